@@ -1,0 +1,19 @@
+# The framework's modules, compiled once into one library that plug-in, tests and tools share.
+# Link juce_shared, never a juce:: module: that would compile the module again.
+find_package (PkgConfig REQUIRED)
+find_package (Threads REQUIRED)
+find_package (JUCE 7.0.5 REQUIRED)
+pkg_check_modules (codecs REQUIRED IMPORTED_TARGET libpng libjpeg zlib)
+
+add_library (juce_shared STATIC)
+target_link_libraries (juce_shared
+    PRIVATE juce::juce_audio_processors juce::juce_audio_formats juce::juce_audio_utils
+            juce::juce_dsp juce::juce_gui_extra juce::juce_opengl
+    PUBLIC PkgConfig::codecs Threads::Threads)
+target_compile_definitions (juce_shared
+    PUBLIC JUCE_WEB_BROWSER=0 JUCE_USE_CURL=0 JUCE_USE_FLAC=0 JUCE_USE_OGGVORBIS=0 JUCE_JACK=0
+           JUCE_VST3_CAN_REPLACE_VST2=0 JUCE_PLUGINHOST_VST3=1 JUCE_MODAL_LOOPS_PERMITTED=1
+           JUCE_DISPLAY_SPLASH_SCREEN=0 JUCE_REPORT_APP_USAGE=0
+           $<$<BOOL:${NORX_CHECKS}>:JUCE_LOG_ASSERTIONS=1 JUCE_CHECK_MEMORY_LEAKS=1>
+    INTERFACE $<TARGET_PROPERTY:juce_shared,COMPILE_DEFINITIONS>)
+target_include_directories (juce_shared SYSTEM INTERFACE $<TARGET_PROPERTY:juce_shared,INCLUDE_DIRECTORIES>)

@@ -1,0 +1,24 @@
+#include <gtest/gtest.h>
+#include <juce_gui_basics/juce_gui_basics.h>
+
+#include <cstdlib>
+
+/** Runs the tests of one room, each run in a home folder of its own that is gone afterwards. */
+int main (int argc, char** argv)
+{
+    testing::InitGoogleTest (&argc, argv);
+
+    const auto home = juce::File::createTempFile ("home");
+    home.createDirectory();
+   #if JUCE_LINUX
+    setenv ("HOME", home.getFullPathName().toRawUTF8(), 1);
+   #endif
+
+    int result = 0;
+    {
+        juce::ScopedJuceInitialiser_GUI framework;   // this thread is the message thread
+        result = RUN_ALL_TESTS();
+    }
+    home.deleteRecursively();
+    return result;
+}
