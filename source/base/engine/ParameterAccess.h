@@ -1,0 +1,30 @@
+#pragma once
+
+namespace norx
+{
+
+/** Parameters as the engine rooms see them: by index, as one float. The parameter list implements it. */
+class ParameterAccess
+{
+public:
+    virtual ~ParameterAccess() = default;
+
+    /** The value that is in force: Int parameters as their number, Bool parameters as 1 or 0. Any thread, no lock. */
+    virtual float parameterValue (int index) const = 0;
+
+    /** Changes a parameter through the one change router, from any thread. With notify the bound controls and the
+        host are told (never synchronously on the audio thread). */
+    virtual void setParameterValue (int index, float value, bool notify) = 0;
+
+    /** The value that a normalised position (0..1) of this parameter stands for. */
+    virtual float fromNormalised (int index, float position) const = 0;
+
+    /** A MIDI controller moved: learns the assignment that a window waits for, or sets the assigned parameter.
+        Slots: 0 note-on velocity, 1 note-off velocity, 2 channel pressure, 3 pitch bend, 4 + n controller n. */
+    virtual void controllerMoved (int slot, float normalisedValue, bool fromHost) = 0;
+
+    int parameterInt (int index) const      { return (int) parameterValue (index); }
+    bool parameterOn (int index) const      { return parameterValue (index) > 0.5f; }
+};
+
+}

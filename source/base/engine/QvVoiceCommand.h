@@ -1,0 +1,60 @@
+#pragma once
+
+namespace norx
+{
+
+enum class VoiceCommandType
+{
+    StartNote = 0,
+    ReleaseNote = 1,
+    EarlyRelease = 2,   // run the voice's release hook while it goes on sounding
+    StopNote = 3,       // end at once with a fast fade
+    ReleaseAll = 4,
+    MuteAll = 5,        // fast fade of every voice
+    NoAction = 30
+};
+
+/** What sounds and where it is fingered. The control module keeps one for each sounding note: a note is
+    ended by a command built from its record. */
+struct NoteRecord
+{
+    int articulationId = -1;       // sample group; ids below 6 play from the common library
+    int altArticulationId = -1;    // carried along; the product leaves it at -1
+    int note = -1;                 // the recording's note, matched again on release and stop
+    int sourceNote = -1;           // the incoming key
+    int velocity = -1;
+    int voiceVelocity = -1;        // from 1 on: the voice plays with this velocity instead
+    int echoVelocity = -1;         // from 0 on: MIDI out sends this velocity instead
+    int pitchOffset = 0;           // semitones; what sounds is note + pitchOffset
+    int string = -1;               // 0 (low E) .. 5, of the recording
+    int fret = -1;
+    int playedString = -1;         // where the hand is; differs for harmonics and down-tuned strings
+    int playedFret = -1;
+    bool echoNoteOn = false;       // either flag sends the command to MIDI out
+    bool echoNoteOff = false;
+    bool followPitchBend = false;
+    bool liveParameterUpdates = false;    // the voice follows the modulation wheel
+    bool releasesHarmonicLayer = false;
+    bool mutedNote = false;
+    bool noReleaseNoise = false;
+    bool stopsOthersOnString = false;
+    float attackOffset = 0.0f;     // seconds added to the voice's attack
+    bool fadeAllowed = true;       // only such voices take a fast fade
+    float attackTime = -1.0f;      // milliseconds; negative: the parameter's value
+    float startMode = 1.0f;        // -1 starts at the recording's cue point, -2 at its earlier cue
+    float transitionLevel = -1.0f; // level of a legato transition, release noise or slide out
+    bool recomputeBendFlags = false;
+};
+
+/** What the control module, a player or the editor asks of the voices. */
+struct QvVoiceCommand : NoteRecord
+{
+    VoiceCommandType type = VoiceCommandType::NoAction;
+    bool prepared = false;         // complete as it is: the control module doesn't touch it
+
+    QvVoiceCommand() = default;
+    QvVoiceCommand (VoiceCommandType t, const NoteRecord& r, bool isPrepared = false) noexcept
+        : NoteRecord (r), type (t), prepared (isPrepared) {}
+};
+
+}
