@@ -2,6 +2,33 @@
 # Link juce_shared, never a juce:: module: that would compile the module again.
 find_package (PkgConfig REQUIRED)
 find_package (Threads REQUIRED)
+
+if (MINGW)
+    # A copy of the modules in the build tree, for one change: wine has no WaitForVBlank, and without it a window is
+    # painted once and never again. Real Windows never comes to the added part.
+    set (modules ${CMAKE_BINARY_DIR}/framework)
+    if (NOT EXISTS ${modules}/done)
+        file (GLOB config /usr/lib/*/cmake/JUCE-7.0.5)
+        file (COPY /usr/share/juce/modules DESTINATION ${modules})
+        file (COPY ${config}/ DESTINATION ${modules}/cmake)
+        file (READ ${modules}/cmake/JUCEConfig.cmake text)
+        string (REPLACE "/usr/share/juce/modules" "${modules}/modules" text "${text}")
+        file (WRITE ${modules}/cmake/JUCEConfig.cmake "${text}")
+        set (windowing ${modules}/modules/juce_gui_basics/native/juce_win32_Windowing.cpp)
+        file (READ ${windowing} text)
+        string (REPLACE "if (output->WaitForVBlank() == S_OK)" "if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))" text "${text}")
+        file (WRITE ${windowing} "${text}")
+        file (TOUCH ${modules}/done)
+    endif()
+    set (JUCE_DIR ${modules}/cmake)
+
+    # Boost's headers without the rest of /usr/include.
+    file (MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/boost)
+    file (CREATE_LINK /usr/include/boost ${CMAKE_BINARY_DIR}/boost/boost SYMBOLIC)
+    include_directories (SYSTEM ${CMAKE_BINARY_DIR}/boost)
+
+    add_link_options (-static -s)        # no DLL of the compiler beside the plug-in
+endif()
 find_package (JUCE 7.0.5 REQUIRED)
 pkg_check_modules (codecs REQUIRED IMPORTED_TARGET libpng libjpeg zlib)
 

@@ -2,13 +2,17 @@
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include <cstdlib>
+#include <random>
 
 /** Runs the tests of one room, each run in a home folder of its own that is gone afterwards. */
 int main (int argc, char** argv)
 {
     testing::InitGoogleTest (&argc, argv);
 
-    const auto home = juce::File::createTempFile ("home");
+    // Programs that start in the same millisecond draw the same numbers from the framework.
+    std::random_device random;
+    const auto home = juce::File::getSpecialLocation (juce::File::tempDirectory)
+                          .getChildFile ("norx-test-" + juce::String::toHexString ((juce::int64) random() << 32 | random()));
     home.createDirectory();
    #if JUCE_LINUX
     setenv ("HOME", home.getFullPathName().toRawUTF8(), 1);

@@ -20,7 +20,7 @@ public:
     juce::Result finish();
 
     juce::String getFileName() const { return file.getFileName(); }
-    juce::int64 getSize() const { return size; }
+    bool hasFailed() const { return failed; }
 
 private:
     juce::File file, unfinished;

@@ -21,13 +21,26 @@ juce::Result writeFile (const juce::File& file, const juce::String& text)
          && temporary.getFile().getSize() == (juce::int64) text.getNumBytesAsUTF8()
          && temporary.overwriteTargetFileWithTemporary())
         return juce::Result::ok();
-    return juce::Result::fail ("Can't write " + file.getFullPathName() + ": is the disk full?");
+    return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full, or the library in use?");
 }
 }
 
-SampleLibraryWriter::SampleLibraryWriter (const juce::File& libraryFolder, const juce::String& libraryName)
+SampleLibraryWriter::SampleLibraryWriter (const juce::File& libraryFolder, const juce::String& libraryName,
+                                          const juce::String& edition)
     : folder (libraryFolder), name (libraryName)
 {
+    remarks.setAttribute ("Edition", edition);
+}
+
+juce::String SampleLibraryWriter::getEdition (const juce::File& folder, const juce::String& libraryName)
+{
+    juce::MemoryBlock block;
+    if (const auto file = getLibraryFile (folder, libraryName); file.existsAsFile())
+        block.fromBase64Encoding (file.loadFileAsString());
+    if (const auto document = juce::parseXML (block.toString()))
+        if (const auto* remarks = document->getChildByName ("AdditionalConfigs"))
+            return remarks->getStringAttribute ("Edition");
+    return {};
 }
 
 juce::File SampleLibraryWriter::getLibraryFile (const juce::File& folder, const juce::String& libraryName)
@@ -93,7 +106,7 @@ juce::Result SampleLibraryWriter::finish()
     auto* files = document.createNewChildElement ("CompactConfigs");
     for (const auto& [container, number] : containers)
         files->setAttribute ("CompactFileName" + juce::String (number), container);
-    for (const auto* section : { &groups, &cycles, &samples })
+    for (const auto* section : { &groups, &cycles, &samples, &remarks })
         document.addChildElement (new juce::XmlElement (*section));
 
     const auto text = document.toString (juce::XmlElement::TextFormat().singleLine());
@@ -104,7 +117,9 @@ juce::Result SampleLibraryWriter::finish()
         attackTable.deleteFile();
     else if (const auto result = writeFile (attackTable, attackLines.joinIntoString ("\n")); result.failed())
         return result;
-    return writeFile (getLibraryFile (folder, name), block.toBase64Encoding());   // last: the library exists from here on
+
+    // Last: from here on the library exists.
+    return writeFile (getLibraryFile (folder, name), block.toBase64Encoding());
 }
 
 }

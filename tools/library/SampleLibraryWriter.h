@@ -29,7 +29,9 @@ struct LibrarySample
 class SampleLibraryWriter
 {
 public:
-    SampleLibraryWriter (const juce::File& libraryFolder, const juce::String& libraryName);
+    /** The edition is a note to the maker of the library: the engine doesn't look at it. */
+    SampleLibraryWriter (const juce::File& libraryFolder, const juce::String& libraryName,
+                         const juce::String& edition = {});
 
     /** Names must be unique and free of "-" and "|". */
     void addGroup (int groupId, const juce::String& name);
@@ -38,6 +40,9 @@ public:
     void addSample (const LibrarySample& sample);
 
     juce::Result finish();
+
+    /** The edition of a finished library; empty when there is none. */
+    static juce::String getEdition (const juce::File& folder, const juce::String& libraryName);
 
     static juce::File getLibraryFile (const juce::File& folder, const juce::String& libraryName);
     static juce::File getAttackTable (const juce::File& folder, const juce::String& libraryName);
@@ -48,7 +53,8 @@ private:
     std::map<int, juce::String> groupNames;
     std::map<juce::String, int> containers;
     std::map<std::tuple<int, int, int>, int> cycleGroups;   // group, root note, layer
-    juce::XmlElement groups { "GroupConfigs" }, cycles { "CycleConfigs" }, samples { "SampleConfigs" };
+    juce::XmlElement groups { "GroupConfigs" }, cycles { "CycleConfigs" }, samples { "SampleConfigs" },
+                     remarks { "AdditionalConfigs" };
     juce::StringArray attackLines;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "performance/chords/SmallIntList.h"
+#include "base/engine/FixedList.h"
 
 #include <juce_core/juce_core.h>
 
@@ -9,6 +9,9 @@
 
 namespace norx
 {
+
+/** The notes of a chord, at most one for each pitch class. */
+using ChordNotes = FixedList<int, 12>;
 
 /** The strings s with first < s < end; -1 and 6 leave the range open towards the lowest or the highest string. */
 struct StringRange
@@ -27,9 +30,9 @@ struct StringRange
 class ChordShape
 {
 public:
+    static constexpr int numStrings = 6;
     static constexpr int userType = 41;          // frets set by hand, no stored voicings
     static constexpr int customPosition = 3;     // frets from the user or from recognition, not from the voicing table
-    static constexpr std::array<int, 6> openStrings { 40, 45, 50, 55, 59, 64 };
 
     int root = 0;                                // pitch class
     int type = 0;                                // row of chordTypes, ChordTables.h
@@ -58,8 +61,8 @@ public:
     void updateDisplayValues();
 
     /** The notes of the chord type from root + 36 upwards; the fingering plays no part. */
-    void buildNotes (SmallIntList& notes) const;
-    SmallIntList getNoteList() const;
+    void buildNotes (ChordNotes& notes) const;
+    ChordNotes getNoteList() const;
     /** "C", "F#m7", "C/E". */
     juce::String getName() const;
 
@@ -70,9 +73,9 @@ public:
 
     int countSoundingStrings() const noexcept;
     /** Indices of the sounding strings, ascending. */
-    SmallIntList soundingStrings() const noexcept;
+    FixedList<int, 6> soundingStrings() const noexcept;
 
-    /** Partial strums: code 0 strikes all strings, 1 to 11 a part of them (ChordTables.h has their order). */
+    /** Partial strums: code 0 strikes all strings, 1 to 11 a part of them (PartialStrums.cpp). */
     StringRange strumRangeForCode (int code, bool preferLow) const;
     int strumCodeForRange (int first, int end) const;
 
@@ -102,11 +105,12 @@ struct ChordRecognition
 };
 
 /** Finds the chord that contains all the notes; only the first `candidates` notes may be its root.
-    Changes the chord to the result unless `queryOnly`: then the position tells which stored voicing has the chord's frets. */
+    Changes the chord to the result, unless `queryOnly`: then the position tells which stored voicing has the chord's
+    frets. */
 ChordRecognition recogniseChord (ChordShape& chord, int candidates, std::span<const int> notes, bool queryOnly);
 
 /** Adds the notes that the frets sound, one for each pitch class; returns the lowest string's pitch class or -1. */
-int collectChordNotes (SmallIntList& notes, const std::array<int, 6>& frets);
+int collectChordNotes (ChordNotes& notes, const std::array<int, 6>& frets);
 
 /** Whether one chord is a partial strum of another. */
 struct ChordComparison

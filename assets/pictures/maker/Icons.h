@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Picture.h"
+
+namespace Colours = juce::Colours;
+
+// buttons of dark windows
+juce::Image drawToggle (const Row&);           // off, on
+juce::Image drawPush (const Row&);             // at rest, pressed
+juce::Image drawIcon (const Row&);
+juce::Image drawPower (const Row&);
+juce::Image drawLetter (const Row&);
+juce::Image drawTab (const Row&);
+juce::Image drawArticulation (const Row&);
+juce::Image drawFilter (const Row&);
+juce::Image drawEffect (const Row&);
+juce::Image drawRoom (const Row&);
+juce::Image drawLibrary (const Row&);
+juce::Image drawModes (const Row&);
+juce::Image drawChoice (const Row&);
+juce::Image drawLane (const Row&);
+juce::Image drawSlot (const Row&);
+
+// signs of light windows, cursors and notes
+juce::Image drawWhite (const Row&);
+juce::Image drawWhiteTab (const Row&);
+juce::Image drawCursor (const Row&);
+juce::Image drawMark (const Row&);
+juce::Image drawMarker (const Row&);
+
+juce::Image drawSpare (const Row&);

@@ -1,0 +1,132 @@
+#include "amp/models/QvGuitarAmp57D.h"
+#include "amp/models/QvGuitarAmp65Delux.h"
+#include "amp/models/QvGuitarAmpJC120.h"
+#include "amp/models/QvGuitarAmpJCM800.h"
+#include "amp/models/QvGuitarAmpTriple.h"
+#include "amp/models/QvGuitarAmpTwinReverb.h"
+#include "amp/models/QvGuitarPedalModule.h"
+#include "amp/models/rectifier/QvGuitarAmpDouble.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+
+/** What every amplifier and pedal costs while a chord rings: its share of one core in real time, beside a single
+    filter. */
+namespace norx
+{
+
+namespace
+{
+constexpr int blockSize = 256, rate = 44100;
+
+using Signal = std::array<std::vector<float>, 2>;
+
+Signal makeChord()
+{
+    Signal chord { std::vector<float> (rate), std::vector<float> (rate) };
+    for (int i = 0; i < rate; ++i)
+        for (int string = 0; string < 6; ++string)
+            for (int partial = 1; partial < 9; ++partial)
+            {
+                const auto frequency = 82.4 * std::pow (1.335, string) * partial;
+                const auto x = std::sin (6.2831853 * frequency * i / rate) / partial;
+                chord[string % 2][i] += 0.1f * static_cast<float> (x);
+                chord[1 - string % 2][i] += 0.05f * static_cast<float> (x);
+            }
+    return chord;
+}
+
+/** The least of some measurements in percent: whatever else the machine does only adds to them. */
+double measure (AmpProcessor& stage)
+{
+    static const auto chord = makeChord();
+    auto least = 1.0e9;
+    for (int run = 0; run < 5; ++run)
+    {
+        auto signal = chord;
+        const auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i + blockSize <= rate; i += blockSize)
+        {
+            float* const channels[] { signal[0].data() + i, signal[1].data() + i };
+            stage.processStereo (blockSize, channels);
+        }
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+        least = std::min (least, passed.count() * 100.0);
+    }
+    return least;
+}
+
+void print (const char* name, AmpProcessor& stage)
+{
+    std::printf ("%-32s %6.2f %%\n", name, measure (stage));
+}
+
+template <typename Model>
+void measureAmp (const char* name)
+{
+    Model model;
+    print (name, model);
+}
+
+/** A mode of a large amplifier: { channel, parameter of its mode, mode }. */
+template <typename Model>
+void measureChannel (const char* name, std::array<int, 3> choice)
+{
+    Model model;
+    model.setParameter (0, static_cast<float> (choice[0]));
+    model.setParameter (choice[1], static_cast<float> (choice[2]));
+    print (name, model);
+}
+} // namespace
+
+static void measureAll()
+{
+    QvAmpFilter filter;
+    filter.setupPeak (rate, 1000, 1, 3);
+    print ("one peak filter", filter);
+
+    measureAmp<QvGuitarAmp57D> ("57 Tweed");
+    measureAmp<QvGuitarAmpTwinReverb> ("65 Twang");
+    measureAmp<QvGuitarAmp65Delux> ("65 Delight");
+
+    QvGuitarAmpJC120 jazz;
+    print ("Jazz 120", jazz);
+    jazz.setParameter (5, 5);
+    jazz.setParameter (9, 1);
+    print ("Jazz 120, distortion and chorus", jazz);
+
+    measureAmp<QvGuitarAmpJCM800> ("Lead 800");
+
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 1, Pushed", { 0, 1, 0 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 1, Clean", { 0, 1, 1 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Mod", { 1, 8, 0 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Vin", { 1, 8, 1 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Raw", { 1, 8, 2 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Mod", { 2, 15, 0 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Vin", { 2, 15, 1 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Raw", { 2, 15, 2 });
+
+    // Without its triode tables, as it plays until they are loaded and at other rates.
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 1, Push", { 0, 17, 0 });
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 1, Clean", { 0, 17, 1 });
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 2, Modern", { 1, 10, 0 });
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 3, Modern", { 2, 3, 0 });
+
+    QvGuitarPedalModule pedals;
+    pedals.setEnabled (true);
+    for (int i = 0; i < 4; ++i)
+    {
+        pedals.selectPedal (i);
+        pedals.reset();
+        print (getPedalName (i), pedals);
+    }
+}
+
+}
+
+int main()
+{
+    norx::measureAll();
+}

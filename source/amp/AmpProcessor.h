@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+namespace norx
+{
+
+/** A stage of the amp section: works in place on a block of samples, runs its children in series and passes sample
+    rates and resets on to them. Stages hold their parts as members; the child list only points at them.
+
+    Everything here is single-threaded: built and bound on any thread, then processed and set on the audio thread,
+    or on another one while processing is suspended. */
+class AmpProcessor
+{
+public:
+    /** The longest block that a stage is ever given. */
+    static constexpr int maxBlockSize = 512;
+
+    AmpProcessor() = default;
+    virtual ~AmpProcessor() = default;
+    AmpProcessor (const AmpProcessor&) = delete;
+    AmpProcessor& operator= (const AmpProcessor&) = delete;
+
+    virtual void processStereo (int numSamples, float* const* channels);
+    virtual void processMono (int numSamples, float* samples);
+    virtual void setSampleRate (float rate);
+    virtual void reset();
+
+    /** Appends a stage to the chain; it stays its owner's. */
+    void addChild (AmpProcessor& child) { children.push_back (&child); }
+
+    float getSampleRate() const { return sampleRate; }
+
+protected:
+    float sampleRate = 44100.0f;
+
+private:
+    std::vector<AmpProcessor*> children;
+};
+
+} // namespace norx

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+namespace norx
+{
+
+/** A curve in evenly spaced values, read by linear interpolation. */
+class CurveLookupTable
+{
+public:
+    CurveLookupTable (std::vector<double> tableValues, double firstPosition, double stepWidth);
+
+    /** Beyond the ends the first and the last interval go on. */
+    double interpolate (double x) const;
+    /** Holds the last value beyond the end. */
+    double interpolateHeld (double x) const;
+
+    const std::vector<double>& getValues() const { return values; }
+    double getFirstX() const { return firstX; }
+    double getStep() const { return step; }
+
+private:
+    double interpolateAt (std::size_t index, double x) const;
+
+    std::vector<double> values;
+    double firstX, step, inverseStep;
+};
+
+} // namespace norx

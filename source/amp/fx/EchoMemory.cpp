@@ -1,0 +1,65 @@
+#include "amp/fx/EchoMemory.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+bool EchoMemory::demand (int frames)
+{
+    numNeeded = std::min (countPieces (frames), maxPieces);
+    return numNeeded > numPieces;
+}
+
+void EchoMemory::provide()
+{
+    const auto missing = numNeeded - numPieces;
+    if (missing <= 0)
+        return;
+
+    auto more = std::make_unique<Pieces>();
+    for (int i = 0; i < missing; ++i)
+        more->push_back (std::make_unique<Piece>());
+    delivery.publish (std::move (more));
+}
+
+void EchoMemory::update()
+{
+    if (! delivery.update())
+        return;
+
+    // New pieces come after the one that is being written: what is older than it moves back by as much.
+    auto& more = *delivery.get();
+    const auto room = std::min (more.size(), maxPieces - pieces.size());
+    const auto place = pieces.empty() ? pieces.begin() : pieces.begin() + position / pieceFrames + 1;
+    pieces.insert (place, std::make_move_iterator (more.begin()),
+                   std::make_move_iterator (more.begin() + static_cast<std::ptrdiff_t> (room)));
+
+    numPieces = static_cast<int> (pieces.size());
+    // The piece that is being written holds the oldest frames too, which the new ones would separate from the rest.
+    capacity = (numPieces - 1) * pieceFrames;
+}
+
+EchoMemory::Frame EchoMemory::read (int delay) const
+{
+    if (delay > numWritten || delay > capacity)
+        return {};
+
+    auto index = position - delay;
+    if (index < 0)
+        index += capacity + pieceFrames;
+    return at (index);
+}
+
+void EchoMemory::write (Frame frame)
+{
+    if (capacity == 0)
+        return;
+
+    at (position) = frame;
+    if (++position == capacity + pieceFrames)
+        position = 0;
+    numWritten = std::min (numWritten + 1, capacity);
+}
+
+} // namespace norx

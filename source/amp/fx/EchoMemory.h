@@ -1,0 +1,57 @@
+#pragma once
+
+#include "sampler/dsp/Handover.h"
+
+#include <array>
+#include <vector>
+
+namespace norx
+{
+
+/** The last seconds of a stereo signal, in pieces: it grows while it is in use, without losing what it holds. */
+class EchoMemory
+{
+public:
+    static constexpr int longestSeconds = 60;
+
+    EchoMemory() { pieces.reserve (maxPieces); }
+
+    //==== audio thread
+    /** Delays up to this length will be read. True when provide() must be called for that. */
+    bool demand (int frames);
+    /** Takes up what was provided. */
+    void update();
+    /** The longest delay that can be read, in frames; 0 without any memory. */
+    int getCapacity() const { return capacity; }
+
+    struct Frame { float left = 0.0f, right = 0.0f; };
+    /** The frame that was written this many frames ago; silence where nothing was. */
+    Frame read (int delay) const;
+    void write (Frame frame);
+    void clear() { numWritten = 0; }
+
+    //==== another thread
+    void provide();
+
+private:
+    static constexpr int pieceFrames = 8192;
+    static constexpr int maxPieces = longestSeconds * 48000 / pieceFrames + 3;
+    using Piece = std::array<Frame, pieceFrames>;
+    using Pieces = std::vector<std::unique_ptr<Piece>>;
+
+    Frame& at (int index) const
+    {
+        auto& piece = *pieces[static_cast<std::size_t> (index / pieceFrames)];
+        return piece[static_cast<std::size_t> (index % pieceFrames)];
+    }
+
+    static int countPieces (int frames) { return frames / pieceFrames + 2; }
+
+    Pieces pieces;                      // played round
+    int position = 0;                   // of the next frame
+    int capacity = 0, numWritten = 0;
+    Handover<Pieces> delivery;
+    std::atomic<int> numPieces { 0 }, numNeeded { 0 };
+};
+
+} // namespace norx

@@ -1,0 +1,51 @@
+#include "amp/fx/FxWorker.h"
+
+namespace norx
+{
+
+void FxWorker::start()
+{
+    if (thread.joinable())
+        return;
+
+    stopRequested = false;
+    thread = std::thread ([this] { run(); });
+}
+
+void FxWorker::stop()
+{
+    if (! thread.joinable())
+        return;
+
+    stopRequested = true;
+    requests.fetch_add (1);
+    requests.notify_one();
+    thread.join();
+}
+
+void FxWorker::Client::requestBuild() noexcept
+{
+    isWaiting.store (true, std::memory_order_release);
+    worker.requests.fetch_add (1, std::memory_order_release);
+    worker.requests.notify_one();
+}
+
+void FxWorker::finish()
+{
+    const std::scoped_lock guard (building);
+    for (auto* client : clients)
+        if (client->isWaiting.exchange (false, std::memory_order_acquire))
+            client->build();
+}
+
+void FxWorker::run()
+{
+    while (! stopRequested)
+    {
+        const auto seen = requests.load (std::memory_order_acquire);
+        finish();
+        requests.wait (seen);
+    }
+}
+
+} // namespace norx

@@ -1,0 +1,230 @@
+#include "amp/fx/QvCompressorV1.h"
+
+#include "amp/fx/FxValues.h"
+#include "sampler/dsp/Decibels.h"
+
+namespace norx
+{
+
+namespace
+{
+constexpr float lowestLevelDb = -60.0f;     // the curve's left end: below it nothing is compressed
+
+double toDecibels (double gain) { return gain > 1.0e-5 ? 20.0 * std::log10 (gain) : -100.0; }
+} // namespace
+
+std::unique_ptr<GainCurve> QvCompressorV1::makeCurve (float thresholdDb, float ratio, bool softKnee)
+{
+    constexpr auto tableStep = 0.05f;
+    const auto knee = softKnee ? 0.5f : 0.0f;      // of the curve's width
+    auto curve = std::make_unique<GainCurve> (lowestLevelDb, lowestLevelDb, 0.0f, 0.0f, knee, tableStep);
+    curve->setPoint (0, lowestLevelDb, lowestLevelDb, false);
+    curve->setPoint (1, thresholdDb, thresholdDb, false);
+    curve->setPoint (2, 0.0f, thresholdDb - thresholdDb / ratio, true);
+    return curve;
+}
+
+QvCompressorV1::QvCompressorV1 (FxWorker& fxWorker)
+    : FxWorker::Client (fxWorker), gainTable (makeCurve (threshold, ratio, softKnee)->sampleGainTable())
+{
+    gainSmoother.setAttackMs (attackMs);
+    gainSmoother.setReleaseMs (releaseMs);
+    autoReleaseSmoother.setAttackMs (attackMs);
+    peakDetector.setAttackMs (levelAttackMs);
+    peakDetector.setReleaseMs (levelReleaseMs);
+    rmsDetector.setAttackMs (levelAttackMs);
+    rmsDetector.setReleaseMs (levelReleaseMs);
+    crestDetector.setTimeMs (50.0);
+    autoGainFollower.setTimeMs (10000.0);
+    makeupGain.reset (sampleRate, fxGlideSeconds);
+    autoGainMix.reset (sampleRate, fxGlideSeconds);
+}
+
+//==============================================================================
+void QvCompressorV1::setAttackMs (float ms)
+{
+    if (! takeValue (attackMs, ms, 0.1f, 100.0f))
+        return;
+
+    gainSmoother.setAttackMs (attackMs);
+    autoReleaseSmoother.setAttackMs (attackMs);
+}
+
+void QvCompressorV1::setReleaseMs (float ms)
+{
+    if (takeValue (releaseMs, ms, 10.0f, 1000.0f))
+        gainSmoother.setReleaseMs (releaseMs);
+}
+
+void QvCompressorV1::setLevelAttackMs (float ms)
+{
+    if (! takeValue (levelAttackMs, ms, 0.01f, 10.0f))
+        return;
+
+    peakDetector.setAttackMs (levelAttackMs);
+    rmsDetector.setAttackMs (levelAttackMs);
+}
+
+void QvCompressorV1::setLevelReleaseMs (float ms)
+{
+    if (! takeValue (levelReleaseMs, ms, 0.1f, 500.0f))
+        return;
+
+    peakDetector.setReleaseMs (levelReleaseMs);
+    rmsDetector.setReleaseMs (levelReleaseMs);
+}
+
+void QvCompressorV1::setMakeupDb (float decibels)
+{
+    if (std::isfinite (decibels))
+        makeupGain.setTargetValue (gainFromDecibels (std::clamp (decibels, 0.0f, 24.0f)));
+}
+
+void QvCompressorV1::setSoftKnee (bool on)
+{
+    if (softKnee.exchange (on) != on)
+        requestBuild();
+}
+
+void QvCompressorV1::setThresholdDb (float decibels)
+{
+    float value = threshold;
+    if (! takeValue (value, decibels, -59.9f, 0.0f, 0.01f))
+        return;
+
+    threshold = value;
+    requestBuild();
+}
+
+void QvCompressorV1::setRatio (float newRatio)
+{
+    float value = ratio;
+    if (! takeValue (value, newRatio, 1.0f, 8.0f, 0.01f))
+        return;
+
+    ratio = value;
+    requestBuild();
+}
+
+void QvCompressorV1::build()
+{
+    gainTable.publish (makeCurve (threshold, ratio, softKnee)->sampleGainTable());
+}
+
+//==============================================================================
+void QvCompressorV1::setSampleRate (float rate)
+{
+    SwitchableAmpProcessor::setSampleRate (rate);
+    gainSmoother.setSampleRate (rate);
+    autoReleaseSmoother.setSampleRate (rate);
+    peakDetector.setSampleRate (rate);
+    rmsDetector.setSampleRate (rate);
+    crestDetector.setSampleRate (rate);
+    autoGainFollower.setSampleRate (rate);
+    makeupGain.reset (rate, fxGlideSeconds);
+    autoGainMix.reset (rate, fxGlideSeconds);
+    inHistoryL.setSampleRate (rate);
+}
+
+void QvCompressorV1::reset()
+{
+    SwitchableAmpProcessor::reset();
+    state = {};
+    makeupGain.setCurrentAndTargetValue (makeupGain.getTargetValue());
+    autoGainMix.setCurrentAndTargetValue (autoGainMix.getTargetValue());
+}
+
+//==============================================================================
+double QvCompressorV1::getStaticGain (double level) const
+{
+    const auto& table = *gainTable.get();
+    const auto decibels = toDecibels (level);
+    return decibels > table.getFirstX() ? table.interpolate (std::min (decibels, -0.001)) : 1.0;
+}
+
+/** Sustained sounds let go slowly, plucked ones at once. */
+void QvCompressorV1::setAutoReleaseTime (double x)
+{
+    constexpr auto longestMs = 2000.0;
+    state.crestPeak = std::max (x, crestDetector.follow (state.crestPeak, x));
+    state.crestAverage = crestDetector.follow (state.crestAverage, x);
+    const auto ms = longestMs * state.crestAverage / state.crestPeak - attackMs;
+    autoReleaseSmoother.setReleaseMs (ms > 0.0 ? ms : 1.0e-6);
+}
+
+double QvCompressorV1::nextGain (double x)
+{
+    if (autoRelease)
+        setAutoReleaseTime (x);
+
+    if (rmsDetection)
+    {
+        state.meanSquare = rmsDetector.next (state.meanSquare, x);
+        state.level = std::sqrt (state.meanSquare);
+    }
+    else
+    {
+        state.level = peakDetector.next (state.level, x);
+    }
+
+    const auto& smoother = autoRelease ? autoReleaseSmoother : gainSmoother;
+    return state.gain = smoother.next (state.gain, getStaticGain (state.level));
+}
+
+double QvCompressorV1::nextAutoGain (double x, double offsetDb)
+{
+    const auto inputDb = rmsDetection ? toDecibels (std::sqrt (x)) : toDecibels (x);
+    return autoGainFollower.next (state.autoGain, inputDb, toDecibels (state.gain), offsetDb);
+}
+
+double QvCompressorV1::getAutoGainOffset() const
+{
+    return (1.0 - 1.0 / ratio) * threshold * 0.5;
+}
+
+void QvCompressorV1::runStereo (int numSamples, float* const* channels)
+{
+    gainTable.update();
+    const auto measures = historiesOn.load();
+    const auto offsetDb = getAutoGainOffset();
+    auto* left = channels[0];
+    auto* right = channels[1];
+
+    for (int i = 0; i < numSamples; ++i)
+    {
+        const auto inputLeft = std::abs (left[i]), inputRight = std::abs (right[i]);
+        const double magnitude = std::max (inputLeft, inputRight);
+        const auto x = rmsDetection ? magnitude * magnitude : magnitude;
+        const auto gain = nextGain (x);
+
+        auto factor = gain * makeupGain.getNextValue();
+        if (const auto automatic = autoGainMix.getNextValue(); automatic > 0.0f)
+            factor += automatic * (nextAutoGain (x, offsetDb) - factor);
+
+        left[i] *= static_cast<float> (factor);
+        right[i] *= static_cast<float> (factor);
+
+        if (measures)
+        {
+            inHistoryL.feed (inputLeft);
+            inHistoryR.feed (inputRight);
+            outHistoryL.feed (left[i]);
+            outHistoryR.feed (right[i]);
+            grHistory.feed (static_cast<float> (gain));
+            if (inHistoryL.tick())
+                pushPoints();
+        }
+    }
+}
+
+bool QvCompressorV1::popHistoryPoint (HistoryPoint& point)
+{
+    if (grHistory.getNumReady() == 0)
+        return false;
+
+    point = { { inHistoryL.popPoint(), inHistoryR.popPoint() }, { outHistoryL.popPoint(), outHistoryR.popPoint() },
+              grHistory.popPoint() };
+    return true;
+}
+
+} // namespace norx

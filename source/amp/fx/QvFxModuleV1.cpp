@@ -1,0 +1,90 @@
+#include "amp/fx/QvFxModuleV1.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+namespace
+{
+void add (const float* source, float* destination, int numSamples)
+{
+    juce::FloatVectorOperations::add (destination, source, numSamples);
+}
+} // namespace
+
+QvFxModuleV1::QvFxModuleV1()
+{
+    for (AmpProcessor* unit : std::initializer_list<AmpProcessor*> { &compressor, &equaliser, &echo, &reverb })
+        addChild (*unit);
+}
+
+QvFxModuleV1::~QvFxModuleV1()
+{
+    worker.stop();
+}
+
+void QvFxModuleV1::prepare (double rate)
+{
+    setSampleRate (static_cast<float> (rate));
+    worker.start();
+}
+
+void QvFxModuleV1::finishChanges()
+{
+    worker.finish();
+    reset();
+}
+
+void QvFxModuleV1::process (float* const* channels, int numChannels, int numSamples)
+{
+    if (offline)
+        worker.finish();
+
+    if (numChannels >= 2)
+        return processStereo (numSamples, channels);
+
+    for (int start = 0; start < numSamples; start += maxBlockSize)
+    {
+        const auto count = std::min (maxBlockSize, numSamples - start);
+        float* const both[] { channels[0] + start, secondChannel.data() };
+        std::copy_n (both[0], count, both[1]);
+        processStereo (count, both);
+    }
+}
+
+void QvFxModuleV1::runStereo (int numSamples, float* const* channels)
+{
+    compressor.processStereo (numSamples, channels);
+    equaliser.processStereo (numSamples, channels);
+
+    const auto hasEcho = echo.isSounding(), hasReverb = reverb.isSounding();
+    float* const echoes[] { echoReturn[0].data(), echoReturn[1].data() };
+    float* const toReverb[] { reverbInput[0].data(), reverbInput[1].data() };
+    float* const reverberation[] { reverbReturn[0].data(), reverbReturn[1].data() };
+
+    if (hasEcho)
+        echo.process (numSamples, channels, echoes, toReverb);
+
+    if (hasReverb)
+    {
+        for (int channel = 0; channel < 2; ++channel)
+        {
+            if (hasEcho)
+                add (channels[channel], toReverb[channel], numSamples);
+            else
+                std::copy_n (channels[channel], numSamples, toReverb[channel]);
+        }
+        reverb.process (numSamples, toReverb, reverberation);
+    }
+
+    for (int channel = 0; channel < 2; ++channel)
+    {
+        if (hasEcho)
+            add (echoes[channel], channels[channel], numSamples);
+        if (hasReverb)
+            add (reverberation[channel], channels[channel], numSamples);
+    }
+}
+
+} // namespace norx

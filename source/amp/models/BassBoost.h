@@ -1,0 +1,29 @@
+#pragma once
+
+#include "amp/BassBoostCore.h"
+#include "amp/FilterChain.h"
+
+namespace norx
+{
+
+struct BassBoostTable
+{
+    float outputLevel;                      // dB
+    std::span<const FilterRow> filters;     // behind the drive
+};
+
+/** The driven bass that some amplifiers play beside their main path. */
+class BassBoost final : public AmpProcessor
+{
+public:
+    explicit BassBoost (const BassBoostTable& table);
+
+    /** For knobs to bind to. */
+    QvAmpCompressorWrap& getDrive() { return core.getDrive(); }
+
+private:
+    BassBoostCore core;
+    FilterChain filters;
+};
+
+} // namespace norx

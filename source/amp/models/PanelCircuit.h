@@ -1,0 +1,45 @@
+#pragma once
+
+#include "amp/SingleValueControl.h"
+#include "amp/models/rectifier/BlockProcessor.h"
+
+#include <juce_audio_basics/juce_audio_basics.h>
+
+#include <memory>
+
+namespace norx
+{
+
+/** A chain of stages with knobs of its own that follow those of the panel. A sudden turn takes 0.2 s, so it sounds like
+    a quick one instead of a click. A circuit that hasn't sounded yet, or not since its reset, follows at once. */
+class PanelCircuit : public BlockProcessor
+{
+public:
+    void process (const Block&) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+protected:
+    /** While building: makes a knob of the circuit follow one of the panel, which belongs to the same owner. */
+    void follow (const SingleValueControl& panelKnob, SingleValueControl& knob);
+    /** Returns a new knob of the circuit, for its stages to listen to. */
+    SingleValueControl& follow (const SingleValueControl& panelKnob);
+
+private:
+    struct Follower
+    {
+        const SingleValueControl& panelKnob;
+        SingleValueControl& knob;
+        juce::SmoothedValue<float> value;
+    };
+
+    /** Returns whether a knob is still on its way. */
+    bool turnKnobs (int numSamples);
+    void runChain (const Block&);
+
+    std::vector<std::unique_ptr<SingleValueControl>> ownKnobs;
+    std::vector<Follower> followers;
+    bool hasSounded = false;
+};
+
+} // namespace norx

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "amp/models/rectifier/BlockProcessor.h"
+
+#include <array>
+
+namespace norx
+{
+
+/** Gives two stages the same input and adds their outputs. */
+class ParallelPaths final : public BlockProcessor
+{
+public:
+    ParallelPaths (AmpProcessor& firstPath, AmpProcessor& secondPath);
+
+    void process (const Block&) override;
+
+private:
+    AmpProcessor &first, &second;
+    std::array<float, maxBlockSize> left, right;
+};
+
+} // namespace norx

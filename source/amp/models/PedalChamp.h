@@ -1,0 +1,22 @@
+#pragma once
+
+#include "amp/MasterControl.h"
+#include "amp/models/Voicing.h"
+
+namespace norx
+{
+
+/** A smooth overdrive that loses bass and treble as it is turned up. */
+class PedalChamp final : public AmpProcessor
+{
+public:
+    PedalChamp();
+
+    SingleValueControl drive { 0 };
+    MasterControl level;
+
+private:
+    Voicing voicing;
+};
+
+} // namespace norx

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "amp/MasterControl.h"
+#include "amp/models/Voicing.h"
+
+namespace norx
+{
+
+/** A mild overdrive with little bass. */
+class PedalTS808 final : public AmpProcessor
+{
+public:
+    PedalTS808();
+
+    SingleValueControl tone { 5 }, drive { 5 };
+    MasterControl level;
+
+private:
+    Voicing voicing;
+};
+
+} // namespace norx

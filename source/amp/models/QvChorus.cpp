@@ -1,0 +1,103 @@
+#include "amp/models/QvChorus.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace norx
+{
+
+namespace
+{
+constexpr float baseDelay = 6000.0f;                                // samples
+constexpr std::array<float, 2> delayFactors { 0.707f, 0.5f };
+constexpr std::array<float, 2> directions { 1.0f, -1.0f };
+constexpr std::array<double, 2> rateFactors { 1.0, 1.1111 };
+constexpr float maxDepth = 0.3f;
+constexpr int lineLength = 8192;                                    // a power of two, beyond the longest delay
+static_assert (baseDelay * delayFactors[0] * (1.0f + maxDepth) + 1.0f < lineLength);
+} // namespace
+
+QvChorus::QvChorus() : line (lineLength)
+{
+    QvChorus::setSampleRate (sampleRate);
+}
+
+void QvChorus::setRate (float newRate)
+{
+    rate = std::clamp (newRate, 0.001f, 0.3f);
+}
+
+void QvChorus::setDepth (float newDepth)
+{
+    const auto target = std::clamp (newDepth, 0.0f, maxDepth);
+    if (hasSounded)
+        depth.setTargetValue (target);
+    else
+        depth.setCurrentAndTargetValue (target);
+}
+
+std::array<float, 2> QvChorus::tick (float input)
+{
+    line[static_cast<std::size_t> (position)] = input * entry.getNextValue();
+
+    std::array<float, 2> output;
+    const auto sway = depth.getNextValue();
+    for (std::size_t i = 0; i < output.size(); ++i)
+    {
+        const auto sine = std::sin (2.0f * std::numbers::pi_v<float> * static_cast<float> (phases[i]));
+        phases[i] += rate * rateFactors[i] / sampleRate;
+        phases[i] -= std::floor (phases[i]);
+
+        const auto delay = baseDelay * delayFactors[i] * (1.0f + directions[i] * sway * sine);
+        const auto whole = static_cast<int> (delay);
+        const auto at = [&] (int samples)
+        {
+            return line[static_cast<std::size_t> ((position - samples) & (lineLength - 1))];
+        };
+        output[i] = std::lerp (at (whole), at (whole + 1), delay - static_cast<float> (whole));
+    }
+
+    position = (position + 1) & (lineLength - 1);
+    return output;
+}
+
+void QvChorus::processStereo (int numSamples, float* const* channels)
+{
+    hasSounded = true;
+    for (int i = 0; i < numSamples; ++i)
+    {
+        const auto delayed = tick (channels[0][i]);
+        channels[0][i] += 0.5f * delayed[0];
+        channels[1][i] += 0.5f * delayed[1];
+    }
+}
+
+void QvChorus::processMono (int numSamples, float* samples)
+{
+    hasSounded = true;
+    for (int i = 0; i < numSamples; ++i)
+        samples[i] += 0.5f * tick (samples[i])[0];
+}
+
+void QvChorus::setSampleRate (float newSampleRate)
+{
+    AmpProcessor::setSampleRate (newSampleRate);
+
+    // The delays follow the depth so slowly that it is no more than a slight bend.
+    depth.reset (newSampleRate, 1.0);
+    entry.reset (newSampleRate, 0.05);
+    QvChorus::reset();
+}
+
+void QvChorus::reset()
+{
+    std::fill (line.begin(), line.end(), 0.0f);
+    phases = {};
+    depth.setCurrentAndTargetValue (depth.getTargetValue());
+    entry.setCurrentAndTargetValue (0.0f);
+    entry.setTargetValue (1.0f);
+    hasSounded = false;
+}
+
+} // namespace norx

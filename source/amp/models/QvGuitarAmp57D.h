@@ -1,0 +1,25 @@
+#pragma once
+
+#include "amp/MasterControl.h"
+#include "amp/models/Voicing.h"
+
+namespace norx
+{
+
+/** The "57 Tweed". Its knobs run from 1 to 12. */
+class QvGuitarAmp57D final : public AmpProcessor
+{
+public:
+    QvGuitarAmp57D();
+
+    /** 0 tone, 1 gain, 2 master; other indices are ignored. */
+    void setParameter (int index, float value);
+
+    SingleValueControl gain { 3.5 }, tone { 6 };
+    MasterControl master;
+
+private:
+    Voicing voicing;
+};
+
+} // namespace norx

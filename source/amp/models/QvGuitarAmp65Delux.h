@@ -1,0 +1,33 @@
+#pragma once
+
+#include "amp/FilterChain.h"
+#include "amp/MasterControl.h"
+#include "amp/SwitchableNodes.h"
+#include "amp/models/PanelCircuit.h"
+
+namespace norx
+{
+
+/** The "65 Delight", a clean amplifier without a distortion. Its knobs run from 1 to 10. */
+class QvGuitarAmp65Delux final : public PanelCircuit
+{
+public:
+    QvGuitarAmp65Delux();
+
+    void setVolume (float value)  { volume.setValue (value); }
+    void setTreble (float value)  { treble.setValue (value); }
+    void setMiddle (float value)  { middle.setValue (value); }
+    void setBass (float value)    { bass.setValue (value); }
+    void setMaster (float value)  { master.setValue (value); }
+    void setBright (bool shouldBeBright);
+
+    SingleValueControl treble { 5.5 }, middle { 5.5 }, bass { 5.5 };
+    MasterControl volume, master;
+
+private:
+    FilterChain equaliser;
+    FilterChain trebleShelves;      // one of them plays: the normal or the bright one
+    SwitchableNodes brightSwitch;
+};
+
+} // namespace norx

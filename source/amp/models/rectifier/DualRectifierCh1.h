@@ -1,0 +1,92 @@
+#pragma once
+
+#include "amp/FilterChain.h"
+#include "amp/MasterControl.h"
+#include "amp/SwitchableAmpProcessor.h"
+#include "amp/models/rectifier/Ch1Stages.h"
+#include "amp/models/rectifier/ModeFade.h"
+
+namespace norx::MesaDouble3CH
+{
+
+/** The four tube stages of one voicing of channel 1. */
+template <Ch1Voicing voicing>
+class DualRectifierCh1Voiced final : public BlockProcessor
+{
+public:
+    DualRectifierCh1Voiced (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
+        : sides { Side (rate, tables, gainKnob), Side (rate, tables, gainKnob) } {}
+
+    void process (const Block& block) override
+    {
+        for (int c = 0; c < block.numChannels; ++c)
+            sides[c].process (block.numSamples, block.channels[c]);
+    }
+
+    /** Back to the operating points of the tubes. */
+    void reset() override
+    {
+        for (auto& side : sides)
+            side.reset();
+    }
+
+private:
+    struct Side
+    {
+        Side (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
+            : v1a (rate, tables), gain (rate, gainKnob, makeKnobCurve ({ 10, 5, 0 }, { 0, -30, -60 })),
+              v2a (rate, tables), v1b (rate) {}
+
+        void process (int numSamples, float* samples)
+        {
+            v1a.process (numSamples, samples);
+            gain.process (numSamples, samples);
+            v2a.process (numSamples, samples);
+            v1b.process (numSamples, samples);
+        }
+
+        void reset()
+        {
+            v1a.reset();
+            gain.reset();
+            v2a.reset();
+            v1b.reset();
+        }
+
+        Ch1V1a<voicing> v1a;
+        Ch1Gain gain;
+        Ch1V2a<voicing> v2a;
+        Ch1V1b<voicing> v1b;
+    };
+
+    Side sides[2];
+};
+
+using DualRectifierCh1Pushed = DualRectifierCh1Voiced<Ch1Voicing::pushed>;
+using DualRectifierCh1Clean  = DualRectifierCh1Voiced<Ch1Voicing::clean>;
+
+/** The rectifier amplifier's first channel: one of two voicings of its own tubes, then an equaliser and the master. */
+class DualRectifierCh1 final : public BlockProcessor
+{
+public:
+    DualRectifierCh1 (float rate, const TriodeTablesInUse& tables);
+
+    /** 0 Push, 1 Clean. */
+    void setMode (int mode);
+
+    void process (const Block&) override;
+    void reset() override;
+
+    SingleValueControl gain { 5 }, bass { 5 }, mid { 5 }, treble { 5 }, presence { 5 };
+    MasterControl master;
+
+private:
+    DualRectifierCh1Pushed pushed;
+    DualRectifierCh1Clean clean;
+    FilterChain postEq;
+    FilterChain brightShelf;
+    SwitchableAmpProcessor bright;     // in Push only
+    ModeFade modes;
+};
+
+}

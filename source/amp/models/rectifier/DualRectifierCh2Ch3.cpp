@@ -1,0 +1,154 @@
+#include "amp/models/rectifier/DualRectifierCh2Ch3.h"
+
+namespace norx::MesaDouble3CH
+{
+
+DualRectifierCh2Ch3Common::DualRectifierCh2Ch3Common (float rate, const TriodeTablesInUse& tables,
+                                                      SingleValueControl& gainKnob)
+    : v1a { { rate, tables }, { rate, tables } },
+      gain (gainKnob, makeKnobCurve ({ 10, 0, 0 }, { 0, -60, -60 })),
+      v2a { { rate, tables }, { rate, tables } }
+{
+    gain.setSampleRate (rate);
+}
+
+void DualRectifierCh2Ch3Common::process (const Block& block)
+{
+    for (int c = 0; c < block.numChannels; ++c)
+        v1a[c].process (block.numSamples, block.channels[c]);
+
+    block.runThrough (gain);
+
+    for (int c = 0; c < block.numChannels; ++c)
+    {
+        auto* samples = block.channels[c];
+        v2a[c].process (block.numSamples, samples);
+        for (int i = 0; i < block.numSamples; ++i)
+            samples[i] = ch3PlateVoltage (ch3InterStageClip (curves, samples[i]));
+    }
+}
+
+void DualRectifierCh2Ch3Common::reset()
+{
+    gain.reset();
+    for (int c = 0; c < 2; ++c)
+    {
+        v1a[c].reset();
+        v2a[c].reset();
+    }
+}
+
+//======================================================================================================================
+float Ch3MasterModern::process (float input) noexcept
+{
+    circuit.step (input);
+    return static_cast<float> (-Pm.voltage());
+}
+
+float Ch3MasterModern::settle (float input) noexcept
+{
+    circuit.settle (input);
+    return process (input);
+}
+
+//======================================================================================================================
+DualRectifierCh2Core::DualRectifierCh2Core (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
+    : common (rate, tables, gainKnob), toneStack { RectifierToneStack<ToneStackVariant::modern> (rate),
+                                                   RectifierToneStack<ToneStackVariant::modern> (rate) },
+      masterPot { Ch3MasterModern (rate), Ch3MasterModern (rate) }
+{
+    reset();
+}
+
+void DualRectifierCh2Core::process (const Block& block)
+{
+    common.process (block);
+    for (int c = 0; c < block.numChannels; ++c)
+    {
+        auto* samples = block.channels[c];
+        toneStack[c].process (block.numSamples, samples);
+        for (int i = 0; i < block.numSamples; ++i)
+            samples[i] = masterPot[c].process (samples[i]) - restingOutput;
+    }
+}
+
+void DualRectifierCh2Core::reset()
+{
+    common.reset();
+    for (int c = 0; c < 2; ++c)
+        restingOutput = masterPot[c].settle (toneStack[c].settle (ch3PlateVoltage (0.0f)));
+}
+
+DualRectifierCh3Core::DualRectifierCh3Core (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
+    : common (rate, tables, gainKnob), toneStack { RectifierToneStack<ToneStackVariant::nonModern> (rate),
+                                                   RectifierToneStack<ToneStackVariant::nonModern> (rate) }
+{
+    reset();
+}
+
+void DualRectifierCh3Core::process (const Block& block)
+{
+    common.process (block);
+    for (int c = 0; c < block.numChannels; ++c)
+        toneStack[c].process (block.numSamples, block.channels[c]);
+}
+
+void DualRectifierCh3Core::reset()
+{
+    common.reset();
+    for (auto& stack : toneStack)
+        stack.settle (ch3PlateVoltage (0.0f));
+}
+
+//======================================================================================================================
+DualRectifierCh2Ch3::Mode::Mode (const RectifierMode& table, float rate, DualRectifierCh2Ch3& channel)
+    : preEq (table.preEq, rate), postEq (table.postEq, rate), output (table.outputLevel)
+{
+    bindKnobs (table.gainBindings, { .knobs = { &channel.gain }, .preEq = &preEq });
+
+    const auto midCurve = makeKnobCurve ({ 10, 5, 0 }, table.midCurve);
+    const auto evenCurve = makeKnobCurve ({ 10, 5, 0 }, { 6, 0, -6 });
+    auto filter = table.firstToneFilter;
+    for (auto* knob : { &channel.bass, &channel.mid, &channel.treble, &channel.presence })
+        postEq.filter (filter++).addGainControl (*knob, knob == &channel.mid ? midCurve : evenCurve);
+}
+
+DualRectifierCh2Ch3::DualRectifierCh2Ch3 (const RectifierChannelTable& table, float rate)
+    : master (makeKnobCurve ({ 10, 5, 0 }, table.masterCurve), 5), modeFade (rate)
+{
+    for (std::size_t i = 0; i < modes.size(); ++i)
+        modes[i] = std::make_unique<Mode> (table.modes[i], rate, *this);
+}
+
+void DualRectifierCh2Ch3::process (const Block& block)
+{
+    modeFade.process (block, [this] (int mode, const Block& part)
+    {
+        auto& equalisers = *modes[mode];
+        part.runThrough (equalisers.preEq);
+        part.runThrough (getCore());
+        part.runThrough (equalisers.postEq);
+        part.runThrough (equalisers.output);
+        part.runThrough (master);
+    },
+    [this] (int mode)      // its filters may still hold what was played last
+    {
+        modes[mode]->preEq.reset();
+        modes[mode]->postEq.reset();
+    });
+}
+
+void DualRectifierCh2Ch3::reset()
+{
+    for (auto& mode : modes)
+    {
+        mode->preEq.reset();
+        mode->postEq.reset();
+        mode->output.reset();
+    }
+    getCore().reset();
+    master.reset();
+    modeFade.reset();
+}
+
+}

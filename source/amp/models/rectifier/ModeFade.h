@@ -1,0 +1,62 @@
+#pragma once
+
+#include "amp/models/rectifier/BlockProcessor.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+/** Changes the mode of a channel without a click: the sound dips to silence for 5 ms each way and the mode changes at
+    the bottom. The modes of a channel share stages, so that two of them can't run side by side. Audio thread. */
+class ModeFade
+{
+public:
+    explicit ModeFade (float sampleRate)  : length (static_cast<int> (0.005f * sampleRate)), level (length) {}
+
+    void select (int mode)  { wanted = mode; }
+
+    /** Nothing sounds: the next mode holds at once. */
+    void reset()            { level = length; hasSounded = false; }
+
+    /** Calls run (mode, part of the block) and, before a mode plays anew, start (mode). */
+    template <class Run, class Start>
+    void process (const Block& block, Run&& run, Start&& start)
+    {
+        if (! hasSounded)
+            playing = wanted;
+        hasSounded = true;
+
+        for (int done = 0; done < block.numSamples;)
+        {
+            if (playing != wanted && level == 0)
+                start (playing = wanted);
+
+            const auto direction = playing != wanted ? -1 : (level < length ? 1 : 0);
+            auto n = block.numSamples - done;
+            if (direction != 0)
+                n = std::min (n, direction < 0 ? level : length - level);
+
+            float* channels[2] {};
+            for (int c = 0; c < block.numChannels; ++c)
+                channels[c] = block.channels[c] + done;
+
+            run (playing, Block { n, channels, block.numChannels });
+
+            for (int c = 0; c < block.numChannels && direction != 0; ++c)
+                for (int i = 0; i < n; ++i)
+                    channels[c][i] *= static_cast<float> (level + direction * i) / static_cast<float> (length);
+
+            level += direction * n;
+            done += n;
+        }
+    }
+
+private:
+    const int length;
+    int level;             // 0 silent, length full
+    int wanted = 0, playing = 0;
+    bool hasSounded = false;
+};
+
+}

@@ -1,0 +1,38 @@
+#include "amp/section/AmpCabinet.h"
+
+namespace norx
+{
+
+AmpCabinet::AmpCabinet (int cabinetIndex, int microphoneIndex)
+{
+    convolution.setResponses (responses->getCabinets (sampleRate));
+    setCabinetAndMic (cabinetIndex, microphoneIndex);
+}
+
+void AmpCabinet::setCabinetAndMic (int cabinetIndex, int microphoneIndex)
+{
+    cabinet = std::clamp (cabinetIndex, 0, numCabinets - 1);
+    microphone = std::clamp (microphoneIndex, 0, numMicrophones - 1);
+    convolution.select (cabinet * numMicrophones + microphone);
+}
+
+void AmpCabinet::processStereo (int numSamples, float* const* channels)
+{
+    convolution.processStereo (numSamples, channels);
+}
+
+void AmpCabinet::reset()
+{
+    convolution.reset();
+}
+
+void AmpCabinet::setSampleRate (float rate)
+{
+    if (rate == sampleRate)
+        return;
+
+    sampleRate = rate;
+    convolution.setResponses (responses->getCabinets (rate));
+}
+
+} // namespace norx

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "amp/section/CabinetResponses.h"
+#include "amp/section/CabinetTable.h"
+#include "amp/section/ConvolutionProcessor.h"
+
+#include <juce_core/juce_core.h>
+
+namespace norx
+{
+
+/** A loudspeaker cabinet as a microphone hears it. A new choice is faded in. Audio thread. */
+class AmpCabinet final : public AmpProcessor
+{
+public:
+    AmpCabinet (int cabinetIndex, int microphoneIndex);
+
+    /** Indices outside 0 to 7 are clamped. */
+    void setCabinet (int index)      { setCabinetAndMic (index, microphone); }
+    void setMic (int index)          { setCabinetAndMic (cabinet, index); }
+    void setCabinetAndMic (int cabinetIndex, int microphoneIndex);
+
+    int getCabinet() const           { return cabinet; }
+    int getMic() const               { return microphone; }
+    /** The level that belongs to the choice; the microphone channel applies it. */
+    float getGainDb() const          { return cabinetGains[cabinet][microphone]; }
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+private:
+    juce::SharedResourcePointer<CabinetResponses> responses;
+    ConvolutionProcessor convolution;
+    int cabinet = 0, microphone = 0;
+};
+
+} // namespace norx

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "amp/fx/ImpulseResponse.h"
+#include "amp/section/ConvolutionResponse.h"
+
+#include <map>
+#include <mutex>
+
+namespace norx
+{
+
+/** The sound of every cabinet through every microphone at one sample rate; index: cabinet * 8 + microphone. */
+using CabinetResponseSet = std::vector<ConvolutionResponse>;
+
+/** The responses that the build has computed. All instances share them, through juce::SharedResourcePointer.
+    Not for the audio thread. */
+class CabinetResponses
+{
+public:
+    /** Prepares them when a rate is new. They stay as long as this object. */
+    const CabinetResponseSet& getCabinets (float sampleRate);
+
+    static ImpulseResponse getRoom (float sampleRate);
+
+private:
+    std::mutex lock;
+    std::map<float, CabinetResponseSet> sets;
+};
+
+} // namespace norx

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "amp/AmpHistory.h"
+#include "amp/MixableChannel.h"
+#include "amp/MixableChannelInversion.h"
+#include "amp/Panning.h"
+
+namespace norx
+{
+
+/** What microphone and room channels share: a level behind their effect, a balance, a polarity switch and a meter. */
+class MicChannel : public MixableChannel, public Panning, public MixableChannelInversion, public AmpHistory
+{
+public:
+    void addToMix (int numSamples, float* const* output) final;
+    void setSampleRate (float rate) override;
+
+protected:
+    MicChannel();
+    void setEffectGainDb (float decibels);
+
+private:
+    juce::SmoothedValue<float> effectGain { 1.0f };
+};
+
+} // namespace norx

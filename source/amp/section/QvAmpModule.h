@@ -1,0 +1,45 @@
+#pragma once
+
+#include "amp/QvDI.h"
+#include "amp/SwitchableAmpProcessor.h"
+#include "amp/section/QvMicCab.h"
+#include "amp/section/QvRoomEffect.h"
+
+namespace norx
+{
+
+/** The mixer around an amplifier: it turns the dry guitar into the sound of a miked amp. Two microphones hear the
+    cabinet, the room channel hears the microphones, the direct channel carries the dry guitar beside them.
+
+    setEnabled() switches the section with a fade of 0.4 s, setVolume() and setPan() are its master level and balance.
+    Set on the audio thread, between blocks; metering and the levels are the message thread's. */
+class QvAmpModule : public SwitchableAmpProcessor, public MixableChannelGain, public Panning, public AmpHistory
+{
+public:
+    QvMicCab mic1 { 1, 0 }, mic2 { 1, 0 };
+    QvRoomEffect room;
+    QvDI direct;
+
+    /** Both microphones stand in front of the same cabinet. */
+    void selectCabinet (int index);
+
+    void setSampleRate (float rate) override;
+
+protected:
+    QvAmpModule();
+
+    /** Pedal and amplifier, in place. */
+    virtual void playAmplifier (int numSamples, float* const* channels) = 0;
+
+private:
+    void processStereoBlock (int numSamples, float* const* channels) override;
+    void processMonoBlock (int numSamples, float* samples) override;
+    void runStereo (int numSamples, float* const* channels) override;
+    void mixChannels (int numSamples, float* const* output);
+    void applyMaster (int numSamples, float* const* output);
+
+    std::array<float, maxBlockSize> ampLeft, ampRight, secondSide;
+    bool hasRun = false;        // in the present block
+};
+
+} // namespace norx

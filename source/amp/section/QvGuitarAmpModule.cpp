@@ -1,0 +1,46 @@
+#include "amp/section/QvGuitarAmpModule.h"
+
+namespace norx
+{
+
+QvGuitarAmpModule::QvGuitarAmpModule()
+{
+    addChild (pedals);
+    addChild (amps);
+    selectAmp (tweed57Index);
+}
+
+void QvGuitarAmpModule::selectAmp (int index)
+{
+    amps.select (std::clamp (index, 0, static_cast<int> (rectifierIndex)));
+}
+
+void QvGuitarAmpModule::playAmplifier (int numSamples, float* const* channels)
+{
+    pedals.processStereo (numSamples, channels);
+    amps.processStereo (numSamples, channels);
+}
+
+void QvGuitarAmpModule::finishChanges()
+{
+    const auto isOn = isEnabled(), isPedalOn = pedals.isEnabled();
+    setEnabled (true);
+    pedals.setEnabled (true);
+    reset();
+
+    // Every knob, fade and filter glides to where it was set; the longest of them take 0.1 s.
+    std::array<float, maxBlockSize> left, right;
+    float* const silence[] { left.data(), right.data() };
+    for (auto remaining = static_cast<int> (0.15f * sampleRate); remaining > 0; remaining -= maxBlockSize)
+    {
+        left.fill (0.0f);
+        right.fill (0.0f);
+        processStereo (maxBlockSize, silence);
+    }
+
+    setEnabled (isOn);
+    pedals.setEnabled (isPedalOn);
+    reset();
+}
+
+} // namespace norx

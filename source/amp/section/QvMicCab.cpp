@@ -1,0 +1,40 @@
+#include "amp/section/QvMicCab.h"
+
+namespace norx
+{
+
+QvMicCab::QvMicCab (int microphone, int cabinetIndex) : cabinet (cabinetIndex, microphone)
+{
+    setEffectGainDb (cabinet.getGainDb());
+}
+
+void QvMicCab::selectMic (int index)
+{
+    cabinet.setMic (index);
+    setEffectGainDb (cabinet.getGainDb());
+}
+
+void QvMicCab::selectCabinet (int index)
+{
+    cabinet.setCabinet (index);
+    setEffectGainDb (cabinet.getGainDb());
+}
+
+void QvMicCab::processEffect (int numSamples, float* const* buffers)
+{
+    cabinet.processStereo (numSamples, buffers);
+}
+
+void QvMicCab::setSampleRate (float rate)
+{
+    MicChannel::setSampleRate (rate);
+    cabinet.setSampleRate (rate);
+}
+
+void QvMicCab::reset()
+{
+    MicChannel::reset();
+    cabinet.reset();
+}
+
+} // namespace norx

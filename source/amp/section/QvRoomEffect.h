@@ -1,0 +1,25 @@
+#pragma once
+
+#include "amp/fx/Convolver.h"
+#include "amp/section/MicChannel.h"
+
+namespace norx
+{
+
+/** The room channel: what the microphone channels play, heard from the other end of the studio. */
+class QvRoomEffect final : public MicChannel
+{
+public:
+    QvRoomEffect();
+
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+private:
+    void processEffect (int numSamples, float* const* buffers) override;
+    void loadRoom();
+
+    Convolver convolver;
+};
+
+} // namespace norx

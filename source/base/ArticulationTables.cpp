@@ -1,0 +1,116 @@
+#include "base/ArticulationTables.h"
+
+namespace norx
+{
+
+// Both lists begin at note 23. The first row holds the articulation keys.
+
+const char* const keySwitchCaptions[numCaptionKeys] =
+{
+    /*  23 */ "PHC", "SusC", "NHC", "PMC", "SIOC", "LSC", "HPC", "SGC",
+    /*  31 */ "StringForce6C", "StringForce5C", "StringForce4C", "StringForce3C", "StringForce2C", "StringForce1C",
+    /*  37 */ "CapoForceC_NORX",
+    /*  38 */ "", "", "", "", "", "", "", "", "", "",
+    /*  48 */ "", "", "", "", "", "", "", "", "", "",
+    /*  58 */ "", "", "", "", "", "", "", "", "", "",
+    /*  68 */ "", "", "", "", "", "", "", "", "", "",
+    /*  78 */ "", "", "", "", "", "", "", "", "", "", "",
+    /*  89 */ "ScratchC", "SlapC", "SilentPressC", "SilentStrokeC",
+    /*  93 */ "DownstrokeNoise1C", "UpstrokeNoise1C", "DownstrokeNoise2C", "UpstrokeNoise2C",
+    /*  97 */ "StrumModeToggleC", "PolyRepeater1C", "AutoLegatoModeSwitchC", "RakingC",
+    /* 101 */ "PickScrapeC", "FXSlide1C", "FXSlide2C", "OpenStringFirstC",
+    /* 105 */ "", "", "CapoLogicModeC"
+};
+
+const char* const strumKeySwitchCaptions[numCaptionKeys] =
+{
+    /*  23 */ "PHC", "SusC", "NHC", "PMC", "SIOC", "LSC", "HPC", "SGC",
+    /*  31 */ "", "", "", "", "",
+    /*  36 */ "StrumChord1", "StrumChord2", "StrumChord3", "StrumChord4", "StrumChord5", "StrumChord6",
+    /*  42 */ "StrumChord7", "StrumChord8", "StrumChord9", "StrumChord10", "StrumChord11", "StrumChord12",
+    /*  48 */ "StrumChord13", "StrumChord14", "StrumChord15", "StrumChord16", "StrumChord17", "StrumChord18",
+    /*  54 */ "StrumChord19", "StrumChord20", "StrumChord21", "StrumChord22", "StrumChord23", "StrumChord24",
+    /*  60 */ "StrumPlaySEQ1", "StrumPlaySEQ2", "ArpStr6", "StrumPlaySEQ3", "ArpStr5", "ArpStr4",
+    /*  66 */ "StrumPlaySEQ4", "ArpStr3", "StrumPlaySEQ5", "ArpStr2", "StrumPlaySEQ6", "ArpStr1",
+    /*  72 */ "StrumDSBassOpen", "StrumPlaySEQ7", "StrumDSTrebleOpen", "StrumPlaySEQ8", "StrumUSOpen",
+    /*  77 */ "StrumMute1", "StrumMute2", "StrumDSBassMute", "", "StrumDSTrebleMute", "", "StrumUSMute", "",
+    /*  85 */ "StrumTimeC", "ChordModeC", "", "",
+    /*  89 */ "ScratchC", "SlapC", "SilentPressC", "SilentStrokeC",
+    /*  93 */ "DownstrokeNoise1C", "UpstrokeNoise1C", "DownstrokeNoise2C", "UpstrokeNoise2C",
+    /*  97 */ "StrumModeToggleC", "PolyRepeater1C", "AutoLegatoModeSwitchC", "RakingC",
+    /* 101 */ "PickScrapeC", "FXSlide1C", "FXSlide2C", "OpenStringFirstC",
+    /* 105 */ "", "", "CapoLogicModeC"
+};
+
+const char* getKeySwitchCaption (int note, bool strumMode) noexcept
+{
+    if (note < firstCaptionKey || note > lastCaptionKey)
+        return "";
+
+    return (strumMode ? strumKeySwitchCaptions : keySwitchCaptions)[note - firstCaptionKey];
+}
+
+bool isSpecialArticulationId (int id) noexcept
+{
+    switch (id)
+    {
+        case 6:
+        case 43: case 44:
+        case 51: case 52: case 53:
+        case 60: case 61:
+        case 68:
+        case 75: case 76: case 77: case 78: case 79:
+        case 92: case 93:
+            return true;
+
+        default:
+            return false;
+    }
+}
+
+//==== conversions
+namespace
+{
+    constexpr int fullVelocity = 127;
+    constexpr int articulationKeys[] = { 24, 24, 25, 26, 27, 30, 23 };     // by riff articulation
+}
+
+int articulationToKey (int articulation) noexcept
+{
+    return articulation >= 0 && articulation < 7 ? articulationKeys[articulation] : -1;
+}
+
+int keyToArticulation (int key, int velocity) noexcept
+{
+    for (int articulation = 0; articulation < 7; ++articulation)
+        if (articulationKeys[articulation] == key)
+            return articulationAtVelocity (articulation, velocity);
+
+    return -1;
+}
+
+int articulationKeyVelocity (int articulation, int velocity) noexcept
+{
+    if (articulation == popArticulation)
+        return fullVelocity;
+
+    return articulation == 0 && velocity == fullVelocity ? 80 : velocity;
+}
+
+int articulationAtVelocity (int articulation, int velocity) noexcept
+{
+    return articulation == 0 && velocity == fullVelocity ? popArticulation : articulation;
+}
+
+int legatoToKey (int legato) noexcept       { return legato == 1 || legato == 2 ? 27 + legato : -1; }
+int keyToLegato (int key) noexcept          { return key == 28 || key == 29 ? key - 27 : 0; }
+
+int noiseKindToKey (int noiseKind) noexcept
+{
+    if (noiseKind < 0 || noiseKind > 11)
+        return -1;
+
+    return noiseKind < 8 ? 89 + noiseKind : 92 + noiseKind;
+}
+
+}

@@ -1,0 +1,104 @@
+#include "base/Platform.h"
+
+#if JUCE_WINDOWS
+ #include <cstdio>
+#else
+ #include <fcntl.h>
+ #include <sys/file.h>
+ #include <sys/resource.h>
+ #include <unistd.h>
+#endif
+
+namespace norx::platform
+{
+
+static juce::String withNativeSeparators (const juce::String& path)
+{
+    return path.replaceCharacters ("\\/", juce::String::repeatedString (juce::File::getSeparatorString(), 2));
+}
+
+static bool isCompletePath (const juce::String& nativePath)
+{
+   #if JUCE_WINDOWS
+    return nativePath[1] == ':' || nativePath.startsWith ("\\\\");      // "\\home" came from another system
+   #else
+    return nativePath.startsWithChar ('/');
+   #endif
+}
+
+juce::File fileFromStoredPath (const juce::String& path)
+{
+    const auto native = withNativeSeparators (path.trim());
+    return isCompletePath (native) ? juce::File (native) : juce::File();
+}
+
+juce::File childFromStoredPath (const juce::File& folder, const juce::String& relativePath)
+{
+    const auto native = withNativeSeparators (relativePath);
+
+    if (juce::File::isAbsolutePath (native))
+        return {};
+
+    const auto child = folder.getChildFile (native);
+    return child.isAChildOf (folder) ? child : juce::File();
+}
+
+static constexpr int patienceMs = 2000;
+
+#if JUCE_WINDOWS
+
+void raiseOpenFileLimit()
+{
+    _setmaxstdio (8192);
+}
+
+struct FolderLock::Handle
+{
+    explicit Handle (const juce::File& folder)
+        : lock ("norx" + juce::String::toHexString (folder.getFullPathName().toLowerCase().hashCode64()))
+    {
+        lock.enter (patienceMs);
+    }
+
+    juce::InterProcessLock lock;
+};
+
+#else
+
+void raiseOpenFileLimit()
+{
+    rlimit limit {};
+
+    if (getrlimit (RLIMIT_NOFILE, &limit) == 0 && limit.rlim_cur < 8192)
+    {
+        limit.rlim_cur = juce::jmin ((rlim_t) 8192, limit.rlim_max);
+        setrlimit (RLIMIT_NOFILE, &limit);
+    }
+}
+
+/** A lock on the folder itself: nothing is left behind, and it holds between threads as well as processes. */
+struct FolderLock::Handle
+{
+    explicit Handle (const juce::File& folder)
+        : descriptor (open (folder.getFullPathName().toRawUTF8(), O_RDONLY | O_CLOEXEC))
+    {
+        if (descriptor >= 0)
+            for (int waited = 0; flock (descriptor, LOCK_EX | LOCK_NB) != 0 && waited < patienceMs; waited += 5)
+                juce::Thread::sleep (5);
+    }
+
+    ~Handle()
+    {
+        if (descriptor >= 0)
+            close (descriptor);
+    }
+
+    int descriptor;
+};
+
+#endif
+
+FolderLock::FolderLock (const juce::File& folder) : handle (std::make_unique<Handle> (folder)) {}
+FolderLock::~FolderLock() = default;
+
+}

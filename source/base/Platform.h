@@ -1,0 +1,39 @@
+#pragma once
+
+#include <juce_core/juce_core.h>
+
+#include <memory>
+
+/** Everything that differs between the systems we run on. */
+namespace norx::platform
+{
+
+/** The file or folder that a stored path names. Paths from another system may hold either separator; a path that
+    isn't absolute on this one gives an empty File. */
+juce::File fileFromStoredPath (const juce::String& path);
+
+/** A relative path, as file lists store it, below a folder. Never leaves the folder: then the result is empty. */
+juce::File childFromStoredPath (const juce::File& folder, const juce::String& relativePath);
+
+/** Lets the process hold many sample files open at once (8192 where the system allows it). */
+void raiseOpenFileLimit();
+
+/** Keeps other threads and other processes out of a folder's files while it exists. Gives up waiting after two
+    seconds, so that a hanging program can't stop ours. */
+class FolderLock
+{
+public:
+    explicit FolderLock (const juce::File& folder);
+    ~FolderLock();
+
+private:
+    struct Handle;
+    std::unique_ptr<Handle> handle;
+};
+
+}
+
+namespace norx
+{
+using platform::raiseOpenFileLimit;
+}

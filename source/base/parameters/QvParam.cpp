@@ -1,0 +1,134 @@
+#include "base/parameters/QvParam.h"
+
+#include "base/parameters/ParameterDescriptions.h"
+#include "base/parameters/QvParameterList.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace norx
+{
+
+static juce::String toString (std::string_view text)
+{
+    return { text.data(), text.size() };
+}
+
+QvParam::QvParam (QvParameterList& owner, const ParameterRow& row)
+    : index (row.index),
+      kind (row.kind),
+      name (toString (row.name)),
+      hostId (contains (knownToHostByName, index) ? name : juce::String (index)),
+      description (getParameterDescription (index)),
+      minValue (row.minValue),
+      maxValue (row.maxValue),
+      defaultValue (row.defaultValue),
+      savedInState (! contains (notSavedInState, index)),
+      countsAsModified (! contains (notCountedAsModified, index)),
+      automatable (! contains (notAutomatable, index)),
+      resetsToDefault (! contains (keepsValueOnResetClick, index)),
+      list (owner)
+{
+}
+
+void QvParam::setValue (float newValue)
+{
+    // Files and hosts may bring anything: what isn't a number changes nothing.
+    if (! std::isfinite (newValue))
+        return;
+
+    const auto stored = toStoredForm (newValue);
+    const auto thread = juce::Thread::getCurrentThreadId();
+    value = stored;
+
+    if (hostParameter != nullptr && hostThread != thread)
+    {
+        // The host's side takes the value at once; the host itself is told on the message thread.
+        const auto position = hostParameter->convertTo0to1 (stored);
+
+        if (! juce::approximatelyEqual (position, hostParameter->getValue()))
+        {
+            settingThread = thread;
+            hostParameter->setValue (position);
+            settingThread = nullptr;
+            hostPending = true;
+            list.requestDelivery();
+        }
+    }
+
+    modified = stored != savedValue;
+}
+
+void QvParam::tellHost()
+{
+    if (hostPending.exchange (false))
+        hostParameter->sendValueChangedMessageToListeners (hostParameter->getValue());
+}
+
+void QvParam::hostParameterChanged (float newValue)
+{
+    const auto thread = juce::Thread::getCurrentThreadId();
+    const auto isUnchanged = std::abs (newValue - getValue()) <= 1.1920929e-7f;
+
+    if (settingThread == thread || gestureActive || isUnchanged)
+        return;
+
+    hostThread = thread;
+    list.routeParameterChange (index, kind == ParameterKind::Bool && newValue < 0.5f ? -1.0f : newValue);
+    hostThread = nullptr;
+    notifyControls();
+}
+
+void QvParam::setModified (bool isNowModified)
+{
+    modified = isNowModified;
+
+    if (! isNowModified)
+        savedValue = value.load();
+}
+
+void QvParam::addControl (ParameterControl& control)
+{
+    if (std::find (controls.begin(), controls.end(), &control) == controls.end())
+        controls.push_back (&control);
+}
+
+void QvParam::removeControl (ParameterControl& control)
+{
+    controls.erase (std::remove (controls.begin(), controls.end(), &control), controls.end());
+}
+
+void QvParam::notifyControls (ParameterControl* source)
+{
+    if (source != nullptr)
+    {
+        triggerControls (source);
+        return;
+    }
+
+    controlsPending = true;
+    list.requestDelivery();
+}
+
+void QvParam::triggerControls (ParameterControl* source)
+{
+    for (auto* control : controls)
+        if (control != source)
+            control->triggerUpdate();
+
+    list.notifyMultiControls (source, index);
+}
+
+void QvParam::beginChangeGesture()
+{
+    if (hostParameter != nullptr && ! gestureActive.exchange (true))
+        hostParameter->beginChangeGesture();
+}
+
+void QvParam::endChangeGesture()
+{
+    if (hostParameter != nullptr && gestureActive.exchange (false))
+        hostParameter->endChangeGesture();
+}
+
+}

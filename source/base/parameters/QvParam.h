@@ -1,0 +1,87 @@
+#pragma once
+
+#include "base/parameters/ParameterControl.h"
+#include "base/parameters/ParameterTable.h"
+
+#include <juce_audio_processors/juce_audio_processors.h>
+
+#include <atomic>
+#include <memory>
+#include <vector>
+
+namespace norx
+{
+
+class QvParameterList;
+
+/** One setting that the host can automate, a control shows or the state document stores.
+
+    Its value travels as one float: an Int holds a whole number, a Bool 1 or 0. Reading and setting it works on any
+    thread without locking or allocating. The four kinds are in QvParamKinds.h. */
+class QvParam
+{
+public:
+    QvParam (QvParameterList& owner, const ParameterRow& row);
+    virtual ~QvParam() = default;
+
+    //==== value
+    float getValue() const noexcept         { return value.load (std::memory_order_relaxed); }
+    int getInt() const noexcept             { return (int) getValue(); }
+    bool isOn() const noexcept              { return getValue() > 0.5f; }
+
+    /** Stores the value as this kind keeps it (Int: truncated, Bool: on above 0.5) and lets the host know, unless it
+        is the host who sets it. Neither routes nor tells the controls: QvParameterList does. */
+    void setValue (float newValue);
+
+    /** The value at a position 0..1 of the parameter's range. */
+    virtual float fromNormalised (float position) const = 0;
+
+    //==== modified: differs from what was last loaded or saved
+    bool isModified() const noexcept        { return modified; }
+    void setModified (bool isNowModified);  // false: the present value becomes the saved one
+    bool countsForModifiedState() const noexcept    { return savedInState && countsAsModified; }
+
+    //==== controls (message thread)
+    void addControl (ParameterControl& control);       // a control is listed once
+    void removeControl (ParameterControl& control);
+
+    /** Tells every control but the source. With a source: message thread. Without one: any thread, and the controls
+        hear of it a moment later. */
+    void notifyControls (ParameterControl* source = nullptr);
+
+    //==== host
+    void beginChangeGesture();              // message thread; unbalanced calls do no harm
+    void endChangeGesture();
+    juce::RangedAudioParameter* getHostParameter() const noexcept   { return hostParameter; }
+    void hostParameterChanged (float newValue);        // called by the host's side of this parameter
+
+    const int index;
+    const ParameterKind kind;
+    const juce::String name, hostId, description;
+    const float minValue;
+    std::atomic<float> maxValue;            // the tab player adapts that of "T-Track Index" to its song
+    const float defaultValue;
+    const bool savedInState, countsAsModified, automatable, resetsToDefault;
+
+protected:
+    virtual float toStoredForm (float newValue) const noexcept = 0;
+    virtual std::unique_ptr<juce::RangedAudioParameter> createHostParameter() = 0;
+
+    QvParameterList& list;
+    juce::RangedAudioParameter* hostParameter = nullptr;      // the processor owns it
+
+private:
+    friend class QvParameterList;
+    void tellHost();                        // message thread
+    void triggerControls (ParameterControl* source);
+
+    std::vector<ParameterControl*> controls;
+    std::atomic<float> value { 0.0f }, savedValue { 0.0f };
+    std::atomic<bool> modified { false }, gestureActive { false };
+    std::atomic<bool> hostPending { false }, controlsPending { false };       // still to be told
+
+    // Keep a change from echoing between the two sides: only the thread that is inside one is concerned.
+    std::atomic<juce::Thread::ThreadID> settingThread { nullptr }, hostThread { nullptr };
+};
+
+}

@@ -1,0 +1,257 @@
+#include "base/parameters/QvParameterList.h"
+
+#include "base/parameters/QvParamKinds.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+static std::string toKey (const juce::String& name)
+{
+    return name.toLowerCase().toStdString();
+}
+
+QvParameterList::QvParameterList (std::span<const ParameterRow> rows)
+{
+    for (auto& row : rows)
+    {
+        parameters.push_back (createParameter (*this, row));
+        indexOfName[toKey (parameters.back()->name)] = row.index;
+    }
+
+    for (auto* map : { &ccMap, &savedCcMap })
+        std::fill (map->begin(), map->end(), -1);
+
+    startTimerHz (30);
+}
+
+QvParameterList::~QvParameterList()
+{
+    stopTimer();
+}
+
+//==== parameters
+QvParam* QvParameterList::getParameter (int index) const noexcept
+{
+    return juce::isPositiveAndBelow (index, getNumParameters()) ? parameters[(size_t) index].get() : nullptr;
+}
+
+int QvParameterList::findParameter (const juce::String& name) const
+{
+    const auto found = indexOfName.find (toKey (name));
+    return found != indexOfName.end() ? found->second : -1;
+}
+
+float QvParameterList::getValue (int index) const
+{
+    const auto* param = getParameter (index);
+
+    if (param == nullptr || index == "Num Host Params"_param)
+        return 0.0f;
+
+    const auto isOffSwitch = param->kind == ParameterKind::Bool && ! param->isOn();
+    return isOffSwitch && contains (minusOneWhenOff, index) ? -1.0f : param->getValue();
+}
+
+float QvParameterList::parameterValue (int index) const
+{
+    const auto* param = getParameter (index);
+    return param != nullptr ? param->getValue() : 0.0f;
+}
+
+float QvParameterList::fromNormalised (int index, float position) const
+{
+    const auto* param = getParameter (index);
+    return param != nullptr ? param->fromNormalised (position) : 0.0f;
+}
+
+//==== changing them
+void QvParameterList::routeParameterChange (int index, float value)
+{
+    if (getParameter (index) == nullptr)
+        return;
+
+    if (router != nullptr)
+        router->routeParameterChange (index, value);
+    else
+        (*this)[index].setValue (value);
+}
+
+void QvParameterList::setParameterFromControl (int index, float value, ParameterControl* source)
+{
+    auto* param = getParameter (index);
+
+    if (param == nullptr)
+        return;
+
+    routeParameterChange (index, value);
+    param->tellHost();      // inside the gesture that the control has begun
+    param->notifyControls (source);
+
+    if (param->countsForModifiedState())
+        updateModifiedState (index);
+}
+
+void QvParameterList::setParameterValue (int index, float value, bool notify)
+{
+    auto* param = getParameter (index);
+
+    if (param == nullptr)
+        return;
+
+    routeParameterChange (index, value);
+
+    if (editorOpen)
+    {
+        param->notifyControls();
+
+        if (notify && param->countsForModifiedState())
+            updateModifiedState (index);
+    }
+}
+
+void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fromHost)
+{
+    if (! juce::isPositiveAndBelow (slot, numControllerSlots))
+        return;
+
+    if (const auto learned = learnTarget.exchange (-1); learned != -1)
+    {
+        ccMap[(size_t) slot] = learned;
+
+        if (editorUpdates != nullptr)
+            editorUpdates->postEditorUpdate (EditorUpdate::CcAssignmentLearned);
+    }
+    else if (const auto* param = getParameter (ccMap[(size_t) slot]))
+    {
+        setParameterValue (param->index, param->fromNormalised (normalisedValue), fromHost);
+    }
+}
+
+void QvParameterList::applyAllParameters (juce::AudioProcessor& processor)
+{
+    for (auto& param : parameters)
+        routeParameterChange (param->index, param->defaultValue);
+
+    createHostParameters (processor);
+}
+
+void QvParameterList::createHostParameters (juce::AudioProcessor& processor)
+{
+    for (auto& param : parameters)
+    {
+        if (param->automatable && param->index < "Num Host Params"_param)
+        {
+            auto hostParameter = param->createHostParameter();
+            param->hostParameter = hostParameter.get();
+            processor.addParameter (hostParameter.release());
+        }
+    }
+}
+
+void QvParameterList::beginChangeGesture (int index)
+{
+    if (auto* param = getParameter (index))
+        param->beginChangeGesture();
+}
+
+void QvParameterList::endChangeGesture (int index)
+{
+    if (auto* param = getParameter (index))
+        param->endChangeGesture();
+}
+
+//==== controls
+void QvParameterList::registerMultiControl (ParameterControl& control, std::set<int> indices)
+{
+    multiControls.push_back ({ &control, std::move (indices) });
+}
+
+void QvParameterList::unregisterMultiControl (ParameterControl& control)
+{
+    std::erase_if (multiControls, [&] (auto& entry) { return entry.control == &control; });
+}
+
+void QvParameterList::notifyMultiControls (ParameterControl* source, int index)
+{
+    for (auto& entry : multiControls)
+        if (entry.control != source && entry.indices.count (index) > 0)
+            entry.control->markPending (index);
+}
+
+void QvParameterList::deliverPendingChanges()
+{
+    if (! deliveryPending.exchange (false))
+        return;
+
+    for (auto& param : parameters)
+    {
+        param->tellHost();
+
+        if (param->controlsPending.exchange (false))
+            param->triggerControls (nullptr);
+    }
+
+    if (changeMessagePending.exchange (false))
+        sendChangeMessage();
+}
+
+//==== tempo
+void QvParameterList::setTempo (double bpm, int numerator, int denominator)
+{
+    if (tempo.setTempo (bpm, numerator, denominator) && router != nullptr)
+        router->tempoChanged();
+}
+
+void QvParameterList::setSampleRate (double newRate)
+{
+    tempo.setSampleRate (newRate);
+
+    if (router != nullptr)
+        router->sampleRateChanged();
+}
+
+//==== modified state
+void QvParameterList::sendChangeSoon() noexcept
+{
+    changeMessagePending = true;
+    requestDelivery();
+}
+
+void QvParameterList::updateModifiedState (int index)
+{
+    const auto counts = [] (auto& param) { return param->isModified() && param->countsForModifiedState(); };
+
+    const auto result = (getParameter (index) != nullptr && counts (parameters[(size_t) index]))
+                         || std::any_of (parameters.begin(), parameters.end(), counts);
+
+    if (parametersModified.exchange (result) != result)
+        sendChangeSoon();
+}
+
+void QvParameterList::updateCcMapModified()
+{
+    const auto result = ! std::equal (ccMap.begin(), ccMap.end(), savedCcMap.begin());
+
+    if (ccMapModified.exchange (result) != result)
+        sendChangeSoon();
+}
+
+void QvParameterList::markRiffModified()
+{
+    if (! riffModified.exchange (true))
+        sendChangeSoon();
+}
+
+void QvParameterList::clearModifiedFlags()
+{
+    for (auto& param : parameters)
+        param->setModified (false);
+
+    parametersModified = false;
+    riffModified = false;
+    sendChangeSoon();
+}
+
+}

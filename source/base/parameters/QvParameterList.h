@@ -1,0 +1,119 @@
+#pragma once
+
+#include "base/engine/EditorUpdate.h"
+#include "base/engine/ParameterAccess.h"
+#include "base/engine/TempoState.h"
+#include "base/parameters/ParameterRouter.h"
+#include "base/parameters/QvParam.h"
+
+#include <juce_events/juce_events.h>
+
+#include <array>
+#include <set>
+#include <span>
+#include <string>
+#include <unordered_map>
+
+namespace norx
+{
+
+/** All parameters by index, and every way of changing one: control, host, MIDI controller, player.
+
+    Each way ends in the router, which the core provides. Changes work on any thread; what the message thread has to
+    do about them (tell the host, the controls and the listeners) a timer does there. A change message is sent when
+    the modified state changes. */
+class QvParameterList : public juce::ChangeBroadcaster,
+                        public ParameterAccess,
+                        private juce::Timer
+{
+public:
+    explicit QvParameterList (std::span<const ParameterRow> rows);
+    ~QvParameterList() override;
+
+    //==== parameters
+    int getNumParameters() const noexcept                       { return (int) parameters.size(); }
+    QvParam& operator[] (int index) const                       { return *parameters[(size_t) index]; }
+    QvParam* getParameter (int index) const noexcept;           // null outside the table
+    int findParameter (const juce::String& name) const;         // whatever its letter case; -1: there is none
+
+    /** The value as state documents store it: some switches read -1 when off. 0 outside the table. */
+    float getValue (int index) const;
+
+    //==== changing them; an index outside the table does nothing
+    void setRouter (ParameterRouter* newRouter) noexcept        { router = newRouter; }
+
+    /** Stores the value and lets the instrument act on it. Tells no control and leaves the modified state alone. */
+    void routeParameterChange (int index, float value);
+
+    /** Message thread: a control changed its parameter; the others that show it are told. */
+    void setParameterFromControl (int index, float value, ParameterControl* source);
+
+    float parameterValue (int index) const override;
+    void setParameterValue (int index, float value, bool notify) override;
+    float fromNormalised (int index, float position) const override;
+    void controllerMoved (int slot, float normalisedValue, bool fromHost) override;
+
+    /** Routes every default, then offers the automatable parameters to the host. Once, while the processor is built. */
+    void applyAllParameters (juce::AudioProcessor& processor);
+
+    void beginChangeGesture (int index);                        // around the drag of a control
+    void endChangeGesture (int index);
+
+    //==== controls (message thread)
+    /** For controls that watch several parameters; the others are added to their parameter. */
+    void registerMultiControl (ParameterControl& control, std::set<int> indices);
+    void unregisterMultiControl (ParameterControl& control);
+    void notifyMultiControls (ParameterControl* source, int index);
+
+    /** Without an open editor, changes that don't come from a control leave the modified state alone. */
+    void setEditorOpen (bool isOpen) noexcept                   { editorOpen = isOpen; }
+
+    /** Does at once what the timer does 30 times a second: for whoever can't wait, such as a state that has just
+        been loaded. */
+    void deliverPendingChanges();
+
+    //==== tempo: the record for all clocks, and the way to change it
+    TempoState tempo;
+    void setTempo (double bpm, int numerator, int denominator);
+    void setSampleRate (double newRate);
+
+    //==== MIDI controllers: parameter index by slot, -1 for none (slots as in ParameterAccess::controllerMoved)
+    static constexpr int numControllerSlots = 132;
+    using ControllerMap = std::array<std::atomic<int>, numControllerSlots>;
+    ControllerMap ccMap, savedCcMap;
+    std::atomic<int> learnTarget { -1 };                        // takes the next controller that moves
+    void setEditorUpdates (EditorUpdates* receiver) noexcept    { editorUpdates = receiver; }
+
+    //==== modified state
+    bool isModified() const noexcept        { return parametersModified || ccMapModified || riffModified; }
+    void updateModifiedState (int index);
+    void updateCcMapModified();             // after every edit of ccMap
+    void markRiffModified();
+    void clearModifiedFlags();              // after loading or saving; leaves the controllers' flag alone
+
+    juce::String presetName { "Preset" };
+
+private:
+    friend class QvParam;
+
+    struct MultiControl
+    {
+        ParameterControl* control;
+        std::set<int> indices;
+    };
+
+    void createHostParameters (juce::AudioProcessor& processor);
+    void requestDelivery() noexcept         { deliveryPending = true; }
+    void sendChangeSoon() noexcept;
+    void timerCallback() override           { deliverPendingChanges(); }
+
+    std::vector<std::unique_ptr<QvParam>> parameters;
+    std::unordered_map<std::string, int> indexOfName;           // names in lower case
+    std::vector<MultiControl> multiControls;
+    ParameterRouter* router = nullptr;
+    EditorUpdates* editorUpdates = nullptr;
+    std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
+    std::atomic<bool> editorOpen { false }, deliveryPending { false }, changeMessagePending { false };
+};
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/parameters/QvParameterList.h"
+#include "performance/chords/ChordShape.h"
+
+#include <atomic>
+
+namespace norx
+{
+
+/** The 24 chords of the strummer page, and the one that is recognised from the keys as the 25th.
+
+    Root, type and position of a chord are parameters; only the frets are kept here. Any thread, no lock. */
+class ChordBank
+{
+public:
+    static constexpr int numSlots = 24, detectedSlot = 24;
+
+    explicit ChordBank (QvParameterList& p) : parameters (p) {}
+
+    ChordShape getChord (int slot) const;
+
+    /** After root, type or position changed: takes the stored voicing, unless the frets are the user's own. */
+    void update (int slot);
+
+    /** Frets set by hand, -1 for a muted string. They count while the slot's type is "User" or its position custom. */
+    void setFrets (int slot, const std::array<int, 6>& frets);
+
+    /** Shifts the 24 chords by semitones. */
+    void transpose (int semitones);
+
+    static int rootParameter (int slot) noexcept           { return 337 + slot; }
+    static int typeParameter (int slot) noexcept           { return 362 + slot; }
+    static int positionParameter (int slot) noexcept       { return 387 + slot; }
+
+    /** The bank is as it was loaded or saved. */
+    std::atomic<bool> chordBankUnchanged { true };
+
+private:
+    std::array<int, 6> getFrets (int slot) const;
+
+    QvParameterList& parameters;
+    std::array<std::atomic<std::uint64_t>, numSlots + 1> frets {};       // a byte a string: fret + 1
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "amp/fx/QvFxModuleV1.h"
+#include "base/parameters/MoxParameterList.h"
+
+namespace norx
+{
+
+/** What the parameters 47 to 201 mean to the effects rack. */
+class FxRouting
+{
+public:
+    FxRouting (QvFxModuleV1& effectsRack, const MoxParameterList& parameterList)
+        : rack (effectsRack), parameters (parameterList) {}
+
+    /** Audio thread, or any while no audio runs: the rack takes over the value of a parameter. */
+    void apply (int index);
+
+    /** What displays draw: the settings that the present values stand for. Any thread. */
+    static EqBand getEqBand (const ParameterAccess& parameters, int bandIndex);
+    static ReverbSettings getReverbSettings (const ParameterAccess& parameters);
+
+private:
+    void applyEchoTempo();
+
+    struct Row;
+    static const Row rows[];
+
+    QvFxModuleV1& rack;
+    const MoxParameterList& parameters;
+};
+
+}

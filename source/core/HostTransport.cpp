@@ -1,0 +1,114 @@
+#include "core/HostTransport.h"
+
+#include "core/Instrument.h"
+
+namespace norx
+{
+
+namespace
+{
+    constexpr int riffFollowsHost = "R-Sync Host Playback Toggle"_param;
+    constexpr int tabFollowsHost = "T-Playback Toggle"_param;
+    constexpr double ticksPerQuarterNote = 480.0;
+}
+
+void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, double hostRate, juce::MidiBuffer& generated)
+{
+    const auto position = playHead != nullptr ? playHead->getPosition() : juce::Optional<juce::AudioPlayHead::PositionInfo>();
+    if (! position.hasValue())
+        return;
+
+    takeTempo (*position);
+
+    auto& parameters = instrument.parameters;
+    const auto quarterNotes = position->getPpqPosition().orFallback (0.0);
+    const bool playing = position->getIsPlaying() || position->getIsRecording();
+    const bool startedNow = playing && ! hostWasPlaying;
+
+    if (playing)
+    {
+        if (hostWasPlaying && quarterNotes < lastPpqPosition && parameters.parameterOn (tabFollowsHost) && parameters.parameterOn (Param::tabPlay))
+            parameters.setParameterValue (Param::tabPlay, 0.0f, true);
+        lastPpqPosition = quarterNotes;
+        hostWasPlaying = true;
+    }
+    else if (hostWasPlaying)
+    {
+        hostStopped();
+    }
+
+    if (parameters.parameterOn (tabFollowsHost) && ! parameters.parameterOn (Param::tabPlay))
+    {
+        const auto& tempo = parameters.tempo;
+        const auto measure = quarterNotes / (4.0 / tempo.timeSignatureDenominator * tempo.timeSignatureNumerator);
+        if (instrument.tabPlayer.seekToPosition (measure) && hostWasPlaying)
+            parameters.setParameterValue (Param::tabPlay, 1.0f, true);
+    }
+
+    if (parameters.parameterOn (riffFollowsHost))
+        followWithRiff (*position, quarterNotes, startedNow, numSamples, hostRate, generated);
+}
+
+void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position)
+{
+    auto& parameters = instrument.parameters;
+    const auto& tempo = parameters.tempo;
+    const auto bpm = position.getBpm().orFallback (120.0);
+    const auto signature = position.getTimeSignature().orFallback (juce::AudioPlayHead::TimeSignature());
+    if (bpm == tempo.tempo && signature.numerator == tempo.timeSignatureNumerator && signature.denominator == tempo.timeSignatureDenominator)
+        return;
+
+    parameters.setTempo (bpm, signature.numerator, signature.denominator);
+    instrument.controller.postEditorUpdate (EditorUpdate::TempoChanged);
+    instrument.router.pendingSoundParameters.mark ("FX-Delay-BPMSync"_param);      // the echo follows
+}
+
+void HostTransport::hostStopped()
+{
+    auto& parameters = instrument.parameters;
+    if (parameters.parameterOn (riffFollowsHost) && instrument.riffer.isPlaying())
+        instrument.riffer.stopNow();
+
+    hostWasPlaying = false;
+    lastPpqPosition = 0.0;
+
+    const bool tabPlayed = parameters.parameterOn (Param::tabPlay);
+    for (const auto player : { Param::sequencerPlay, Param::tabPlay, Param::riffPlay })
+        if (parameters.parameterOn (player))
+            parameters.setParameterValue (player, 0.0f, true);
+    if (tabPlayed && ! parameters.parameterOn (tabFollowsHost))
+        instrument.tabPlayer.seek (0, 0);
+
+    instrument.controlModule.clearPendingNotes();
+    instrument.engine.allNotesOff();
+}
+
+void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& position, double quarterNotes, bool startedNow,
+                                    int numSamples, double hostRate, juce::MidiBuffer& generated)
+{
+    auto& riffer = instrument.riffer;
+    const auto timeInSamples = position.getTimeInSamples().orFallback (0);
+    const auto fromTick = quarterNotes * ticksPerQuarterNote;
+    const auto tick = juce::jlimit (0, std::max (0, riffer.getLengthInTicks() - 1), (int) std::ceil (fromTick));
+
+    if (timeInSamples != expectedSample)
+        riffer.seek (tick);
+    expectedSample = timeInSamples;
+
+    if (! hostWasPlaying)
+        return;
+
+    if (startedNow && ! riffer.isPlaying())
+    {
+        riffer.startWithHost (tick);
+        instrument.parameters.setParameterValue (Param::riffPlay, 1.0f, true);
+    }
+    if (riffer.isFollowingHost())
+    {
+        const auto perSample = instrument.parameters.tempo.beatsPerSecond / hostRate;
+        riffer.renderEventsToBuffer (generated, fromTick, fromTick + numSamples * perSample * ticksPerQuarterNote, perSample);
+    }
+    expectedSample = timeInSamples + numSamples;
+}
+
+}

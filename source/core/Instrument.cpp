@@ -1,0 +1,187 @@
+#include "core/Instrument.h"
+
+namespace norx
+{
+
+Instrument::Instrument (int streamBufferFrames)
+    : engine (QvSampleDatabase::getInstance(), streamBufferFrames),
+      libraries (engine, streamBufferFrames)
+{
+    engine.setControlModule (&controlModule);
+    engine.setConfigurator (&configurator);
+    engine.setMidiOutChannels (&parameters.performance);
+    sendsMidi = parameters.settings.midiOut;
+    parameters.performance.midiGuitarMode = parameters.settings.midiGuitarMode;
+    for (size_t string = 0; string < parameters.settings.midiGuitarChannels.size(); ++string)
+        parameters.performance.midiGuitarChannels[string] = parameters.settings.midiGuitarChannels[string];
+    engine.setPerStringMidiChannels (parameters.settings.perStringChannels);
+    parameters.setEditorUpdates (&controller);
+    parameters.setRouter (&router);
+    sequencer.setPatternSource (strumPatterns.data());
+    keyboard.onScreenKey = [this] (int note, int velocity)
+    {
+        controller.postMidiEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity) : QvMidiEvent::noteOff (note, 64));
+    };
+    configurator.ampSection = [this] (float* const* channels, int numChannels, int count)
+    {
+        if (numChannels == 2)
+            ampSection.processStereo (count, channels);
+        else
+            ampSection.processMono (count, channels[0]);
+    };
+    configurator.effectsRack = [this] (float* const* channels, int numChannels, int count) { effectsRack.process (channels, numChannels, count); };
+    controlModule.onBeginBlock = [this]
+    {
+        takeUpChord();
+        riffer.beginBlock();
+    };
+}
+
+//==============================================================================
+void Instrument::prepare (double engineRate)
+{
+    parameters.setSampleRate (engineRate);
+    riffer.setSampleRate (engineRate);
+    ampSection.setSampleRate ((float) engineRate);
+    ampSection.reset();
+    effectsRack.prepare (engineRate);
+}
+
+void Instrument::applyPendingSoundParameters()
+{
+    router.pendingSoundParameters.take ([this] (int index)
+    {
+        if (index == Param::holdPedal)
+            engine.applyToActiveVoices (2, -1.0f, -1, -1, -1.0f);
+        else if (index < "AMP-Enabled"_param)
+            fxRouting.apply (index);
+        else
+            ampRouting.apply (index);
+    });
+}
+
+void Instrument::finishChanges()
+{
+    libraries.waitUntilLoaded();
+    applyPendingSoundParameters();
+    ampSection.finishChanges();
+    effectsRack.finishChanges();
+}
+
+//==============================================================================
+double Instrument::getSequencerTempo() const
+{
+    const int ownTempo = patternSettings[(size_t) parameters.parameterInt (Param::patternIndex)].tempo;
+    return parameters.parameterOn (Param::sequencerSync) || ownTempo <= 0 ? parameters.tempo.tempo : (double) ownTempo;
+}
+
+void Instrument::patternChanged (int slot)
+{
+    const auto& pattern = strumPatterns[(size_t) slot];
+    auto& settings = patternSettings[(size_t) slot];
+    settings.timeSignature = pattern.timeSignature;
+    settings.quantize = pattern.quantize;
+    settings.tempo = pattern.tempo;
+    sequencer.commitPattern (slot);
+}
+
+void Instrument::startSequencerClock()
+{
+    static constexpr double speeds[] { 1.0, 2.0, 0.5 };
+    const auto mode = juce::jlimit (0, 2, parameters.parameterInt (Param::sequencerTempoMode));
+    const auto period = parameters.tempo.tempo / getSequencerTempo() / speeds[mode];
+
+    parameters.tempo.sequencerStep = parameters.tempo.beatsPerSample;
+    engine.queueStartClock (sequencer, period, sequencer.getStepMultiplier(), &parameters.tempo.sequencerStep, 0.0);
+}
+
+void Instrument::startTabClock()
+{
+    const bool followsHost = parameters.parameterOn ("T-Sync Toggle"_param);
+    parameters.tempo.tabStep = parameters.tempo.beatsPerSample;
+    engine.queueStartClock (tabPlayer, followsHost ? 1.0 : parameters.tempo.tempo / tabPlayer.getSongTempo(), 1.0,
+                            &parameters.tempo.tabStep, 0.0);
+}
+
+//==============================================================================
+bool Instrument::loadChordBank (const juce::String& folder, const juce::String& name)
+{
+    std::array<ChordShape, ChordBank::numSlots> slots;
+    for (int slot = 0; slot < ChordBank::numSlots; ++slot)
+        slots[(size_t) slot] = chords.getChord (slot);
+
+    ChordBankRef wanted;
+    wanted.folder = folder;
+    wanted.name = name;
+    if (! loadChordBankFile (wanted, chordBankRef, slots))
+        return false;
+
+    setChords (slots);
+    return true;
+}
+
+bool Instrument::loadStrumPattern (int slot, const juce::String& folder, const juce::String& name)
+{
+    if (! strumPatterns[(size_t) slot].loadFile (folder, name))
+        return false;
+
+    patternChanged (slot);
+    if (slot == parameters.parameterInt (Param::patternIndex))
+        parameters.setParameterValue (Param::patternIndex, (float) slot, false);
+    controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
+    return true;
+}
+
+//==============================================================================
+void Instrument::chordChanged (int slot)
+{
+    (slot == ChordBank::detectedSlot ? detectedChordPending : selectedChordPending) = true;
+    if (isInAudioBlock())
+        takeUpChord();
+}
+
+void Instrument::setChords (std::span<const ChordShape> newChords)
+{
+    parameters["S-Transpose"_param].setValue (0.0f);
+    for (int slot = 0; slot < (int) newChords.size(); ++slot)
+    {
+        const auto& chord = newChords[(size_t) slot];
+        const std::pair<int, int> values[] { { ChordBank::positionParameter (slot), chord.position },
+                                             { ChordBank::typeParameter (slot), chord.type },
+                                             { ChordBank::rootParameter (slot), chord.root } };
+        for (const auto& [index, value] : values)
+        {
+            parameters[index].setValue ((float) value);
+            parameters[index].notifyControls();
+        }
+        chords.setFrets (slot, chord.frets);
+    }
+    chords.chordBankUnchanged = true;
+    chordChanged (0);
+}
+
+void Instrument::takeUpChord()
+{
+    if (detectedChordPending.exchange (false))
+    {
+        detectedChord.setAll (parameters.parameterInt (Param::detectedRoot), parameters.parameterInt (Param::detectedType),
+                              parameters.parameterInt (Param::detectedPosition), -1);
+        chords.setFrets (ChordBank::detectedSlot, detectedChord.frets);
+    }
+
+    if (selectedChordPending.exchange (false))
+        selectedChord = chords.getChord (parameters.parameterInt (Param::chordIndex));
+
+    strummer.chord = parameters.parameterInt (Param::chordMode) != 0 ? &detectedChord : &selectedChord;
+}
+
+void Instrument::updateKeyboardColourMode()
+{
+    const auto& state = parameters.performance;
+    keyboard.setDisplayMode (parameters.parameterOn (Param::strumToggle) ? QvMidiKeyboardState::strumming
+                             : state.capoSetMode ? QvMidiKeyboardState::capoSet
+                             : state.articulationMode == ArticulationMode::NaturalHarmonic ? QvMidiKeyboardState::harmonics
+                                                                                           : QvMidiKeyboardState::normal);
+}
+
+}

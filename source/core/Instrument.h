@@ -1,0 +1,116 @@
+#pragma once
+
+#include "base/engine/ParameterIndex.h"
+#include "base/parameters/MoxParameterList.h"
+#include "core/AmpRouting.h"
+#include "core/ChordBank.h"
+#include "core/FxRouting.h"
+#include "core/LibraryLoader.h"
+#include "core/NorxConfigurator.h"
+#include "core/ParameterRouting.h"
+#include "core/PlayModes.h"
+#include "core/TwLocalPluginController.h"
+#include "performance/QvMidiKeyboardState.h"
+#include "performance/chords/ChordBankFile.h"
+#include "performance/control/MoxLocalCtrlModule.h"
+#include "performance/generators/QvSequencer.h"
+#include "riff/PyrRiffer.h"
+#include "tab/QvTabPlayer.h"
+
+namespace norx
+{
+
+/** Everything that makes one instance of the instrument, in the order in which it is built. The processor feeds it
+    with the host's blocks; router and state documents reach its parts here. */
+struct Instrument
+{
+    explicit Instrument (int streamBufferFrames);
+
+    /** Held while the audio thread processes a block: what it changes itself acts at once. */
+    class AudioBlock
+    {
+    public:
+        explicit AudioBlock (Instrument& i) noexcept : instrument (i)   { instrument.audioThread = std::this_thread::get_id(); }
+        ~AudioBlock()                                                   { instrument.audioThread = std::thread::id(); }
+        AudioBlock (const AudioBlock&) = delete;
+
+    private:
+        Instrument& instrument;
+    };
+
+    bool isInAudioBlock() const noexcept         { return audioThread.load() == std::this_thread::get_id(); }
+
+    //==== sound
+    /** While no audio runs. */
+    void prepare (double engineRate);
+
+    /** Amp section, effects and voices take over what was changed. Audio thread, or any while no audio runs. */
+    void applyPendingSoundParameters();
+
+    /** While no audio runs: all that was set is in force when this returns, so that two exports are equal. */
+    void finishChanges();
+
+    //==== players
+    void startSequencerClock();                  // at the tempo of host or pattern
+    void startTabClock();
+    double getSequencerTempo() const;
+
+    //==== chords; the strummer plays a copy that belongs to the audio thread
+    /** Any thread: what the strummer strikes has changed. */
+    void chordChanged (int slot);
+
+    /** Another bank: its roots, types and positions become those of the parameters. Message thread. */
+    void setChords (std::span<const ChordShape> newChords);
+
+    /** Audio thread, at the start of a block and after its own changes. */
+    void takeUpChord();
+
+    //==== chord banks and patterns; message thread. False: the file can't be read, nothing has changed
+    bool loadChordBank (const juce::String& folder, const juce::String& name);
+    bool loadStrumPattern (int slot, const juce::String& folder, const juce::String& name);
+    QvSEQPattern& currentPattern()               { return strumPatterns[(size_t) parameters.parameterInt (Param::patternIndex)]; }
+
+    /** The slot holds another pattern, or was edited: the sequencer plays it from its next step on. */
+    void patternChanged (int slot);
+
+    /** The on-screen keyboard colours its keys by what they do now. Any thread. */
+    void updateKeyboardColourMode();
+
+    MoxParameterList parameters;
+    QvSamplerEngine engine;
+    QvTabPlayer tabPlayer;
+    PyrRiffer riffer { engine, parameters };
+    TwLocalPluginController controller { engine, parameters, tabPlayer };
+    QvMidiKeyboardState keyboard;
+
+    ChordBank chords { parameters };
+    ChordBankRef chordBankRef;
+    std::array<QvSEQPattern, 8> strumPatterns;                   // message thread
+    struct PatternSettings { std::atomic<int> timeSignature { 2 }, quantize { 2 }, tempo { 120 }; };
+    std::array<PatternSettings, 8> patternSettings;              // what other threads need of them
+    QvStrummer strummer { engine };
+    QvSequencer sequencer { engine, controller, [this] { return getSequencerTempo(); } };
+    ChordShape selectedChord, detectedChord;     // the audio thread's
+    MoxLocalCtrlModule controlModule { engine, parameters, parameters.performance, parameters.tempo, controller, strummer, detectedChord };
+
+    NorxConfigurator configurator { engine, parameters, parameters.performance };
+    QvGuitarAmpModule ampSection;
+    QvFxModuleV1 effectsRack;
+
+    LibraryLoader libraries;
+    PlayModes playModes { *this };
+    ParameterRouting router { *this };
+    AmpRouting ampRouting { ampSection, parameters, router.pendingSoundParameters, [this] { return isLive(); } };
+    FxRouting fxRouting { effectsRack, parameters };
+
+    std::atomic<bool> sendsMidi { false };       // the notes that are played go to the host
+    std::atomic<bool> prepared { false };        // a host has prepared the instrument once
+    std::atomic<bool> applyingState { false };   // a state document, chord bank or amp preset is being applied
+    bool isLive() const noexcept                 { return prepared && ! applyingState; }
+
+private:
+    std::atomic<std::thread::id> audioThread {};
+    std::atomic<bool> selectedChordPending { true }, detectedChordPending { true };
+};
+
+}

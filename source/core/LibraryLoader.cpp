@@ -1,0 +1,139 @@
+#include "core/LibraryLoader.h"
+
+#include "base/ConfigStore.h"
+#include "base/Platform.h"
+#include "base/QvAppInfo.h"
+
+namespace norx
+{
+
+LibraryLoader::LibraryLoader (QvSamplerEngine& e, int streamBufferFrames)
+    : juce::Thread ("NORX Loading Thread"), engine (e), bufferFrames (streamBufferFrames)
+{
+    loaded.signal();
+}
+
+LibraryLoader::~LibraryLoader()
+{
+    stopThread (-1);
+}
+
+//==============================================================================
+void LibraryLoader::select (const juce::String& libraryName)
+{
+    const auto& info = getAppInfo();
+    stopThread (-1);
+    {
+        const juce::ScopedLock sl (lock);
+        if (! tuningFile.existsAsFile() || tuningFile.getFileExtension() != "." + libraryName)
+            tuningFile = info.getTuneFolder().getChildFile ("Tune_Default." + libraryName);
+
+        if (name == libraryName && status == "Success")
+        {
+            engine.getDatabase().loadSampleInfoFile (tuningFile);
+            loading = false;
+            loaded.signal();
+            return;
+        }
+        name = libraryName;
+    }
+    startLoading();
+}
+
+void LibraryLoader::reload()
+{
+    stopThread (-1);
+    startLoading();
+}
+
+void LibraryLoader::startLoading()
+{
+    {
+        const juce::ScopedLock sl (lock);
+        status.clear();
+        main = common = nullptr;
+    }
+    engine.setSampleSets (nullptr, nullptr);
+    loaded.reset();
+    loading = true;
+    startThread (Priority::high);
+}
+
+void LibraryLoader::run()
+{
+    load (getLibraryName());
+    if (threadShouldExit())
+        return;                 // another selection follows, or the instance ends
+
+    loading = false;
+    loaded.signal();
+    if (onLoaded)
+        onLoaded();
+}
+
+void LibraryLoader::load (const juce::String& libraryName)
+{
+    const auto& info = getAppInfo();
+    const auto product = info.getProductCode();
+    auto folder = getConfigValue ("inst", product, info.getInstrumentFolderKey());
+    juce::String text;
+
+    if (folder.contains ("NotFound"))
+    {
+        juce::Logger::writeToLog ("Get Inst Dir Error");
+        text = "InstDir Read Error; ";
+        folder.clear();
+    }
+
+    const auto loadSet = [&] (const juce::String& setName)
+    {
+        const auto file = folder.isEmpty() ? juce::File() : platform::fileFromStoredPath (folder).getChildFile (setName + "_DBConfig.cf");
+        return engine.getDatabase().loadSampleSet (file, bufferFrames, [this] { return threadShouldExit(); });
+    };
+
+    QvSampleDatabase::Loaded commonSet { SampleSetLoadResult::Loaded, nullptr };
+    if (getConfigValue ("info", product, "HasCmInst").getIntValue() != 0)
+    {
+        commonSet = loadSet (info.getCustomLibraryName());
+        text << (int) commonSet.result << "; ";
+    }
+
+    const auto mainSet = loadSet (libraryName);
+    const auto result = (int) mainSet.result + (int) commonSet.result;
+    text << result << "; ";
+    if (threadShouldExit())
+        return;
+
+    {
+        const juce::ScopedLock sl (lock);
+        main = mainSet.set;
+        common = commonSet.set;
+        status = result == 0 ? "Success" : text;
+    }
+    if (result == 0)
+        loadTunings();
+    engine.setSampleSets (mainSet.set, commonSet.set);
+}
+
+void LibraryLoader::loadTunings() const
+{
+    const auto& info = getAppInfo();
+    for (const auto& file : info.getTuneFolder().findChildFiles (juce::File::findFiles | juce::File::ignoreHiddenFiles, false, "Tune*"))
+        if (file.getFileExtension() == "." + info.getCustomLibraryName())
+            engine.getDatabase().loadSampleInfoFile (file);
+
+    engine.getDatabase().loadSampleInfoFile (getTuningFile());
+}
+
+//==============================================================================
+juce::String LibraryLoader::getLibraryName() const           { const juce::ScopedLock sl (lock); return name; }
+juce::File LibraryLoader::getTuningFile() const              { const juce::ScopedLock sl (lock); return tuningFile; }
+void LibraryLoader::setTuningFile (const juce::File& file)   { const juce::ScopedLock sl (lock); tuningFile = file; }
+juce::String LibraryLoader::getStatusText() const            { const juce::ScopedLock sl (lock); return status; }
+
+void LibraryLoader::waitUntilLoaded() const
+{
+    loaded.wait (-1);
+}
+
+}

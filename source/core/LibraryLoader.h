@@ -1,0 +1,59 @@
+#pragma once
+
+#include "sampler/QvSamplerEngine.h"
+
+#include <juce_core/juce_core.h>
+
+#include <functional>
+
+namespace norx
+{
+
+/** Chooses the sample library and loads it in the background, with the common library and their tuning files.
+
+    Until the new library is there new notes are silent; what sounds fades out. Any thread but the audio thread,
+    except where a line says otherwise. */
+class LibraryLoader : private juce::Thread
+{
+public:
+    LibraryLoader (QvSamplerEngine&, int streamBufferFrames);
+    ~LibraryLoader() override;
+
+    /** Selects the library and the tuning file that belongs to it. A load that is still running is given up. */
+    void select (const juce::String& libraryName);
+
+    /** Loads everything again, from a changed sample folder. */
+    void reload();
+
+    juce::String getLibraryName() const;
+    void setTuningFile (const juce::File&);          // before select()
+    juce::File getTuningFile() const;
+
+    /** "Success", or why there is no sound; "" before the first load ended. */
+    juce::String getStatusText() const;
+
+    bool isLoading() const noexcept                  { return loading; }
+    void waitUntilLoaded() const;
+
+    /** Called on the loading thread after every load. */
+    std::function<void()> onLoaded;
+
+private:
+    void run() override;
+    void startLoading();
+    void load (const juce::String& libraryName);
+    void loadTunings() const;
+
+    QvSamplerEngine& engine;
+    const int bufferFrames;
+
+    mutable juce::CriticalSection lock;              // guards the texts and the kept libraries
+    juce::String name { "unnamed" }, status;
+    juce::File tuningFile;
+    std::shared_ptr<const SampleSet> main, common;
+
+    std::atomic<bool> loading { false };
+    juce::WaitableEvent loaded { true };
+};
+
+}

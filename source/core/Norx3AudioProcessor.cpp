@@ -1,0 +1,217 @@
+#include "core/Norx3AudioProcessor.h"
+
+#include "base/ConfigStore.h"
+#include "base/Language.h"
+#include "base/PitchRatioTable.h"
+#include "base/QvAppInfo.h"
+#include "core/Norx3AudioProcessorEditor.h"
+
+namespace norx
+{
+
+std::atomic<int> Norx3AudioProcessor::instanceCount { 0 };
+
+Norx3AudioProcessor::Norx3AudioProcessor()
+    : QvPluginExtAPI (BusesProperties().withInput ("Input", juce::AudioChannelSet::stereo(), true)
+                                       .withOutput ("Output", juce::AudioChannelSet::stereo(), true)),
+      instrument (getSampleCacheFrames())
+{
+    buildPitchRatioTable();
+    setLanguageByName (getConfigValue ("info", getAppInfo().getProductCode(), "Language"));
+    generatedMidi.ensureSize (4096);
+    instrument.libraries.onLoaded = [this] { sendChangeMessage(); };
+
+    instrument.parameters.applyAllParameters (*this);
+    loadStartUpState();
+    ++instanceCount;
+}
+
+Norx3AudioProcessor::~Norx3AudioProcessor()
+{
+    --instanceCount;
+}
+
+void Norx3AudioProcessor::loadStartUpState()
+{
+    const auto& info = getAppInfo();
+    instrument.loadChordBank (info.getChordBankFolder().getFullPathName(), "Default");
+    for (int slot = 0; slot < (int) instrument.strumPatterns.size(); ++slot)
+        instrument.loadStrumPattern (slot, info.getStrumPatternFolder().getFullPathName(), "Default" + juce::String (slot + 1));
+
+    if (! loadStateFromFile (info.getPresetFolder().getChildFile ("Default.norxstate")))
+        instrument.libraries.select (info.getDefaultLibraryName());
+}
+
+//==============================================================================
+void Norx3AudioProcessor::prepareToPlay (double sampleRate, int)
+{
+    converter = std::make_unique<SRCRenderer> (instrument.engine, std::floor (sampleRate));
+    for (int note = 0; note < 128; ++note)
+        instrument.keyboard.noteWasPlayed (note, false);
+    instrument.prepare (converter->getEngineRate());
+    if (isNonRealtime())
+        instrument.finishChanges();                  // an export doesn't lose its beginning
+    instrument.prepared = true;
+}
+
+void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi)
+{
+    if (isSuspended() || converter == nullptr)
+        return;
+
+    const juce::ScopedNoDenormals noDenormals;
+    const Instrument::AudioBlock block (instrument);
+    const auto numSamples = audio.getNumSamples();
+
+    const auto offline = isNonRealtime();
+    instrument.engine.offlineRender = offline;
+    instrument.ampSection.setOffline (offline);
+    instrument.effectsRack.setOffline (offline);
+    instrument.applyPendingSoundParameters();
+    transport.follow (getPlayHead(), numSamples, getSampleRate(), generatedMidi);
+    renderBlock (audio, midi);
+
+    midi.clear();
+    auto& midiOut = instrument.engine.midiOut;
+    if (instrument.sendsMidi)
+        midi.addEvents (midiOut, 0, numSamples, 0);
+    midiOut.clear();
+
+    instrument.controller.drainQueues();
+}
+
+void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
+{
+    instrument.engine.beginHostBlock (audio.getNumSamples());
+    addEvents (midi, false);
+    addEvents (generatedMidi, true);
+    generatedMidi.clear();
+    converter->render (audio);
+}
+
+void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generated)
+{
+    for (const auto message : midi)
+    {
+        if (message.numBytes != 2 && message.numBytes != 3)
+            continue;
+
+        QvMidiEvent event;
+        event.byteCount = message.numBytes;
+        event.status = message.data[0] & 0xf0;
+        event.channel = message.data[0] & 0x0f;
+        event.data1 = message.data[1];
+        event.data2 = message.numBytes == 3 ? message.data[2] : 0;
+        event.samplePosition = message.samplePosition;
+        event.generated = generated;
+        instrument.engine.addEvent (event);
+        if (! generated && (event.isNoteOn() || event.isNoteOff()))
+            instrument.keyboard.noteWasPlayed (event.data1, event.isNoteOn());
+    }
+}
+
+void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer&)
+{
+    if (converter == nullptr)
+        return;
+
+    const Instrument::AudioBlock block (instrument);
+    converter->skip (audio.getNumSamples());
+}
+
+//==============================================================================
+void Norx3AudioProcessor::setSuspended (bool on)
+{
+    // Counted: one who resumes doesn't let the audio thread into another's work.
+    const auto before = suspensions.fetch_add (on ? 1 : -1);
+    if (before == (on ? 0 : 1))
+        suspendProcessing (on);
+}
+
+void Norx3AudioProcessor::applyState (const juce::XmlElement& document)
+{
+    setSuspended (true);
+    state.loadStateXml (document);
+    if (isNonRealtime())
+        instrument.finishChanges();
+    setSuspended (false);
+}
+
+void Norx3AudioProcessor::getStateInformation (juce::MemoryBlock& destination)
+{
+    copyXmlToBinary (*state.createStateXml(), destination);
+}
+
+void Norx3AudioProcessor::setStateInformation (const void* data, int size)
+{
+    // Behind eight bytes of header comes text: what isn't doesn't reach the framework's reader.
+    const auto* text = static_cast<const char*> (data) + 8;
+    if (size < 9 || ! juce::CharPointer_UTF8::isValidString (text, size - 8))
+        return;
+
+    if (const auto document = getXmlFromBinary (data, size))
+        applyState (*document);
+}
+
+bool Norx3AudioProcessor::saveStateToFile (const juce::File& file)
+{
+    return state.createStateXml()->writeTo (file);
+}
+
+bool Norx3AudioProcessor::loadStateFromFile (const juce::File& file)
+{
+    const auto document = file.existsAsFile() ? juce::parseXML (file.loadFileAsString()) : nullptr;
+    if (document == nullptr)
+        return false;
+
+    applyState (*document);
+    return true;
+}
+
+bool Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)
+{
+    const auto& info = getAppInfo();
+    const auto product = info.getProductCode();
+    const auto refuse = [] (const juce::String& message)
+    {
+        juce::AlertWindow::showMessageBoxAsync (juce::MessageBoxIconType::WarningIcon, TRANS ("Warning"), message, TRANS ("OK"));
+        return false;
+    };
+
+    if (instanceCount > 1)
+        return refuse (TRANS ("SetPathError1") + product + TRANS ("SetPathError2"));
+    if (getConfigValue ("inst", product, info.getInstrumentFolderKey()) == folder.getFullPathName())
+        return refuse (TRANS ("SetPathError3"));
+
+    setConfigValue ("inst", product, info.getInstrumentFolderKey(), folder.getFullPathName());
+    instrument.libraries.reload();
+    return true;
+}
+
+void Norx3AudioProcessor::renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
+{
+    if (converter == nullptr)
+        prepareToPlay (44100.0, 512);
+
+    setSuspended (true);
+    {
+        const Instrument::AudioBlock block (instrument);
+        instrument.engine.offlineRender = true;
+        renderBlock (audio, midi);
+        instrument.engine.midiOut.clear();
+        instrument.engine.offlineRender = false;
+    }
+    setSuspended (false);
+}
+
+bool Norx3AudioProcessor::isBusesLayoutSupported (const BusesLayout& layout) const
+{
+    return layout.getMainOutputChannelSet() == juce::AudioChannelSet::stereo();
+}
+
+juce::AudioProcessorEditor* Norx3AudioProcessor::createEditor()
+{
+    return new Norx3AudioProcessorEditor (*this);
+}
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "core/HostTransport.h"
+#include "core/Instrument.h"
+#include "core/QvPluginExtAPI.h"
+#include "core/StateDocument.h"
+#include "sampler/SRCRenderer.h"
+
+namespace norx
+{
+
+/** The instrument as the host sees it: one object for every instance in a song. */
+class Norx3AudioProcessor : public QvPluginExtAPI,
+                            public juce::ChangeBroadcaster       // a library was loaded
+{
+public:
+    Norx3AudioProcessor();
+    ~Norx3AudioProcessor() override;
+
+    /** "Success", or why there is no sound. Any thread but the audio thread. */
+    juce::String getStatusText() const                           { return instrument.libraries.getStatusText(); }
+
+    //==== blocks
+    void prepareToPlay (double sampleRate, int maximumBlockSize) override;
+    void releaseResources() override {}
+    void processBlock (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
+    void processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
+    using juce::AudioProcessor::processBlock;
+    using juce::AudioProcessor::processBlockBypassed;
+
+    //==== the host's song
+    void getStateInformation (juce::MemoryBlock& destination) override;
+    void setStateInformation (const void* data, int size) override;
+
+    //==== QvPluginExtAPI
+    Instrument& getInstrument() noexcept override                { return instrument; }
+    bool setInstrumentDirectory (const juce::File& folder) override;
+    bool saveStateToFile (const juce::File& file) override;
+    bool loadStateFromFile (const juce::File& file) override;
+    void setSuspended (bool on) override;
+    void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
+
+    //==== identity
+    bool isBusesLayoutSupported (const BusesLayout&) const override;
+    juce::AudioProcessorEditor* createEditor() override;
+    bool hasEditor() const override                              { return true; }
+    const juce::String getName() const override                  { return "Norx Guitar"; }
+    bool acceptsMidi() const override                            { return true; }
+    bool producesMidi() const override                           { return true; }
+    double getTailLengthSeconds() const override                 { return 0.0; }
+    int getNumPrograms() override                                { return 1; }
+    int getCurrentProgram() override                             { return 0; }
+    void setCurrentProgram (int) override                        {}
+    const juce::String getProgramName (int) override             { return {}; }
+    void changeProgramName (int, const juce::String&) override   {}
+
+private:
+    void loadStartUpState();
+    void applyState (const juce::XmlElement&);
+    void addEvents (const juce::MidiBuffer& midi, bool generated);
+    void renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi);
+
+    Instrument instrument;
+    StateDocument state { instrument };
+    HostTransport transport { instrument };
+    std::unique_ptr<SRCRenderer> converter;
+    juce::MidiBuffer generatedMidi;              // what the riff plays along with the host
+    std::atomic<int> suspensions { 0 };
+
+    static std::atomic<int> instanceCount;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Norx3AudioProcessor)
+};
+
+}

@@ -1,0 +1,355 @@
+#include "core/NorxConfigurator.h"
+
+#include "base/ArticulationTables.h"
+#include "base/SharedRandom.h"
+#include "base/parameters/ParameterTable.h"
+#include "performance/control/GuitarTables.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace norx
+{
+
+namespace
+{
+constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note speaks, from its pick's first touch
+constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
+
+bool isHammerOrPull (int id)     { return Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::pullOff); }
+bool isLegatoSlide (int id)      { return Group::isIn (id, Group::slideUp) || Group::isIn (id, Group::slideDown); }
+bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
+bool isTransition (int id)       { return isHammerOrPull (id) || isSlide (id); }
+bool isReleaseNoise (int id)     { return Group::isIn (id, Group::releaseNoise); }
+bool isStrokeNoise (int id)      { return id >= 75 && id <= 79; }
+bool isNoise (int id)            { return isSpecialArticulationId (id) || isReleaseNoise (id); }
+
+/** Ordinary notes: their pick is varied. */
+bool isPicked (int id)
+{
+    return Group::isIn (id, Group::naturalHarmonic) || Group::isIn (id, Group::palmMute)
+        || Group::isIn (id, Group::sustain);
+}
+}
+
+NorxConfigurator::NorxConfigurator (const QvSamplerEngine& samplerEngine, const ParameterAccess& parameterAccess,
+                                    const PerformanceState& state)
+    : engine (samplerEngine), parameters (parameterAccess), performance (state),
+      modWheel (samplerEngine, parameterAccess),
+      widthDelay (0.002f, 44100.0f), doublingDelay (0.015f, 44100.0f)
+{
+    constexpr int longestDelay = 24000;      // 50 ms at any rate the engine runs at
+    widthDelay.reserve (longestDelay);
+    doublingDelay.reserve (longestDelay);
+}
+
+void NorxConfigurator::beginChunk()
+{
+    if (engine.engineSampleRate() != preparedRate)
+        updateSampleRate();
+    modWheel.applyPendingVoiceParameterChanges();
+
+    releaseLevel.setTarget (value ("M-Rel Gain"_param));
+    effectLevel.setTarget (value ("M-Fx Gain"_param));
+    fretLevel.setTarget (value ("M-FR Gain"_param));
+    strokeLevel.setTarget (value ("S-Stroke Vol"_param));
+}
+
+void NorxConfigurator::updateSampleRate()
+{
+    preparedRate = engine.engineSampleRate();
+    const auto rate = (float) preparedRate;
+    widthHighPass.reset();
+    widthHighPass.setup (FilterType::highPass, rate, 300.0f, 1.0f, 0.0f);
+    widthShelf.reset();
+    widthShelf.setup (FilterType::highShelf, rate, 4000.0f, 1.0f, 6.0f);
+    widthDelay.setSampleRate (rate);
+    doublingDelay.setSampleRate (rate);
+}
+
+//==== the start of a voice ====================================================
+/** Seconds by which a transition starts before its new note speaks, when notes are set to start earlier than usual. */
+float NorxConfigurator::getLeadIn() const
+{
+    return std::max (0.0f, pickSpeaks - value ("M-Start Time"_param)) / 1000.0f;
+}
+
+void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command)
+{
+    const auto id = zone.config.groupId;
+    if (engine.isFingerPicked() && (isTransition (id) || isReleaseNoise (id)))
+    {
+        setFingeredStartPoint (start, zone, command);
+        start.groupVoiceGain = command.transitionLevel;
+        setEnvelope (start, Group::sustain, command);
+        start.envelope.curveType = 4;
+    }
+    else
+    {
+        setStartPoint (start, zone, command);
+        setEnvelope (start, id, command);
+    }
+
+    auto& envelope = start.envelope;
+    envelope.fastRelease = 0.05f;
+    const auto isNote = ! isSpecialArticulationId (id);
+    envelope.longRelease = isNote && ! isReleaseNoise (id) && parameters.parameterOn ("Hold Pedal Tog"_param);
+    if (command.mutedNote && isNote && performance.ccMuteMode != 2)
+        setMutedEnvelope (envelope);
+    envelope.attack += command.attackOffset;
+
+    start.gainSmoother = 1.0f;
+    if (isPicked (command.articulationId))
+    {
+        const auto ratio = value ("M-Pick A Ratio"_param);
+        const auto chance = (float) ((int) (nextSharedRandom() % 21) - 10) / 10.0f;
+        start.gainSmoother = ratio / juce::jlimit (1.0f, 3.0f, ratio + chance * value ("M-Pick A Hum"_param));
+    }
+}
+
+void NorxConfigurator::setStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand&) const
+{
+    const auto id = zone.config.groupId;
+    const auto rate = engine.engineSampleRate();
+    if (isHammerOrPull (id))
+    {
+        start.envelope.delay = getLeadIn();
+        start.startPosition = std::floor (transitionSpeaks / 1000.0 * rate) - start.envelope.delay * rate;
+    }
+    else if (id == Group::fretNoise || (id >= 43 && id <= 61) || isSlide (id) || id == 92 || id == 93)
+    {
+        start.startPosition = 0.0;
+    }
+    else
+    {
+        start.startPosition = std::floor (rate * value ("M-Start Time"_param) / 1000.0 + 0.5);
+    }
+}
+
+/** The finger-picked library marks in every recording where the new note begins. */
+void NorxConfigurator::setFingeredStartPoint (VoiceStart& start, const SampleZone& zone,
+                                              const QvVoiceCommand& command) const
+{
+    const auto id = zone.config.groupId;
+    const auto startsEarlier = isLegatoSlide (id) && command.startMode == -2.0f;
+    start.startPosition = (double) (startsEarlier ? zone.config.relPos : zone.config.cueStart);
+
+    if (isHammerOrPull (id))
+    {
+        const auto earlier = start.startPosition - getLeadIn() * engine.engineSampleRate();
+        if (earlier >= 0.0)
+        {
+            start.startPosition = earlier;
+            start.envelope.delay = getLeadIn();
+        }
+    }
+}
+
+void NorxConfigurator::setEnvelope (VoiceStart& start, int id, const QvVoiceCommand& command) const
+{
+    auto& envelope = start.envelope;
+    if (isNoise (id))
+    {
+        envelope.attack = 0.005f;
+        envelope.decay = 0.5f;
+        envelope.sustainDb = 0.0f;
+        envelope.release = 10.0f;
+        return;
+    }
+
+    const auto attackMs = command.attackTime >= 0.0f ? command.attackTime : value ("M-Attack Time"_param);
+    envelope.attack = isSlide (id) ? 0.005f : std::max (0.001f, attackMs / 1000.0f);
+    envelope.decay = std::max (0.02f, value ("M-Decay Time"_param) / 1000.0f);
+    envelope.sustainDb = value ("M-Sustain DB"_param);
+    envelope.release = std::max (0.001f, value ("M-Release Time"_param) / 1000.0f);
+    if (isHammerOrPull (id))
+        envelope.curveType = 4;
+}
+
+/** A strummed note that is damped: the body goes on sounding, or the note dies away at once. */
+void NorxConfigurator::setMutedEnvelope (EnvelopeSettings& envelope) const
+{
+    if (parameters.parameterInt ("S-ADSR Switch"_param) == 0)
+    {
+        envelope.release = std::max (0.001f, value ("S-Body Response"_param));
+        return;
+    }
+    envelope.decay = std::max (0.02f, value ("S-Mute Depth"_param) / 1000.0f);
+    envelope.attack = std::max (0.001f, envelope.attack);
+    envelope.sustainDb = -40.0f;
+    envelope.release = 0.05f;
+    envelope.longRelease = false;
+}
+
+//==== sounding voices =========================================================
+void NorxConfigurator::shapeVoice (QvVoice& voice, float* samples, int count)
+{
+    applyPickLevel (voice, samples, count);
+    applyKindOfSample (voice, samples, count);
+}
+
+/** The pick's attack may be louder than the note; once it is over the note glides to its own level. */
+void NorxConfigurator::applyPickLevel (QvVoice& voice, float* samples, int count) const
+{
+    const auto ratio = value ("M-Pick A Ratio"_param);
+    auto& level = voice.parameters.gainSmoother;
+    const auto attackLength = voice.getZone()->config.attackLength;
+    const auto inAttack = attackLength == 0 ? count : std::min (count, voice.getSamplesUntil (attackLength));
+
+    const auto attackGain = 1.0f / (attackLength == 0 ? ratio : level);
+    if (attackGain != 1.0f)
+        for (int i = 0; i < inAttack; ++i)
+            samples[i] *= attackGain;
+
+    const auto feedback = (float) std::exp (-2.2 / 0.003 / preparedRate);
+    for (int i = inAttack; i < count; ++i)
+    {
+        level = feedback * level + (1.0f - feedback) * ratio;
+        samples[i] /= level;
+    }
+}
+
+void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, int count)
+{
+    const auto id = voice.getZone()->config.groupId;
+    const auto given = voice.parameters.groupVoiceGain;
+    const auto transition = given >= 0.0f ? given : 1.0f;
+
+    const auto strokeNoise = engine.isFingerPicked() ? 0.5f : 1.0f;
+
+    OnePoleSmoother* level = nullptr;
+    auto gain = 1.0f;
+    if (isTransition (id))                          gain = transition;
+    else if (isReleaseNoise (id))                   { level = &releaseLevel; gain = transition; }
+    else if (id == Group::fretNoise)                level = &fretLevel;
+    else if (isStrokeNoise (id))                    { level = &strokeLevel; gain = strokeNoise; }
+    else if (id == Group::silentPress)              { level = &effectLevel; gain = 0.5f; }
+    else if (id == Group::scratch1 || id == Group::scratch2)    { level = &effectLevel; gain = 2.0f; }
+    else if (isSpecialArticulationId (id))          level = &effectLevel;
+
+    if (level != nullptr)
+        for (int i = 0; i < count; ++i)
+            samples[i] *= gain * level->next();
+    else if (gain != 1.0f)
+        for (int i = 0; i < count; ++i)
+            samples[i] *= gain;
+}
+
+void NorxConfigurator::voiceReleased (QvVoice& voice)
+{
+    if (releasedVoices.find ([&] (const QvVoice* v) { return v == &voice; }) != nullptr)
+        return;
+
+    // So many voices fade out that the eldest must hurry.
+    constexpr size_t most = 250;
+    if (releasedVoices.size() >= most)
+        if (auto** eldest = releasedVoices.find ([] (const QvVoice* v) { return ! v->isQuickStopped(); }))
+            (*eldest)->quickStop();
+    releasedVoices.push (&voice);
+}
+
+void NorxConfigurator::voiceFinished (QvVoice& voice)
+{
+    releasedVoices.removeIf ([&] (const QvVoice* v) { return v == &voice; });
+    modWheel.removeVoice (voice);
+}
+
+void NorxConfigurator::updateVoice (QvVoice& voice, int kind, float time, int note, int mode, float)
+{
+    constexpr int legatoHandOver = 1, holdPedal = 2;
+    auto& envelope = voice.envelope;
+    auto& settings = envelope.settings;
+
+    if (kind == legatoHandOver && time >= 0.0f && note >= 0 && note == voice.parameters.note
+        && ! envelope.isReleasing())
+    {
+        settings.attack = std::max (0.001f, settings.attack);
+        settings.decay = std::max (0.02f, settings.decay);
+        settings.longRelease = false;
+        settings.release = settings.fastRelease = std::max (0.001f, time / 1000.0f);
+        if (mode == 6)
+        {
+            settings.delay = getLeadIn();
+            settings.curveType = 1;
+        }
+        else if (mode >= 0)
+        {
+            settings.curveType = mode;
+        }
+        envelope.update();
+    }
+    else if (kind == holdPedal && ! isSpecialArticulationId (voice.getZone()->config.groupId))
+    {
+        const auto isDown = parameters.parameterOn ("Hold Pedal Tog"_param);
+        if (! (isDown && envelope.isReleasing()))
+            envelope.setLongRelease (isDown);
+    }
+}
+
+//==== output ==================================================================
+void NorxConfigurator::processStereoImage (float* const* mix, int count)
+{
+    auto* main = mix[0];
+    auto* width = mix[1];
+    mainLevel.setTarget (value ("M-Mic 1 Vol"_param));
+    widthLevel.setTarget (value ("M-Mic 2 Vol"_param));
+
+    if (engine.isDoubling() || parameters.parameterInt ("Sound Mode"_param) != 0)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            main[i] *= mainLevel.next();
+            width[i] *= mainLevel.next();
+        }
+        return;
+    }
+
+    widthHighPass.processMono (count, width);
+    widthShelf.processMono (count, width);
+    for (int i = 0; i < count; ++i)
+        width[i] *= 0.5f * widthLevel.next();
+    widthDelay.prepare();
+    widthDelay.process (count, width);
+    for (int i = 0; i < count; ++i)
+    {
+        const auto middle = mainLevel.next() * main[i], side = mainLevel.next() * width[i];
+        main[i] = middle - side;
+        width[i] = middle + side;
+    }
+}
+
+void NorxConfigurator::processOutput (float* const* channels, int numChannels, int count)
+{
+    if (ampSection)
+        ampSection (channels, numChannels, count);
+
+    if (engine.isDoubling() && numChannels == 2)
+    {
+        const auto seconds = value ("M-Doubling Wid"_param) / 1000.0f;
+        if (seconds != doublingDelay.getDelayTime())
+            doublingDelay.setDelayTime (seconds);
+        doublingDelay.prepare();
+        doublingDelay.process (count, channels[1]);
+    }
+
+    if (effectsRack)
+        effectsRack (channels, numChannels, count);
+    if (numChannels == 2)
+        applyOutputGain (channels, count);
+}
+
+void NorxConfigurator::applyOutputGain (float* const* channels, int count)
+{
+    const auto pan = value ("M-Pan"_param) / 100.0f;
+    leftGain.setTarget (std::min (1.0f, 1.0f - pan));
+    rightGain.setTarget (std::min (1.0f, 1.0f + pan));
+    masterGain.setTarget (value ("M-Master Vol"_param));
+    for (int i = 0; i < count; ++i)
+    {
+        const auto master = masterGain.next();
+        channels[0][i] *= leftGain.next() * master;
+        channels[1][i] *= rightGain.next() * master;
+    }
+}
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "base/OnePoleSmoother.h"
+#include "base/engine/PerformanceState.h"
+#include "core/ModWheelSettings.h"
+#include "sampler/dsp/BiquadFilter.h"
+#include "sampler/dsp/CircularBuffer.h"
+
+#include <functional>
+
+namespace norx
+{
+
+/** Makes the sampler this guitar: how loud each kind of sample plays, where it starts and how it ends, and how the
+    voices become a stereo sound. Audio thread. */
+class NorxConfigurator : public QvConfigurator
+{
+public:
+    NorxConfigurator (const QvSamplerEngine& samplerEngine, const ParameterAccess& parameterAccess,
+                      const PerformanceState& state);
+
+    /** What the sound passes after the voices, in place: the amp section, then the effects rack. Set before the first
+        block; an empty one is left out. Blocks have at most 512 samples. */
+    using OutputStage = std::function<void (float* const* channels, int numChannels, int count)>;
+    OutputStage ampSection, effectsRack;
+
+    void beginChunk() override;
+    void prepareVoiceStart (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) override;
+    void voiceStarted (QvVoice& voice) override             { modWheel.addVoice (voice); }
+    void shapeVoice (QvVoice& voice, float* samples, int count) override;
+    void voiceReleased (QvVoice& voice) override;
+    void voiceFinished (QvVoice& voice) override;
+    void updateVoice (QvVoice& voice, int kind, float value, int note, int mode, float value2) override;
+    void processStereoImage (float* const* mix, int count) override;
+    void processOutput (float* const* channels, int numChannels, int count) override;
+
+private:
+    float value (int parameter) const                       { return parameters.parameterValue (parameter); }
+    float getLeadIn() const;
+    void setStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) const;
+    void setFingeredStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) const;
+    void setEnvelope (VoiceStart& start, int groupId, const QvVoiceCommand& command) const;
+    void setMutedEnvelope (EnvelopeSettings& envelope) const;
+    void applyKindOfSample (const QvVoice& voice, float* samples, int count);
+    void applyPickLevel (QvVoice& voice, float* samples, int count) const;
+    void applyOutputGain (float* const* channels, int count);
+    void updateSampleRate();
+
+    const QvSamplerEngine& engine;
+    const ParameterAccess& parameters;
+    const PerformanceState& performance;
+    ModWheelSettings modWheel;
+    FixedList<QvVoice*, QvAudioModule::maxVoices> releasedVoices;       // in the order of their release
+
+    OnePoleSmoother mainLevel, widthLevel, releaseLevel, effectLevel, fretLevel, strokeLevel;
+    OnePoleSmoother leftGain, rightGain, masterGain;
+
+    // The width signal: thin, bright and late.
+    BiquadFilter widthHighPass, widthShelf;
+    CircularBufferMono widthDelay, doublingDelay;
+    double preparedRate = 0.0;
+};
+
+}

@@ -1,0 +1,104 @@
+#include "core/PlayModes.h"
+
+#include "core/Instrument.h"
+
+namespace norx
+{
+
+bool PlayModes::isOn (int parameter) const       { return instrument.parameters.parameterOn (parameter); }
+
+void PlayModes::store (int parameter, bool on)
+{
+    instrument.parameters[parameter].setValue (on ? 1.0f : 0.0f);
+    instrument.parameters[parameter].notifyControls();
+}
+
+void PlayModes::setStrumMode (bool on)
+{
+    store (Param::strumToggle, on);
+    instrument.updateKeyboardColourMode();
+
+    if (! instrument.riffer.isPlaying() && ! instrument.tabPlayer.isPlaying())
+    {
+        instrument.controlModule.requestClearPendingNotes();
+        instrument.engine.queueStopAllClocks();
+    }
+}
+
+void PlayModes::setSequencerPlay (bool on)
+{
+    auto& i = instrument;
+    store (Param::sequencerPlay, on);
+
+    if (! on)
+    {
+        i.engine.queueStopClock (i.strummer);
+        i.engine.queueStopClock (i.sequencer);
+        return;
+    }
+
+    if (isOn (Param::riffPlay))
+        endRiff();
+    if (isOn (Param::tabPlay))
+        endTab();
+    if (! isOn (Param::strumToggle))
+        setStrumMode (true);
+
+    i.startSequencerClock();
+}
+
+void PlayModes::setRiffPlay (bool on)
+{
+    if (! on)
+        return endRiff();
+
+    auto& parameters = instrument.parameters;
+    store (Param::riffPlay, true);
+    savedPlayMode = parameters.parameterInt (Param::playMode);
+    savedAutoLegato = parameters.parameterInt (Param::autoLegato);
+    parameters.setParameterValue (Param::playMode, 0.0f, false);
+    parameters.setParameterValue (Param::autoLegato, 0.0f, false);
+
+    if (isOn (Param::sequencerPlay))
+        setSequencerPlay (false);
+    if (isOn (Param::strumToggle))
+        setStrumMode (false);
+    if (isOn (Param::tabPlay))
+        endTab();
+
+    instrument.riffer.requestStart();
+}
+
+void PlayModes::endRiff()
+{
+    store (Param::riffPlay, false);
+    instrument.riffer.requestStop();
+    instrument.parameters.setParameterValue (Param::playMode, (float) savedPlayMode, false);
+    instrument.parameters.setParameterValue (Param::autoLegato, (float) savedAutoLegato, false);
+}
+
+void PlayModes::setTabPlay (bool on)
+{
+    auto& i = instrument;
+    if (! on)
+        return endTab();
+
+    store (Param::tabPlay, true);
+    if (i.tabPlayer.isPlaying() || ! i.tabPlayer.hasSong())
+        return;
+
+    if (isOn (Param::sequencerPlay))
+        setSequencerPlay (false);
+    if (isOn (Param::riffPlay))
+        endRiff();
+    i.startTabClock();
+}
+
+void PlayModes::endTab()
+{
+    store (Param::tabPlay, false);
+    if (instrument.tabPlayer.isPlaying())
+        instrument.engine.queueStopClock (instrument.tabPlayer);
+}
+
+}

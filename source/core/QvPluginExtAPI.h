@@ -1,0 +1,31 @@
+#pragma once
+
+#include <juce_audio_processors/juce_audio_processors.h>
+
+namespace norx
+{
+
+struct Instrument;
+
+/** What editor and exports may ask of the processor beyond what every plug-in offers. Message thread. */
+class QvPluginExtAPI : public juce::AudioProcessor
+{
+public:
+    using juce::AudioProcessor::AudioProcessor;
+
+    virtual Instrument& getInstrument() noexcept = 0;
+
+    /** Another folder with sample libraries. False, with a warning to the user, when it can't be changed now. */
+    virtual bool setInstrumentDirectory (const juce::File& folder) = 0;
+
+    virtual bool saveStateToFile (const juce::File& file) = 0;
+    virtual bool loadStateFromFile (const juce::File& file) = 0;       // false: the file holds no document
+
+    /** Keeps the audio thread out while it counts above zero. */
+    virtual void setSuspended (bool on) = 0;
+
+    /** Renders events into a buffer, faster than real time; the host hears silence meanwhile. */
+    virtual void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) = 0;
+};
+
+}

@@ -1,0 +1,253 @@
+#include "core/StateDocument.h"
+
+#include "base/Platform.h"
+#include "core/Instrument.h"
+#include "performance/chords/ChordBankFile.h"
+#include "presets/ParameterTexts.h"
+
+namespace norx
+{
+
+namespace
+{
+    constexpr auto version = "4.1.0";
+    constexpr auto metronomeSound = "Slap";      // the only one there is
+
+    void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
+    {
+        parent.createNewChildElement (tag)->setAttribute ("Value", value);
+    }
+
+    /** A name from a document later names a file that is written: it can't lead out of its folder. */
+    juce::String fileNameOf (const juce::String& text)
+    {
+        return juce::File::createLegalFileName (text.fromLastOccurrenceOf ("\\", false, false).fromLastOccurrenceOf ("/", false, false));
+    }
+
+    /** Takes over a stored path that exists on this machine. */
+    void takePath (juce::String& path, const juce::String& stored)
+    {
+        if (platform::fileFromStoredPath (stored).exists())
+            path = stored;
+    }
+}
+
+//==============================================================================
+std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
+{
+    const juce::ScopedLock sl (lock);
+    auto root = std::make_unique<juce::XmlElement> ("PYR_STATE");
+    root->setAttribute ("Name", presetName);
+    root->setAttribute ("Ver", version);
+    root->setAttribute ("riffMetronomeSound", metronomeSound);
+    root->setAttribute ("riffMetronomeVel", metronomeVelocity);
+
+    addPlayers (*root);
+    addAssignments (*root);
+    addParameters (*root);
+    addValue (*root, "DBName", instrument.libraries.getLibraryName());
+    addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
+    root->createNewChildElement ("PresetDirectory")->setAttribute ("PresetDir", presetFolder);
+    return root;
+}
+
+void StateDocument::addPlayers (juce::XmlElement& root) const
+{
+    addValue (root, "Chord-Path", chordFolder);
+    std::array<ChordShape, ChordBank::numSlots> slots;
+    for (int slot = 0; slot < ChordBank::numSlots; ++slot)
+        slots[(size_t) slot] = instrument.chords.getChord (slot);
+    auto* chords = createChordBankXml (instrument.chordBankRef, slots).release();
+    chords->setAttribute ("Path", instrument.chordBankRef.folder);
+    chords->setAttribute ("Name", instrument.chordBankRef.name);
+    root.addChildElement (chords);
+
+    addValue (root, "Pattern-Path", patternFolder);
+    for (size_t slot = 0; slot < instrument.strumPatterns.size(); ++slot)
+    {
+        const auto& pattern = instrument.strumPatterns[slot];
+        auto* element = pattern.createXml().release();
+        element->setAttribute ("ID", (int) slot + 1);
+        element->setAttribute ("Path", pattern.folder);
+        element->setAttribute ("Name", pattern.name);
+        root.addChildElement (element);
+    }
+
+    addValue (root, "Riff-Path", riffFolder);
+    if (riff != nullptr)
+        root.addChildElement (new juce::XmlElement (*riff));
+    addValue (root, "Tab-Path", tabFilePath);
+}
+
+void StateDocument::addAssignments (juce::XmlElement& root) const
+{
+    int id = 0;
+    for (auto& threshold : instrument.engine.getVelocityLayerThresholds())
+    {
+        auto* layer = root.createNewChildElement ("Layer");
+        layer->setAttribute ("ID", ++id);
+        layer->setAttribute ("Value", threshold.load());
+    }
+
+    for (size_t slot = 0; slot < instrument.parameters.ccMap.size(); ++slot)
+        if (const auto* parameter = instrument.parameters.getParameter (instrument.parameters.ccMap[slot]))
+        {
+            auto* control = root.createNewChildElement ("Control");
+            control->setAttribute ("ID", (int) slot + 1);
+            control->setAttribute ("Parameter", parameter->name);
+        }
+}
+
+void StateDocument::addParameters (juce::XmlElement& root) const
+{
+    const auto& list = instrument.parameters;
+    const bool riffPlays = list.parameterOn (Param::riffPlay);
+    for (int index = 0; index < list.getNumParameters(); ++index)
+    {
+        if (! list[index].savedInState)
+            continue;
+
+        // While a riff plays, these two hold its values instead of the user's.
+        const auto value = riffPlays && index == Param::playMode ? (float) instrument.playModes.getSavedPlayMode()
+                         : riffPlays && index == Param::autoLegato ? (float) instrument.playModes.getSavedAutoLegato()
+                                                                   : list.getValue (index);
+        auto* parameter = root.createNewChildElement ("Parameter");
+        parameter->setAttribute ("Name", list[index].name);
+        parameter->setAttribute ("Value", formatParameterValue (index, value));
+        parameter->setAttribute ("Index", index);
+    }
+}
+
+//==============================================================================
+void StateDocument::loadStateXml (const juce::XmlElement& root)
+{
+    const juce::ScopedLock sl (lock);
+    auto& parameters = instrument.parameters;
+
+    // What plays would go on with settings that aren't its own.
+    for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
+        parameters.setParameterValue (player, 0.0f, false);
+    instrument.applyingState = true;
+
+    applyLibrary (root);
+    presetName = root.getStringAttribute ("Name");
+    metronomeVelocity = root.getIntAttribute ("riffMetronomeVel", 100);
+    parameters["FX-Delay-BPMSync"_param].setValue (1.0f);
+    instrument.router.pendingSoundParameters.mark ("FX-Delay-BPMSync"_param);
+
+    for (auto* map : { &parameters.ccMap, &parameters.savedCcMap })
+        for (auto& entry : *map)
+            entry = -1;
+
+    instrument.controlModule.setArticulationMode (ArticulationMode::Sustain);
+    instrument.controlModule.setCapoPosition (0);
+
+    riff = nullptr;
+    for (const auto* child : root.getChildIterator())
+        applyChild (*child);
+
+    instrument.ampRouting.applyAmpPreOverdrive();
+    instrument.ampRouting.updateCabinetChannelActivity();
+    parameters.setParameterValue (Param::pitchBend, 0.0f, false);
+    instrument.chordChanged (ChordBank::detectedSlot);
+    instrument.chordChanged (0);
+    parameters.clearModifiedFlags();
+
+    instrument.applyingState = false;
+    instrument.controller.postMidiEvent (QvMidiEvent::controller (118, 0));
+    for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::RiffChanged, EditorUpdate::LibraryChanged })
+        instrument.controller.postEditorUpdate (update);
+}
+
+void StateDocument::applyLibrary (const juce::XmlElement& root)
+{
+    const auto valueOf = [&root] (const char* tag)
+    {
+        const auto* child = root.getChildByName (tag);
+        return child != nullptr ? child->getStringAttribute ("Value") : juce::String();
+    };
+
+    if (const auto tuning = platform::fileFromStoredPath (valueOf ("Tune-Path")); tuning.existsAsFile())
+        instrument.libraries.setTuningFile (tuning);
+
+    // A document that names no library keeps the one that plays.
+    if (const auto library = valueOf ("DBName"); library.isNotEmpty())
+        instrument.libraries.select (library);
+}
+
+void StateDocument::applyChild (const juce::XmlElement& child)
+{
+    const auto value = child.getStringAttribute ("Value");
+
+    if (child.hasTagName ("Parameter"))             applyParameter (child);
+    else if (child.hasTagName ("Control"))          applyControl (child);
+    else if (child.hasTagName ("Chords"))           applyChords (child);
+    else if (child.hasTagName ("Pattern"))          applyPattern (child);
+    else if (child.hasTagName ("Chord-Path"))       takePath (chordFolder, value);
+    else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
+    else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
+    else if (child.hasTagName ("Riff"))             riff = std::make_unique<juce::XmlElement> (child);
+    else if (child.hasTagName ("Tab-Path"))         tabFilePath = value;
+    else if (child.hasTagName ("PresetDirectory"))  presetFolder = child.getStringAttribute ("PresetDir");
+    else if (child.hasTagName ("Layer"))
+    {
+        auto& thresholds = instrument.engine.getVelocityLayerThresholds();
+        const auto layer = child.getIntAttribute ("ID") - 1;
+        if (juce::isPositiveAndBelow (layer, (int) thresholds.size()))
+            thresholds[(size_t) layer] = value.getIntValue();
+    }
+}
+
+void StateDocument::applyChords (const juce::XmlElement& element)
+{
+    auto& reference = instrument.chordBankRef;
+    takePath (reference.folder, element.getStringAttribute ("Path"));
+    reference.name = fileNameOf (element.getStringAttribute ("Name"));
+
+    std::array<ChordShape, ChordBank::numSlots> slots;
+    for (int slot = 0; slot < ChordBank::numSlots; ++slot)
+        slots[(size_t) slot] = instrument.chords.getChord (slot);
+    applyChordBankXml (element, reference, slots);
+    instrument.setChords (slots);
+}
+
+void StateDocument::applyPattern (const juce::XmlElement& element)
+{
+    const auto slot = element.getIntAttribute ("ID", 1) - 1;
+    if (! juce::isPositiveAndBelow (slot, (int) instrument.strumPatterns.size()))
+        return;
+
+    auto& pattern = instrument.strumPatterns[(size_t) slot];
+    takePath (pattern.folder, element.getStringAttribute ("Path"));
+    pattern.name = fileNameOf (element.getStringAttribute ("Name"));
+    pattern.applyXml (element);
+    instrument.patternChanged (slot);
+}
+
+void StateDocument::applyControl (const juce::XmlElement& element)
+{
+    auto& parameters = instrument.parameters;
+    const auto slot = element.getIntAttribute ("ID") - 1;
+    const auto index = parameters.findParameter (element.getStringAttribute ("Parameter"));
+    if (juce::isPositiveAndBelow (slot, (int) parameters.ccMap.size()) && index >= 0)
+        parameters.ccMap[(size_t) slot] = parameters.savedCcMap[(size_t) slot] = index;
+}
+
+void StateDocument::applyParameter (const juce::XmlElement& element)
+{
+    auto& parameters = instrument.parameters;
+    const auto name = element.getStringAttribute ("Name");
+    if (name == "R-Metronome Vel")
+        metronomeVelocity = element.getIntAttribute ("Value");
+
+    const auto index = parameters.findParameter (name);
+    if (index < 0 || ! parameters[index].savedInState)
+        return;
+
+    // The chords are stored as they sound: shifted already.
+    const auto value = index == "S-Transpose"_param ? 0.0f : parseParameterValue (element, index);
+    parameters.routeParameterChange (index, value);
+    parameters[index].notifyControls();
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <juce_core/juce_core.h>
+
+#include <memory>
+
+namespace norx
+{
+
+struct Instrument;
+
+/** Everything that a user has set up, as one XML document: what the host keeps with its song and a preset file holds. */
+class StateDocument
+{
+public:
+    explicit StateDocument (Instrument& i) : instrument (i) {}
+
+    /** Any thread but the audio thread. */
+    std::unique_ptr<juce::XmlElement> createStateXml() const;
+
+    /** Takes over whatever the document names; the rest stays as it is. The caller keeps the audio thread out.
+        Any thread but the audio thread. */
+    void loadStateXml (const juce::XmlElement&);
+
+private:
+    void addPlayers (juce::XmlElement& root) const;
+    void addAssignments (juce::XmlElement& root) const;
+    void addParameters (juce::XmlElement& root) const;
+
+    void applyLibrary (const juce::XmlElement& root);
+    void applyChild (const juce::XmlElement&);
+    void applyChords (const juce::XmlElement&);
+    void applyPattern (const juce::XmlElement&);
+    void applyControl (const juce::XmlElement&);
+    void applyParameter (const juce::XmlElement&);
+
+    Instrument& instrument;
+
+    juce::CriticalSection lock;                  // one apply or save at a time
+    juce::String presetName { "Default" }, presetFolder;
+    juce::String chordFolder, patternFolder, riffFolder, tabFilePath;
+    std::unique_ptr<juce::XmlElement> riff;      // kept as it came until there is a riff player
+    int metronomeVelocity = 100;
+};
+
+}

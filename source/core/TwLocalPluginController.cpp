@@ -1,0 +1,93 @@
+#include "core/TwLocalPluginController.h"
+
+#include "base/engine/ParameterIndex.h"
+#include "tab/QvTabPlayer.h"
+
+namespace norx
+{
+
+TwLocalPluginController::TwLocalPluginController (QvSamplerEngine& e, ParameterAccess& p, QvTabPlayer& t)
+    : engine (e), parameters (p), tabPlayer (t)
+{
+}
+
+TwLocalPluginController::~TwLocalPluginController() = default;
+
+bool TwLocalPluginController::postControlMessage (const ControlMessage& message) noexcept    { return controlQueue.push (message); }
+bool TwLocalPluginController::postMidiEvent (const QvMidiEvent& event) noexcept              { return midiQueue.push (event); }
+
+bool TwLocalPluginController::postVoiceCommand (const QvVoiceCommand& command) noexcept
+{
+    ControlMessage message;
+    message.command = command;
+    return postControlMessage (message);
+}
+
+void TwLocalPluginController::drainQueues()
+{
+    QvMidiEvent event;
+    while (midiQueue.pop (event))
+        engine.handleMidiEvent (event);
+
+    ControlMessage message;
+    while (controlQueue.pop (message))
+        perform (message);
+}
+
+void TwLocalPluginController::perform (const ControlMessage& message)
+{
+    using enum ControlMessage::Type;
+    switch (message.type)
+    {
+        case VoiceCommand:
+        {
+            auto command = message.command;
+            engine.executeVoiceCommand (command);
+            break;
+        }
+        case SequencerPlayOn:
+        case SequencerPlayOff:
+            parameters.setParameterValue (Param::sequencerPlay, message.type == SequencerPlayOn ? 1.0f : 0.0f, true);
+            break;
+
+        case TabPlayOn:
+        case TabPlayOff:
+            parameters.setParameterValue (Param::tabPlay, message.type == TabPlayOn ? 1.0f : 0.0f, true);
+            break;
+
+        case TabSeek:              tabPlayer.seek (message.seekMeasure, message.seekBeat); break;
+        case TabToStart:           tabPlayer.seek (0, 0); break;
+        case TabPreviousMarker:    tabPlayer.seekToMarker (-1); break;
+        case TabNextMarker:        tabPlayer.seekToMarker (1); break;
+        case TabPreviousMeasure:   tabPlayer.seekByMeasures (-1); break;
+        case TabNextMeasure:       tabPlayer.seekByMeasures (1); break;
+        case TabToEnd:             tabPlayer.seekToEnd(); break;
+    }
+}
+
+//==============================================================================
+void TwLocalPluginController::postEditorUpdate (EditorUpdate update)
+{
+    pendingUpdates.fetch_or (1u << (int) update, std::memory_order_release);
+}
+
+void TwLocalPluginController::setEditorListener (std::function<void (EditorUpdate)> newListener)
+{
+    editorListener = std::move (newListener);
+    pendingUpdates = 0;
+
+    if (editorListener)
+        startTimerHz (60);
+    else
+        stopTimer();
+}
+
+void TwLocalPluginController::deliverUpdates()
+{
+    const auto updates = pendingUpdates.exchange (0, std::memory_order_acquire);
+    for (int i = 0; i < numEditorUpdates; ++i)
+        if ((updates & (1u << i)) != 0 && editorListener)
+            editorListener ((EditorUpdate) i);
+}
+
+}

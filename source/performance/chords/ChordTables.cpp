@@ -1,0 +1,35 @@
+#include "performance/chords/ChordTables.h"
+
+#include <cstdlib>
+
+namespace norx
+{
+
+int chordDampingFret (int voicingIndex, int string)
+{
+    const auto& frets = chordVoicingTable[voicingIndex];
+    if (frets[string] >= 0)
+        return frets[string];
+
+    int nearest = -1;
+    for (int s = 0; s < 6; ++s)
+        if (frets[s] > 0 && (nearest < 0 || std::abs (s - string) < std::abs (nearest - string)))
+            nearest = s;
+    return nearest < 0 ? 0 : frets[nearest];
+}
+
+int findGeneratorChordScale (const std::array<bool, 12>& pitchClasses, int root)
+{
+    int semitones = 0;
+    for (int k = 0; k < 12; ++k)
+        if (pitchClasses[(root + k) % 12])
+            semitones |= 1 << k;
+
+    const int user = static_cast<int> (generatorChordScales.size()) - 1;
+    for (int row = 0; row < user; ++row)
+        if (generatorChordScales[row].semitones == semitones)
+            return row;
+    return user;
+}
+
+}

@@ -1,0 +1,35 @@
+#include "performance/chords/PresetDocument.h"
+
+#include "base/Platform.h"
+
+namespace norx
+{
+
+juce::File getPresetFile (const juce::String& folder, const juce::String& name, const juce::String& extension)
+{
+    const auto parent = platform::fileFromStoredPath (folder);
+    const auto plainName = name.removeCharacters ("/\\:");      // names come from shared files, too
+    return parent == juce::File() || plainName.isEmpty() ? juce::File() : parent.getChildFile (plainName + extension);
+}
+
+std::unique_ptr<juce::XmlElement> readPresetDocument (const juce::File& file, const char* tag)
+{
+    juce::XmlDocument text (file);
+    auto document = text.getDocumentElement();      // of a damaged text, too
+    const bool isWhole = document != nullptr && document->hasTagName (tag) && text.getLastParseError().isEmpty();
+    return isWhole ? std::move (document) : nullptr;
+}
+
+bool writePresetDocument (juce::XmlElement& document, const juce::File& file)
+{
+    if (file == juce::File())
+        return false;
+
+    if (file.existsAsFile())
+        if (const auto old = juce::parseXML (file))
+            if (const int rating = old->getIntAttribute ("Rating", -1); rating >= 0)
+                document.setAttribute ("Rating", rating);
+    return document.writeTo (file);
+}
+
+}

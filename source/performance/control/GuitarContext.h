@@ -1,0 +1,36 @@
+#pragma once
+
+#include "base/engine/EditorUpdate.h"
+#include "base/engine/EngineAccess.h"
+#include "base/engine/ParameterAccess.h"
+#include "base/engine/ParameterIndex.h"
+#include "base/engine/PerformanceState.h"
+#include "base/engine/TempoState.h"
+
+namespace norx
+{
+
+/** What every part of the guitarist works with. */
+struct GuitarContext
+{
+    EngineAccess& engine;
+    ParameterAccess& parameters;
+    PerformanceState& state;
+    const TempoState& tempo;
+    EditorUpdates& updates;
+
+    std::int64_t blockStart = 0;      // samples rendered before the current chunk
+
+    std::int64_t now() const                       { return blockStart + engine.currentSample(); }
+    int value (int index) const                    { return parameters.parameterInt (index); }
+    bool isOn (int index) const                    { return parameters.parameterOn (index); }
+    void notify (EditorUpdate update) const        { updates.postEditorUpdate (update); }
+
+    /** Starts a clock whose period is in milliseconds. */
+    void startClock (QvClock& clock, double milliseconds, bool fireAtStart) const
+    {
+        engine.addClock (clock, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, fireAtStart, false);
+    }
+};
+
+}

@@ -1,0 +1,211 @@
+#include "performance/control/GuitarHand.h"
+
+#include "base/ArticulationTables.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+void LegatoGroup::widen (int pitch, int fret)
+{
+    minPitch = std::min (minPitch, pitch);
+    maxPitch = std::max (maxPitch, pitch);
+    minFret = std::min (minFret, fret);
+    maxFret = std::max (maxFret, fret);
+}
+
+void LegatoGroup::add (const NoteRecord& record)
+{
+    notes.push (record);
+    widen (record.note + record.pitchOffset, record.playedFret);
+}
+
+void LegatoGroup::recomputeRange()
+{
+    resetRange();
+    for (const auto& record : notes)
+        widen (record.note + record.pitchOffset, record.playedFret);
+}
+
+//==============================================================================
+void GuitarHand::setHandPosition (int fret)
+{
+    const auto highest = reachesFourFrets() ? 18 : 10;
+    context.state.capoPosition = fret < capo() ? capo() : std::min (fret, highest);
+    context.notify (EditorUpdate::HandPositionChanged);
+}
+
+void GuitarHand::moveToReach (int fret)
+{
+    if (fret > windowTopFret())
+        setHandPosition (fret + position() - windowTopFret());
+    else if (fret < position())
+        setHandPosition (fret);
+}
+
+void GuitarHand::forceString (int string)
+{
+    if (mode() == ArticulationMode::NaturalHarmonic)
+        string = -1;
+
+    context.state.forcedString = string;
+    if (string >= 0)
+    {
+        context.state.capoSetMode = false;
+        context.notify (EditorUpdate::KeyboardColoursChanged);
+    }
+    context.notify (EditorUpdate::ForcedStringChanged);
+}
+
+void GuitarHand::setCapoSetMode (bool on)
+{
+    context.state.capoSetMode = on;
+    if (on)
+        forceString (-1);
+    context.notify (EditorUpdate::KeyboardColoursChanged);
+}
+
+//==============================================================================
+void GuitarHand::setArticulationMode (ArticulationMode newMode)
+{
+    if (newMode < ArticulationMode::PinchHarmonic)
+        return;
+
+    const bool slides = newMode == ArticulationMode::SlideInOut || newMode == ArticulationMode::SlideGuitar;
+    if (slides && position() < 2)
+        setHandPosition (2);
+
+    if (newMode == ArticulationMode::NaturalHarmonic)
+        forceString (-1);
+
+    const bool latches = newMode == ArticulationMode::LegatoSlideKey || newMode == ArticulationMode::HammerPullKey;
+    if (latches && ! isLatched())
+    {
+        if (mode() != ArticulationMode::NaturalHarmonic)
+            savedMode = mode();
+        group.notes.clear();
+        group.resetRange();
+        group.open = true;
+    }
+
+    context.state.articulationMode = newMode;
+    context.notify (EditorUpdate::ArticulationChanged);
+}
+
+void GuitarHand::endLatchIfIdle()
+{
+    if (isLatched())
+    {
+        if (! group.open || context.isOn (Param::strumToggle))
+            setArticulationMode (savedMode == ArticulationMode::SlideInOut ? ArticulationMode::Sustain : savedMode);
+    }
+    else if (mode() == ArticulationMode::SlideInOut)
+    {
+        setArticulationMode (ArticulationMode::Sustain);
+    }
+}
+
+//==============================================================================
+void GuitarHand::chooseArticulation (NoteRecord& record) const
+{
+    const auto s = record.string;
+    if (s < 0)
+        return;
+
+    if (record.articulationId < 0)
+    {
+        const auto base = [&]
+        {
+            switch (isLatched() ? savedMode : mode())
+            {
+                case ArticulationMode::PinchHarmonic:          return Group::pinchHarmonic;
+                case ArticulationMode::NaturalHarmonic:        return Group::naturalHarmonic;
+                case ArticulationMode::PalmMute:               return Group::palmMute;
+                case ArticulationMode::SustainPalmMuteSplit:   return record.velocity <= 63 ? Group::palmMute : Group::sustain;
+                case ArticulationMode::SlideInOut:             return s >= 2 ? Group::slideIn : Group::sustain;
+                case ArticulationMode::SlideGuitar:            return s >= 2 ? Group::slideGuitar : Group::sustain;
+                case ArticulationMode::Sustain:
+                case ArticulationMode::LegatoSlideKey:
+                case ArticulationMode::HammerPullKey:          break;
+            }
+            return Group::sustain;
+        }();
+        record.articulationId = base - s;
+
+        if (const int muteMode = context.state.ccMuteMode; muteMode != 0)
+        {
+            record.mutedNote = record.stopsOthersOnString = true;
+            record.noReleaseNoise = muteMode == 1;
+        }
+    }
+
+    if (Group::isIn (record.articulationId, Group::sustain) && record.velocity == 127)
+        record.articulationId = (context.value (Param::accentMode) == 1 ? Group::pinchHarmonic : Group::pop) - s;
+
+    if (record.mutedNote || record.recomputeBendFlags)
+        record.followPitchBend = record.liveParameterUpdates = ! isSpecialArticulationId (record.articulationId);
+}
+
+void GuitarHand::applyStringTuning (NoteRecord& record) const
+{
+    record.playedString = record.string;
+    record.playedFret = record.fret;
+
+    const auto t = tuner (record.string);
+    if (t >= 0)
+        return;
+
+    const auto id = record.articulationId;
+    const auto lowest = id <= Group::slideGuitar || Group::isIn (id, Group::slideIn) || Group::isIn (id, Group::slideUp) ? 4
+                      : Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::slideDown) ? 3 : 2;
+
+    // Near the nut the recording is pitched down; above, a lower fret has the right pitch.
+    if (record.fret < lowest)
+    {
+        record.pitchOffset = t;
+    }
+    else if (record.fret > lowest)
+    {
+        record.fret += t;
+    }
+    else
+    {
+        record.pitchOffset = t == -2 ? -1 : 0;
+        record.fret -= 1;
+    }
+    record.note -= record.pitchOffset;
+}
+
+void GuitarHand::applyCyclePlus (NoteRecord& record)
+{
+    const auto f = record.fret;
+    if (f <= 0 || f > highestFret)
+        return;
+
+    struct Class { int base, index; };
+    static constexpr Class classes[] { { Group::palmMute, 1 }, { Group::pinchHarmonic, 2 }, { Group::pop, 3 }, { Group::slideIn, 4 },
+                                       { Group::hammerOn, 5 }, { Group::pullOff, 6 }, { Group::slideUp, 7 }, { Group::slideDown, 8 },
+                                       { Group::slideGuitar, 9 } };
+    const auto id = record.articulationId;
+    const auto it = std::find_if (std::begin (classes), std::end (classes), [id] (auto& c) { return Group::isIn (id, c.base); });
+    const auto which = it != std::end (classes) ? it->index : 0;
+
+    const auto low = which == 9 || which == 4 || which == 7 ? 2 : 1;
+    const auto high = which == 6 || which == 8 ? 21 : 22;
+    const auto takes = low < f && f < high ? 3 : 2;
+
+    auto& counter = cycleCounters[(size_t) which][(size_t) record.string][(size_t) f];
+    const int take = counter;
+    counter = (std::uint8_t) ((take + 1) % takes);
+    if (take == 0)
+        return;
+
+    const auto shift = f >= high || (takes == 3 && take == 1) ? -1
+                     : f <= low || (takes == 3 && take == 2) ? 1 : 0;
+    record.fret += shift;
+    record.note += shift;
+    record.pitchOffset -= shift;
+}
+
+}

@@ -1,0 +1,600 @@
+#include "performance/control/SoundingNotes.h"
+
+#include "base/ArticulationTables.h"
+
+#include <juce_core/juce_core.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace norx
+{
+
+static int pitchOf (const NoteRecord& record)      { return record.note + record.pitchOffset; }
+
+SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : context (c), hand (h)
+{
+    startTimes.fill (-1);
+    for (auto& delay : releaseNoiseDelays)
+        delay.engine = &context.engine;
+    fretNoiseDelay.engine = &context.engine;
+}
+
+//==============================================================================
+void SoundingNotes::startStringNote (NoteRecord& record)
+{
+    takeBendOwnership (record);
+    endRepeated();
+    repeaterNotes.clear();
+    hand.applyStringTuning (record);
+
+    const auto playMode = context.value (Param::playMode);
+    const bool strumming = context.isOn (Param::strumToggle), held = context.isOn (Param::holdPedal);
+
+    const bool chokesLast = playMode == 2
+                         || (playMode == 0 && held && ! strumming && record.playedString == lastReleasedNote.playedString);
+    if (chokesLast && lastReleasedNote.articulationId >= 0)
+        releaseRecord (NoteRecord (lastReleasedNote), true);
+
+    if (held || record.stopsOthersOnString)
+        context.engine.quickStopOthersOnString (record.string, record.note);
+
+    if (context.isOn (Param::cyclePlus))
+        hand.applyCyclePlus (record);
+
+    // A new note cancels the noises that were to come.
+    context.engine.removeClock (releaseNoiseDelays[(size_t) record.playedString]);
+    context.engine.removeClock (fretNoiseDelay);
+
+    if (playMode != 1)
+        endPrevious (record);
+
+    record.echoNoteOn = true;
+    lastStartedNote = record;
+    if (soundingNotes.full())
+        releaseRecord (NoteRecord (soundingNotes[0]), false);
+    soundingNotes.push (record);
+    show (record, true);
+
+    const auto id = record.articulationId;
+    const bool isStruck = Group::isIn (id, Group::sustain) || Group::isIn (id, Group::palmMute)
+                       || Group::isIn (id, Group::pop) || Group::isIn (id, Group::slideIn);
+    const auto sinceLast = (double) (context.now() - lastStart) / context.engine.engineSampleRate();
+    if (isStruck && soundingNotes.size() == 2 && sinceLast < 0.009 && ! strumming && playMode != 1 && ! hand.isLatched()
+        && context.isOn (Param::strokeNoise) && ! context.engine.isFingerPicked())
+        playStrokeNoise (record.velocity);
+
+    lastStart = context.now();
+}
+
+void SoundingNotes::startStackedNote (NoteRecord& record)
+{
+    startStringNote (record);
+    stringStacks[(size_t) record.string].push (record);
+}
+
+void SoundingNotes::startHarmonicNote (NoteRecord& record)
+{
+    takeBendOwnership (record);
+    endRepeated();
+    repeaterNotes.clear();
+
+    for (size_t i = 0; i < harmonicNotes.size(); ++i)
+    {
+        const auto other = harmonicNotes[i];
+        if (other.playedString == record.playedString && other.playedFret == record.playedFret && other.pitchOffset == record.pitchOffset)
+        {
+            harmonicNotes.remove (i);
+            releaseRecord (other, true);
+            break;
+        }
+    }
+
+    lastStartedNote = record;
+    lastStart = context.now();
+    harmonicNotes.push (record);
+    show (record, true);
+}
+
+void SoundingNotes::takeBendOwnership (NoteRecord& record)
+{
+    record.followPitchBend = record.liveParameterUpdates = ! isSpecialArticulationId (record.articulationId);
+    if (context.isOn (Param::polyBender))
+        return;
+
+    // Only the lowest fretted string bends, as one hand can.
+    if (record.fret <= hand.capo())
+    {
+        record.followPitchBend = false;
+        return;
+    }
+
+    const bool wheelIsOff = std::abs (context.parameters.parameterValue (Param::pitchBend)) > 0.01f;
+    for (auto& other : soundingNotes)
+    {
+        if (! other.followPitchBend)
+            continue;
+
+        if (wheelIsOff || (record.followPitchBend && other.playedString < record.string))
+        {
+            record.followPitchBend = false;
+        }
+        else
+        {
+            context.engine.stopFollowingPitchBend (other.note, other.articulationId);
+            other.followPitchBend = false;
+        }
+    }
+}
+
+void SoundingNotes::endPrevious (NoteRecord& record)
+{
+    const auto anyString = context.value (Param::playMode) == 2;
+    auto* found = soundingNotes.find ([&] (auto& n) { return anyString || n.playedString == record.playedString; });
+    if (found == nullptr)
+        return;
+
+    const auto previous = *found;
+    chooseAutoLegato (record, previous);
+
+    const auto id = record.articulationId;
+    const bool hammersOrPulls = Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::pullOff);
+    const bool slides = Group::isIn (id, Group::slideUp) || Group::isIn (id, Group::slideDown);
+    if (hammersOrPulls || slides)
+        prepareLegatoTransition (record, previous, slides);
+
+    const bool stop = context.isOn (Param::holdPedal) || context.isOn (Param::strumToggle) || previous.mutedNote
+                   || hammersOrPulls || slides;
+    const auto type = stop ? VoiceCommandType::StopNote : VoiceCommandType::ReleaseNote;
+    soundingNotes.remove ((size_t) (found - soundingNotes.begin()));
+    show (previous, false);
+    dispatch (type, previous);
+    if (previous.releasesHarmonicLayer)
+        dispatchHarmonicLayer (type, previous);
+}
+
+void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& previous)
+{
+    const auto id = record.articulationId;
+    const auto autoLegato = context.value (Param::autoLegato);
+    const auto playMode = context.value (Param::playMode);
+    const bool isLegatoAlready = Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::pullOff)
+                              || Group::isIn (id, Group::slideDown) || Group::isIn (id, Group::slideUp);
+
+    if (autoLegato == 0 || isLegatoAlready || record.mutedNote || record.playedFret == previous.playedFret
+        || ! (playMode == 0 || playMode == 3 || playMode == 4) || hand.mode() == ArticulationMode::SlideGuitar)
+        return;
+
+    const bool upwards = previous.playedFret < record.playedFret;
+    if (autoLegato == 1)
+    {
+        record.articulationId = (upwards ? Group::hammerOn : Group::pullOff) - record.string;
+    }
+    else if (autoLegato == 2 && (upwards ? previous.playedFret : record.playedFret) > 0)
+    {
+        record.articulationId = (upwards ? Group::slideUp : Group::slideDown) - record.string;
+        record.velocity = previous.velocity;
+        hand.setHandPosition (hand.positionAtStart + record.playedFret - previous.playedFret);
+    }
+    else
+    {
+        return;
+    }
+
+    // The recording is chosen anew: other groups reach down to other frets.
+    record.fret = record.playedFret;
+    record.note += record.pitchOffset;
+    record.pitchOffset = 0;
+    hand.applyStringTuning (record);
+}
+
+void SoundingNotes::prepareLegatoTransition (NoteRecord& record, const NoteRecord& previous, bool slides)
+{
+    const bool fingerPicked = context.engine.isFingerPicked();
+    if (slides)
+    {
+        if (! fingerPicked)
+            return;
+
+        context.engine.applyToActiveVoices (1, 50.0f, previous.note, 1, -1.0f);
+        record.startMode = std::abs (record.playedFret - previous.playedFret) <= 1 ? -1.0f : -2.0f;
+        record.attackTime = 50.0f;
+        record.transitionLevel = levelSince (previous, legatoSlideLevel);
+        return;
+    }
+
+    context.engine.applyToActiveVoices (1, 25.0f, previous.note, 6, -1.0f);
+    record.attackTime = 10.0f;
+    if (fingerPicked)
+    {
+        record.startMode = -1.0f;
+        record.transitionLevel = levelSince (previous, hammerPullLevel);
+    }
+}
+
+//==============================================================================
+void SoundingNotes::releaseRecord (const NoteRecord& record, bool stop)
+{
+    const auto type = stop ? VoiceCommandType::StopNote : VoiceCommandType::ReleaseNote;
+    const auto copy = record;
+    lastReleasedNote = copy;
+    show (copy, false);
+    dispatch (type, copy);
+    if (copy.releasesHarmonicLayer)
+        dispatchHarmonicLayer (type, copy);
+}
+
+void SoundingNotes::releaseAllRecords (bool stop)
+{
+    endRepeated();
+    for (auto* list : { &soundingNotes, &harmonicNotes })
+    {
+        const auto notes = *list;
+        list->clear();
+        for (const auto& record : notes)
+            releaseRecord (record, stop);
+    }
+    for (auto& stack : stringStacks)
+        stack.clear();
+    for (auto& string : context.state.fretboardCells)
+        for (auto& cell : string)
+            cell.sounding = false;
+
+    hand.group.notes.clear();
+    hand.group.resetRange();
+    hand.endLatchIfIdle();
+}
+
+void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
+{
+    const auto key = event.data1 + hand.capo();
+
+    for (size_t i = 0; i < harmonicNotes.size(); ++i)
+        if (const auto record = harmonicNotes[i]; pitchOf (record) == key)
+        {
+            harmonicNotes.remove (i);
+            releaseRecord (record, false);
+            context.notify (EditorUpdate::SoundingNotesChanged);
+            return;
+        }
+
+    const auto velocityFor = [&] (const NoteRecord& record)
+    {
+        return context.isOn (Param::autoOffVelocity) ? record.velocity : std::min<int> (record.velocity, event.data2);
+    };
+
+    for (size_t i = 0; i < soundingNotes.size();)
+    {
+        const auto record = soundingNotes[i];
+        const bool onChannel = ! context.state.midiGuitarMode
+                            || context.state.midiGuitarChannels[(size_t) record.playedString] == event.channel;
+        if (! onChannel || (pitchOf (record) != key && record.sourceNote != key))
+        {
+            ++i;
+            continue;
+        }
+
+        const bool wasAlone = soundingNotes.size() == 1;
+        soundingNotes.remove (i);
+        releaseRecord (record, false);
+        if (wasAlone && Group::isIn (record.articulationId, Group::slideOut))
+        {
+            auto noise = record;
+            noise.articulationId = Group::fretNoise;
+            noise.velocity = velocityFor (record);
+            noise.echoNoteOn = noise.echoNoteOff = false;
+            dispatch (VoiceCommandType::StartNote, noise);
+        }
+    }
+
+    bool released = false;
+    NoteRecord last;
+    int lastVelocity = 0;
+    for (size_t string = 0; string < stringStacks.size(); ++string)
+        releaseFromStack (string, key, event.data2, released, last, lastVelocity);
+
+    if (std::all_of (stringStacks.begin(), stringStacks.end(), [] (auto& stack) { return stack.empty(); }))
+    {
+        hand.endLatchIfIdle();
+        if (released && lastVelocity >= 1)
+            scheduleFretNoise (last, lastVelocity);
+    }
+
+    hand.group.notes.removeIf ([key] (auto& record) { return record.sourceNote == key; });
+    hand.group.recomputeRange();
+    context.notify (EditorUpdate::SoundingNotesChanged);
+}
+
+void SoundingNotes::releaseFromStack (std::size_t string, int key, int velocity, bool& released, NoteRecord& last, int& lastVelocity)
+{
+    auto& stack = stringStacks[string];
+    for (size_t i = stack.size(); i-- > 0;)
+    {
+        const auto record = stack[i];
+        if (pitchOf (record) != key && record.sourceNote != key)
+            continue;
+
+        const bool isNewest = i + 1 == stack.size();
+        stack.remove (i);
+        if (! isNewest)
+            continue;
+
+        if (stack.empty() || hand.group.open || ! hand.isLatched())
+        {
+            released = true;
+            last = record;
+            lastVelocity = context.isOn (Param::autoOffVelocity) ? record.velocity : std::min (record.velocity, velocity);
+            if (stack.empty())
+                scheduleReleaseNoise (record, lastVelocity);
+            continue;
+        }
+
+        // The finger lifts: the note held below it on the string sounds again.
+        auto silent = record;
+        silent.echoNoteOn = silent.echoNoteOff = false;
+        releaseRecord (silent, true);
+
+        auto& below = stack.back();
+        const auto id = record.articulationId;
+        const auto base = Group::isIn (id, Group::slideUp) ? Group::slideDown
+                        : Group::isIn (id, Group::slideDown) ? Group::slideUp
+                        : Group::isIn (id, Group::hammerOn) ? Group::pullOff
+                        : Group::isIn (id, Group::pullOff) ? Group::hammerOn : -1;
+        if (base >= 0)
+            below.articulationId = base - below.string;
+        if (context.engine.isFingerPicked())
+            below.startMode = -1.0f;
+
+        if (hand.followHand && ! below.mutedNote)
+        {
+            if (hand.mode() == ArticulationMode::HammerPullKey)
+                hand.moveToReach (below.playedFret);
+            else
+                hand.setHandPosition (hand.position() + below.playedFret - record.playedFret);
+        }
+
+        below.echoNoteOn = true;
+        lastStartedNote = below;
+        hand.group.notes.push (below);
+        soundingNotes.push (below);
+        show (below, true);
+        dispatch (VoiceCommandType::StartNote, below);
+    }
+}
+
+void SoundingNotes::releaseGeneratorNote (const QvVoiceCommand& command)
+{
+    const bool stop = command.type == VoiceCommandType::StopNote;
+    const auto fret = command.fret + hand.capo();
+
+    for (size_t i = 0; i < harmonicNotes.size(); ++i)
+        if (const auto record = harmonicNotes[i]; record.playedString == command.string && record.playedFret == fret)
+        {
+            harmonicNotes.remove (i);
+            releaseRecord (record, stop);
+            return;
+        }
+
+    auto* found = soundingNotes.find ([&] (auto& n) { return n.playedString == command.string && n.playedFret == fret; });
+    if (found == nullptr)
+        return;
+
+    auto record = *found;
+    const auto startVelocity = record.velocity;
+    if (command.velocity >= 0 && ! context.isOn (Param::autoOffVelocity))
+        record.velocity = std::min (command.velocity, startVelocity);
+
+    soundingNotes.remove ((size_t) (found - soundingNotes.begin()));
+    releaseRecord (record, stop);
+
+    if (soundingNotes.empty())
+        hand.endLatchIfIdle();
+    if (! record.mutedNote)
+    {
+        scheduleReleaseNoise (record, context.isOn (Param::autoOffVelocity) ? startVelocity : record.velocity);
+        if (soundingNotes.empty())
+            scheduleFretNoise (record, record.velocity);
+    }
+}
+
+//==============================================================================
+void SoundingNotes::scheduleReleaseNoise (const NoteRecord& record, int velocity)
+{
+    const auto id = record.articulationId;
+    if (context.isOn (Param::holdPedal) || velocity <= 0 || record.playedFret <= 0 || record.noReleaseNoise || id <= Group::slideGuitar
+        || Group::isIn (id, Group::pinchHarmonic) || Group::isIn (id, Group::palmMute) || Group::isIn (id, Group::slideOut))
+        return;
+
+    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
+    noise.articulationId = Group::releaseNoise - record.playedString;
+    noise.velocity = velocity;
+    noise.echoNoteOn = noise.echoNoteOff = false;
+
+    auto delay = 10.0;
+    if (context.engine.isFingerPicked())
+    {
+        if (! context.engine.isStillPlaying (lastStartedNote.note, lastStartedNote.articulationId))
+            return;
+        delay = std::max (1.0, (double) context.parameters.parameterValue (Param::releaseTime) - 50.0);
+        noise.attackTime = 10.0f;
+        noise.startMode = -1.0f;
+        noise.transitionLevel = levelSince (record, slideOutLevel, delay / 1000.0);
+    }
+
+    auto& clock = releaseNoiseDelays[(size_t) record.playedString];
+    clock.isVoiceCommand = true;
+    clock.command = noise;
+    context.startClock (clock, delay, false);
+}
+
+void SoundingNotes::scheduleFretNoise (const NoteRecord& record, int velocity)
+{
+    const auto id = record.articulationId;
+    if (context.isOn (Param::holdPedal) || ! context.isOn (Param::fretSound) || velocity <= 0 || record.mutedNote
+        || Group::isIn (id, Group::palmMute) || id <= Group::slideGuitar)
+        return;
+
+    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
+    noise.articulationId = Group::fretNoise;
+    noise.velocity = velocity;
+    noise.echoNoteOn = noise.echoNoteOff = false;
+    fretNoiseDelay.isVoiceCommand = true;
+    fretNoiseDelay.command = noise;
+    context.startClock (fretNoiseDelay, 50.0, false);
+}
+
+void SoundingNotes::playStrokeNoise (int velocity)
+{
+    const auto key = 93 + strokeNoiseCounter;
+    strokeNoiseCounter = (strokeNoiseCounter + 1) % 4;
+    context.engine.handleMidiEvent (QvMidiEvent::noteOn (key, velocity));
+}
+
+void SoundingNotes::slideOut (int velocity)
+{
+    const auto notes = soundingNotes;
+    const bool fingerPicked = context.engine.isFingerPicked();
+    const auto last = lastStartedNote;
+    const bool stillPlaying = fingerPicked && context.engine.isStillPlaying (last.note, last.articulationId);
+    const auto level = fingerPicked ? levelSince (last, slideOutLevel) : -1.0f;
+
+    soundingNotes.clear();
+    for (const auto& record : notes)
+        releaseRecord (record, true);
+
+    for (auto record : notes)
+    {
+        if (record.playedFret <= 2)
+            continue;
+
+        // Slides out were recorded from every second fret: the others are pitched from their neighbour.
+        const auto string = record.playedString;
+        const auto pitch = pitchOf (record);
+        static constexpr bool isBlackKey[] { false, true, false, true, false, false, true, false, true, false, true, false };
+        const auto degree = ((pitch - hand.tuner (string) - 43) % 12 + 12) % 12;
+        const auto shift = string == 3 && record.playedFret == 3 ? -1 : isBlackKey[degree] ? 1 : 0;
+
+        record.string = string;
+        record.fret = record.playedFret - shift;
+        record.pitchOffset = hand.tuner (string) + shift;
+        record.note = pitch - record.pitchOffset;
+        record.velocity = velocity;
+        record.articulationId = Group::slideOut - string;
+        record.echoNoteOn = true;
+        if (fingerPicked)
+        {
+            record.attackTime = 50.0f;
+            if (stillPlaying)
+                record.startMode = -1.0f;
+            context.engine.applyToActiveVoices (1, 50.0f, last.note, 1, -1.0f);
+            record.transitionLevel = level;
+        }
+
+        soundingNotes.push (record);
+        show (record, true);
+        dispatch (VoiceCommandType::StartNote, record);
+    }
+
+    for (auto& stack : stringStacks)
+        stack.clear();
+    context.notify (EditorUpdate::SoundingNotesChanged);
+}
+
+//==============================================================================
+void SoundingNotes::repeat (int velocity)
+{
+    if (repeaterNotes.empty())
+    {
+        for (const auto& record : soundingNotes)
+            repeaterNotes.push (record);
+        for (const auto& record : harmonicNotes)
+            repeaterNotes.push (record);
+        if (repeaterNotes.empty() && lastStartedNote.note >= 0)
+            repeaterNotes.push (lastStartedNote);
+    }
+
+    endRepeated();
+    repeating = true;
+    for (auto record : repeaterNotes)
+    {
+        record.velocity = velocity;
+        if (record.echoNoteOn)
+            show (record, true);
+        dispatch (VoiceCommandType::StartNote, record);
+    }
+    context.notify (EditorUpdate::SoundingNotesChanged);
+}
+
+void SoundingNotes::endRepeated()
+{
+    if (std::exchange (repeating, false))
+        for (const auto& record : repeaterNotes)
+            releaseRecord (record, false);
+}
+
+//==============================================================================
+void SoundingNotes::stampStart (const NoteRecord& record)
+{
+    startTimes[(size_t) (pitchOf (record) & 0x7f)] = context.now();
+}
+
+float SoundingNotes::levelSince (const NoteRecord& record, const LevelCurve& curve, double extraSeconds) const
+{
+    const auto started = startTimes[(size_t) (pitchOf (record) & 0x7f)];
+    const auto elapsed = started < 0 ? 0.0 : (double) (context.now() - started) / context.engine.engineSampleRate();
+    const auto t = (float) (elapsed > 0.0 ? elapsed + extraSeconds : 0.0);
+
+    auto stretch = std::find_if (curve.rbegin(), curve.rend(), [t] (auto& s) { return t >= s.from; });
+    return std::pow (10.0f, (stretch->decibels + (t - stretch->from) * stretch->slope) / 20.0f);
+}
+
+void SoundingNotes::show (const NoteRecord& record, bool sounding)
+{
+    if (record.playedString < 0 || record.playedString >= numStrings || record.playedFret < 0 || record.playedFret > highestFret)
+        return;
+
+    auto& cell = context.state.fretboardCells[(size_t) record.playedString][(size_t) record.playedFret];
+    if (sounding)
+    {
+        cell.articulationId = record.articulationId;
+        cell.altArticulationId = record.altArticulationId;
+        cell.pitchOffset = record.pitchOffset;
+        cell.note = record.note;
+        cell.timeMs = juce::Time::currentTimeMillis();
+    }
+    cell.sounding = sounding;
+}
+
+void SoundingNotes::dispatch (VoiceCommandType type, const NoteRecord& record)
+{
+    QvVoiceCommand command (type, record, true);
+    context.engine.executeVoiceCommand (command);
+}
+
+void SoundingNotes::dispatchHarmonicLayer (VoiceCommandType type, const NoteRecord& record)
+{
+    const auto note = record.note < 40 ? record.note + 12 : record.note;
+    if (note < 40 || note >= 40 + (int) liveHarmonics.size())
+        return;
+
+    const auto& harmonic = liveHarmonics[(size_t) (note - 40)];
+    auto layer = record;
+    layer.articulationId = Group::naturalHarmonic - harmonic.string;
+    layer.note = note - harmonic.correction;
+    layer.pitchOffset += harmonic.correction;
+    layer.velocity = 126;
+    layer.echoNoteOn = layer.echoNoteOff = false;
+    dispatch (type, layer);
+}
+
+NoteRecord* SoundingNotes::onString (int playedString)
+{
+    return soundingNotes.find ([playedString] (auto& n) { return n.playedString == playedString; });
+}
+
+bool SoundingNotes::anyAboveFret (int fret)
+{
+    return soundingNotes.find ([fret] (auto& n) { return n.playedFret > fret; }) != nullptr;
+}
+
+}

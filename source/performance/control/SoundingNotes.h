@@ -1,0 +1,73 @@
+#pragma once
+
+#include "performance/control/GuitarHand.h"
+#include "performance/generators/QvCtrlMsgDelay.h"
+
+namespace norx
+{
+
+/** The guitarist's memory of what sounds. Decides what happens to the note that already rings on a string (released,
+    choked, hammered, slid), who owns the pitch bender, and which noises follow when notes end. Audio thread only. */
+class SoundingNotes
+{
+public:
+    SoundingNotes (GuitarContext&, GuitarHand&);
+
+    /** Start of every placed note. The caller returns or dispatches the StartNote afterwards. */
+    void startStringNote (NoteRecord&);
+
+    /** The same for a live note, which stays on its string's stack until its key is released. */
+    void startStackedNote (NoteRecord&);
+    void startHarmonicNote (NoteRecord&);
+
+    /** Ends a note with a finished command: voices, MIDI out and display. */
+    void releaseRecord (const NoteRecord&, bool stop);
+    void releaseAllRecords (bool stop);
+
+    void handleLiveNoteOff (const QvMidiEvent&);
+
+    /** A player ends the note at string and fret of the command. */
+    void releaseGeneratorNote (const QvVoiceCommand&);
+
+    /** Key 27 while something sounds above the second fret: every note slides away. */
+    void slideOut (int velocity);
+
+    /** Key 98: strikes again what sounds, or what it struck last, until a new note starts. */
+    void repeat (int velocity);
+    void endRepeated();
+
+    void stampStart (const NoteRecord&);           // when its key went down
+    void playStrokeNoise (int velocity);           // the next of four
+    void show (const NoteRecord&, bool sounding);  // on the fret-board display
+    void dispatch (VoiceCommandType, const NoteRecord&);
+    void dispatchHarmonicLayer (VoiceCommandType, const NoteRecord&);
+
+    NoteRecord* onString (int playedString);       // the first sounding note there, or none
+    bool anyAboveFret (int fret);
+
+    FixedList<NoteRecord, 128> soundingNotes, harmonicNotes;
+    std::array<FixedList<NoteRecord, 32>, numStrings> stringStacks;
+    int strokeNoiseCounter = 0;
+
+private:
+    void takeBendOwnership (NoteRecord&);
+    void chooseAutoLegato (NoteRecord&, const NoteRecord& previous);
+    void prepareLegatoTransition (NoteRecord&, const NoteRecord& previous, bool slides);
+    void endPrevious (NoteRecord&);
+    void releaseFromStack (std::size_t string, int key, int velocity, bool& released, NoteRecord& last, int& lastVelocity);
+    void scheduleReleaseNoise (const NoteRecord&, int velocity);
+    void scheduleFretNoise (const NoteRecord&, int velocity);
+    float levelSince (const NoteRecord&, const LevelCurve&, double extraSeconds = 0.0) const;
+
+    GuitarContext& context;
+    GuitarHand& hand;
+    FixedList<NoteRecord, 128> repeaterNotes;
+    bool repeating = false;
+    NoteRecord lastStartedNote, lastReleasedNote;
+    std::array<std::int64_t, 128> startTimes;      // by sounding pitch; negative: never
+    std::int64_t lastStart = -1'000'000'000;
+    std::array<QvCtrlMsgDelay, numStrings> releaseNoiseDelays;
+    QvCtrlMsgDelay fretNoiseDelay;
+};
+
+}

@@ -1,0 +1,300 @@
+#include "performance/control/StrumKeys.h"
+
+#include "base/SharedRandom.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+namespace
+{
+    constexpr int firstChordKey = 36, lastChordKey = 59, firstTopKey = 48;
+    constexpr int strumTimeKey = 85, chordModeKey = 86;
+    constexpr std::array stringKeys { 62, 64, 65, 67, 69, 71 };                 // low E string first
+    constexpr std::array strokeKeys { 72, 74, 76, 77, 78, 79, 81, 83 };
+    constexpr std::array sequenceKeys { 60, 61, 63, 66, 68, 70, 73, 75 };
+    constexpr int noNote = 12;                                                  // of the detected bass and treble
+
+    struct NoiseKey { int key, group; bool mutesFirst; };
+    constexpr NoiseKey noiseKeys[]
+    {
+        { 89, Group::scratch1, false },
+        { 90, Group::slap, false },
+        { 91, Group::silentPress, true },
+        { 92, Group::silentStroke, true },
+        { 93, 75, false },                // strokes down and up
+        { 94, 78, false },
+        { 95, 76, false },
+        { 96, 79, false },
+        { 100, Group::raking, false },
+        { 101, Group::pickScrape, false },
+        { 102, Group::slide1, false },
+        { 103, Group::slide2, false }
+    };
+
+    struct Stroke { int direction; bool muted; };
+    constexpr std::array<Stroke, 8> strokes { { { 0, false }, { 1, false }, { 2, false }, {}, {}, { 0, true }, { 1, true }, { 2, true } } };
+    constexpr int muteStroke = 3, silentStroke = 4;
+
+    template <typename Keys>
+    int indexOf (const Keys& keys, int key)
+    {
+        const auto it = std::find (keys.begin(), keys.end(), key);
+        return it == keys.end() ? -1 : (int) (it - keys.begin());
+    }
+}
+
+StrumKeys::StrumKeys (GuitarContext& c, GuitarHand& h, SoundingNotes& n, QvStrummer& s, ChordShape& detected)
+    : context (c), hand (h), notes (n), strummer (s), detectedChord (detected)
+{
+}
+
+void StrumKeys::clear()
+{
+    heldChordKeys.clear();
+    chordHeld = false;
+    lastStrokeKey = lastSequenceKey = -1;
+}
+
+//==============================================================================
+void StrumKeys::noteOn (const QvMidiEvent& event)
+{
+    const int key = event.data1, velocity = event.data2;
+
+    if (key >= firstChordKey && key <= lastChordKey)
+    {
+        const auto previous = *strummer.chord;
+        if (isDetecting())
+            detectChord (key);
+        else
+            context.parameters.setParameterValue (Param::chordIndex, (float) (key - firstChordKey), true);
+        changeChord (previous, *strummer.chord, velocity);
+    }
+    else if (const auto string = indexOf (stringKeys, key); string >= 0)
+    {
+        playChordString (string, velocity, true);
+        context.notify (EditorUpdate::StringPlayed);
+    }
+    else if (const auto kind = indexOf (strokeKeys, key); kind >= 0)
+    {
+        lastStrokeKey = key;
+        playStroke (kind, velocity);
+    }
+    else if (const auto pattern = indexOf (sequenceKeys, key); pattern >= 0)
+    {
+        if (context.value (Param::patternIndex) != pattern)
+            context.parameters.setParameterValue (Param::patternIndex, (float) pattern, true);
+        context.parameters.setParameterValue (Param::sequencerPlay, 1.0f, true);
+        lastSequenceKey = key;
+    }
+    else if (key == strumTimeKey)
+    {
+        const auto time = context.parameters.fromNormalised (Param::strumTime, 1.0f - (float) velocity / 127.0f);
+        context.parameters.setParameterValue (Param::strumTime, time, true);
+    }
+    else if (key == chordModeKey)
+    {
+        context.parameters.setParameterValue (Param::chordMode, velocity >= 64 ? 1.0f : 0.0f, true);
+    }
+}
+
+void StrumKeys::noteOff (const QvMidiEvent& event)
+{
+    const int key = event.data1;
+
+    if (key >= firstChordKey && key <= lastChordKey)
+    {
+        heldChordKeys.removeIf ([key] (int k) { return k == key; });
+        if (heldChordKeys.empty())
+            chordHeld = false;
+    }
+    else if (const auto string = indexOf (stringKeys, key); string >= 0)
+    {
+        playChordString (string, event.data2, false);
+    }
+    else if (key == lastStrokeKey)
+    {
+        lastStrokeKey = -1;
+        context.engine.removeClock (strummer);
+        dispatchToAll (VoiceCommandType::ReleaseAll);
+    }
+    else if (key == lastSequenceKey)
+    {
+        lastSequenceKey = -1;
+        context.parameters.setParameterValue (Param::sequencerPlay, 0.0f, true);
+    }
+}
+
+//==============================================================================
+void StrumKeys::detectChord (int key)
+{
+    const auto above = std::find_if (heldChordKeys.begin(), heldChordKeys.end(), [key] (int k) { return k >= key; });
+    if (above == heldChordKeys.end() || *above != key)
+        heldChordKeys.insert ((size_t) (above - heldChordKeys.begin()), key);
+
+    const auto set = [this] (int parameter, int value) { context.parameters.setParameterValue (parameter, (float) value, true); };
+    const auto lowest = heldChordKeys[0];
+
+    if (heldChordKeys.size() == 1 || lowest >= firstTopKey)
+    {
+        // Single keys refine the chord: its bass, or the note on top.
+        if (hand.mode() != ArticulationMode::LegatoSlideKey)
+            detectedChord.placeNote (key);
+        set (Param::detectedBass, noNote);
+        set (Param::detectedTreble, noNote);
+        if (hand.mode() != ArticulationMode::LegatoSlideKey)
+            set (lowest < firstTopKey ? Param::detectedBass : Param::detectedTreble, key % 12);
+        return;
+    }
+
+    const auto saved = detectedChord;
+    const auto rootCandidates = (int) std::count_if (heldChordKeys.begin(), heldChordKeys.end(), [] (int k) { return k < firstTopKey; });
+    if (recogniseChord (detectedChord, rootCandidates, { heldChordKeys.begin(), heldChordKeys.end() }, false).type == ChordShape::userType)
+        detectedChord = saved;
+
+    set (Param::detectedBass, noNote);
+    set (Param::detectedTreble, noNote);
+    const auto found = detectedChord;     // every change below is routed into the detected chord
+    set (Param::detectedPosition, found.position);
+    set (Param::detectedRoot, found.root);
+    set (Param::detectedType, found.type);
+}
+
+void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& current, int velocity)
+{
+    if (hand.isLatched())
+    {
+        // The hand changes the chord while the strings ring: fingers slide or hammer to their new frets.
+        const auto sounding = notes.soundingNotes;
+        for (const auto& record : sounding)
+        {
+            const auto string = record.playedString;
+            const auto fret = current.frets[(size_t) string];
+            if (fret < 0)
+            {
+                stopChordString (string, previous.frets[(size_t) string]);
+            }
+            else if (fret + hand.capo() != record.playedFret)
+            {
+                QvVoiceCommand command;
+                command.type = VoiceCommandType::StartNote;
+                command.string = string;
+                command.fret = fret;
+                command.velocity = velocity;
+                context.engine.executeVoiceCommand (command);
+            }
+        }
+        return;
+    }
+
+    const bool isUnknown = isDetecting() && current.type == ChordShape::userType;
+    if (velocity < 64)
+    {
+        if (! isUnknown)
+            for (int string = 0; string < numStrings; ++string)
+                if (const auto fret = previous.frets[(size_t) string]; fret >= 0 && fret != current.frets[(size_t) string])
+                    stopChordString (string, fret);
+        return;
+    }
+
+    if (isDetecting())
+    {
+        if (chordHeld)
+            return;
+        chordHeld = ! isUnknown;
+    }
+    dispatchToAll (VoiceCommandType::MuteAll);
+    if (! isUnknown)
+        context.engine.handleMidiEvent (QvMidiEvent::noteOn (89, velocity));
+}
+
+void StrumKeys::stopChordString (int string, int fret)
+{
+    QvVoiceCommand command;
+    command.type = VoiceCommandType::StopNote;
+    command.string = string;
+    command.fret = fret;
+    command.note = fret + hand.openNote (string);
+    auto known = command;
+    context.engine.executeVoiceCommand (known);         // the note as we remember it
+
+    hand.chooseArticulation (command);                  // and whatever else this string plays there
+    notes.dispatch (VoiceCommandType::StopNote, command);
+    notes.dispatchHarmonicLayer (VoiceCommandType::StopNote, command);
+}
+
+//==============================================================================
+void StrumKeys::playChordString (int string, int velocity, bool on)
+{
+    const auto& chord = *strummer.chord;
+    if (chord.type == ChordShape::userType && chord.frets[(size_t) string] < 0)
+        return;
+
+    QvVoiceCommand command;
+    command.type = on ? VoiceCommandType::StartNote : VoiceCommandType::ReleaseNote;
+    command.string = string;
+    command.fret = chord.deadNoteFret (string);
+    command.velocity = velocity;
+    command.echoNoteOn = command.echoNoteOff = true;
+    context.engine.executeVoiceCommand (command);
+}
+
+void StrumKeys::playStroke (int kind, int velocity)
+{
+    if (kind == muteStroke)
+    {
+        context.notify (notes.strokeNoiseCounter % 2 == 0 ? EditorUpdate::StrokeDown : EditorUpdate::StrokeUp);
+        dispatchToAll (VoiceCommandType::MuteAll);
+        notes.playStrokeNoise (velocity);
+        return;
+    }
+    if (kind == silentStroke)
+    {
+        context.engine.handleMidiEvent (QvMidiEvent::noteOn (92, velocity));
+        context.notify (EditorUpdate::StrokeDown);
+        return;
+    }
+
+    const auto range = context.value (Param::humanizeStrumTime);
+    const auto offset = (int) (nextSharedRandom() % (std::uint32_t) (2 * range + 1)) - range;
+    auto time = context.value (Param::strumTime) + offset;
+    if (context.value (Param::strumTimeMode) == 1)
+        time *= 5;                                      // the time is that of one gap, not of the stroke
+
+    const auto& stroke = strokes[(size_t) kind];
+    strummer.startStrum (stroke.direction, stroke.muted, velocity, time < 300, true, false);
+    context.notify (stroke.direction == 2 ? EditorUpdate::StrokeUp : EditorUpdate::StrokeDown);
+    context.startClock (strummer, std::max (time, 1), true);
+}
+
+bool StrumKeys::playNoiseKey (const QvMidiEvent& event, QvVoiceCommand& command)
+{
+    const auto it = std::find_if (std::begin (noiseKeys), std::end (noiseKeys), [&] (auto& n) { return n.key == event.data1; });
+    if (it == std::end (noiseKeys))
+        return false;
+
+    if (it->mutesFirst)
+        dispatchToAll (VoiceCommandType::MuteAll);
+
+    command.type = VoiceCommandType::StartNote;
+    command.note = 0;
+    command.velocity = event.data2;
+    command.fadeAllowed = false;
+    command.articulationId = it->group;
+    if (it->group == Group::scratch1)
+    {
+        command.articulationId = scratchToggle ? Group::scratch1 : Group::scratch2;
+        scratchToggle = ! scratchToggle;
+    }
+    return true;
+}
+
+void StrumKeys::dispatchToAll (VoiceCommandType type)
+{
+    QvVoiceCommand command;
+    command.type = type;
+    context.engine.executeVoiceCommand (command);
+}
+
+}

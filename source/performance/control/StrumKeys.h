@@ -1,0 +1,48 @@
+#pragma once
+
+#include "performance/chords/ChordShape.h"
+#include "performance/control/SoundingNotes.h"
+#include "performance/generators/QvStrummer.h"
+
+namespace norx
+{
+
+/** Strum mode's keyboard: chord keys, single strings, strokes and sequences; and the noise keys of both modes.
+    Audio thread only. */
+class StrumKeys
+{
+public:
+    /** The detected chord is the one that chord keys recognise; the router makes it the strummer's in detect mode. */
+    StrumKeys (GuitarContext&, GuitarHand&, SoundingNotes&, QvStrummer&, ChordShape& detectedChord);
+
+    void noteOn (const QvMidiEvent&);
+    void noteOff (const QvMidiEvent&);
+
+    /** Fills the command for a noise key; false when it is none. */
+    bool playNoiseKey (const QvMidiEvent&, QvVoiceCommand&);
+
+    /** Strum mode was switched: no key is held any more. */
+    void clear();
+
+private:
+    void detectChord (int key);
+    void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
+    void stopChordString (int string, int fret);
+    void playChordString (int string, int velocity, bool on);
+    void playStroke (int kind, int velocity);
+    void dispatchToAll (VoiceCommandType);
+    bool isDetecting() const      { return context.value (Param::chordMode) == 1; }
+
+    GuitarContext& context;
+    GuitarHand& hand;
+    SoundingNotes& notes;
+    QvStrummer& strummer;
+    ChordShape& detectedChord;
+
+    FixedList<int, 24> heldChordKeys;       // ascending
+    bool chordHeld = false;
+    bool scratchToggle = true;
+    int lastStrokeKey = -1, lastSequenceKey = -1;
+};
+
+}

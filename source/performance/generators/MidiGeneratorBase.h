@@ -1,0 +1,43 @@
+#pragma once
+
+#include "performance/generators/QvMidiMessageSequence.h"
+
+#include <atomic>
+
+namespace norx
+{
+
+/** Renders changed parts of a document into the event lists, on a thread of its own.
+
+    Whoever changes the document calls notifyChange(), on any thread: it neither locks nor allocates. Requests of one
+    kind are joined until the thread takes them. */
+class MidiGeneratorBase : public juce::Thread, public QvMidiMessageSequence
+{
+public:
+    enum Change { everything = 0, track = 7 };       // kinds 1 to 6 are the owner's
+
+    MidiGeneratorBase() : juce::Thread ("Riffer Midi Generator") {}
+
+    /** Asks for a part to be rendered again. Everything includes all other requests.
+        Returns whether the same kind, or everything, was already asked for. */
+    bool notifyChange (int kind, int trackId = 0);
+
+    /** The owner's destructor calls this first: render() belongs to it. */
+    void stopGenerator()                             { stopThread (-1); }
+
+protected:
+    /** Generator thread: renders one kind of change, or one track. Long work looks at threadShouldExit(). */
+    virtual void render (int kind, int trackId) = 0;
+
+private:
+    void run() override;
+    bool renderNext();
+
+    static constexpr int firstTrack = -1, numTracks = 130;
+
+    std::array<std::atomic<bool>, 7> changes {};
+    std::array<std::atomic<bool>, numTracks> trackChanges {};
+    int nextTrack = 0;                               // where the search goes on, so that no track waits for ever
+};
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "base/engine/EngineAccess.h"
+#include "base/engine/FixedList.h"
+#include "sampler/dsp/Handover.h"
+
+#include <memory>
+
+namespace norx
+{
+
+/** Base of the clocks by which an editor lets a chord or a stroke sound: one object for all previews of a kind, so that
+    the engine never holds one that is gone.
+
+    The message thread sets the next preview and queues a start with a period of one tick (multiplier 1/480); a start
+    while one runs replaces it. Every key that the preview pressed is released when it ends. */
+template <typename Preview>
+class PreviewClock : public QvClock
+{
+public:
+    explicit PreviewClock (EngineAccess& engineToUse) : engine (engineToUse) {}
+
+    /** Message thread. */
+    void setPreview (std::unique_ptr<Preview> next)      { previews.publish (std::move (next)); }
+
+    void start (double newPeriod, double newMultiplier, const double* newStep, double newStart, bool fireAtStart,
+                bool deleteWhenDone) override
+    {
+        if (active)
+        {
+            stop();
+            muteAll();
+        }
+        previews.update();
+        QvClock::start (newPeriod, newMultiplier, newStep, newStart, fireAtStart, deleteWhenDone);
+    }
+
+    void stop() override
+    {
+        QvClock::stop();
+        for (const int note : pressed)
+            engine.handleMidiEvent (QvMidiEvent::noteOff (note, 80));
+        pressed.clear();
+    }
+
+protected:
+    const Preview* preview() const                       { return previews.get(); }
+
+    void press (int string, int note, int velocity)
+    {
+        tapKey (31 + string, 31 + string, 30);           // the key switch that chooses the string
+        engine.handleMidiEvent (QvMidiEvent::noteOn (note, velocity));
+        pressed.push (note);
+    }
+
+    void release (int note)
+    {
+        if (auto* place = pressed.find ([note] (int n) { return n == note; }))
+            pressed.remove (static_cast<std::size_t> (place - pressed.begin()));
+        engine.handleMidiEvent (QvMidiEvent::noteOff (note, 80));
+    }
+
+    void tapKey (int note, int velocity, int offVelocity = 80)
+    {
+        engine.handleMidiEvent (QvMidiEvent::noteOn (note, velocity));
+        engine.handleMidiEvent (QvMidiEvent::noteOff (note, offVelocity));
+    }
+
+    void muteAll()
+    {
+        QvVoiceCommand command;
+        command.type = VoiceCommandType::MuteAll;
+        engine.executeVoiceCommand (command);
+    }
+
+    EngineAccess& engine;
+
+private:
+    Handover<Preview> previews;
+    FixedList<int, 16> pressed;
+};
+
+}

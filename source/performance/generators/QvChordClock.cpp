@@ -1,0 +1,53 @@
+#include "performance/generators/QvChordClock.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+static constexpr int sustainKey = 24, sustainPedal = 64;
+
+ChordPreview::ChordPreview (const ChordShape& chord, int ticks, const int* openNotes)
+    : ticksPerNote (std::max (1, ticks))
+{
+    for (const int string : chord.soundingStrings())
+        notes.push ({ string, chord.frets[string] + openNotes[string] });
+}
+
+bool QvChordClock::onTick()
+{
+    if (preview() == nullptr)
+        return true;
+
+    const int tick = static_cast<int> (fireCount);
+    fireCount += 1.0;
+    if (tick == 0)
+    {
+        engine.handleMidiEvent (QvMidiEvent::controller (sustainPedal, 100));
+        tapKey (sustainKey, 80);
+    }
+
+    const auto& notes = preview()->notes;
+    const int ticksPerNote = preview()->ticksPerNote, count = static_cast<int> (notes.size());
+    if (const int index = tick / ticksPerNote; tick % ticksPerNote == 0)
+    {
+        if (index > 0 && index <= count)
+            release (notes[index - 1].note);
+        if (index < count)
+            press (notes[index].string, notes[index].note, 80);
+    }
+
+    // The pedal lets the strings ring on for a while.
+    if (tick < (count + 8) * ticksPerNote)
+        return false;
+    muteAll();
+    return true;
+}
+
+void QvChordClock::stop()
+{
+    PreviewClock::stop();
+    engine.handleMidiEvent (QvMidiEvent::controller (sustainPedal, 0));
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "performance/chords/ChordShape.h"
+#include "performance/generators/PreviewClock.h"
+
+namespace norx
+{
+
+/** A chord as the chord lane lets it sound: string after string. */
+struct ChordPreview
+{
+    ChordPreview (const ChordShape& chord, int ticks, const int* openNotes);
+
+    struct Note { int string, note; };
+
+    FixedList<Note, ChordShape::numStrings> notes;
+    int ticksPerNote = 1;
+};
+
+class QvChordClock : public PreviewClock<ChordPreview>
+{
+public:
+    using PreviewClock::PreviewClock;
+
+    bool onTick() override;
+    void stop() override;
+};
+
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "performance/generators/QvMidiTrack.h"
+#include "sampler/dsp/Handover.h"
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <utility>
+#include <vector>
+
+namespace norx
+{
+
+/** What an event-list player plays: three lists of notes and any number of numbered tracks, each with its own place.
+
+    Producers replace whole lists on any thread but the audio thread; the audio thread takes up the newest state of all
+    of them with one exchange at the start of a block. */
+class QvMidiMessageSequence
+{
+public:
+    enum List { notes, fxNotes, extraNotes };
+
+    virtual ~QvMidiMessageSequence() = default;
+    virtual int getLengthInTicks() const = 0;
+
+    //==== producers
+    void setPendingList (List list, QvMidiEventList events);
+    void setPendingTrack (QvMidiTrack events, int id);          // an empty track takes the id out
+    void setExportOnlyTrack (QvMidiTrack events);               // never played
+    void setTempoEvent (const juce::MidiMessage& event);
+    void setTimeSignatureEvent (const juce::MidiMessage& event);
+
+    //==== export; any thread but the audio thread
+    /** Everything that was set last, played or not, by tick. */
+    std::vector<TrackEvent> collectAllEvents() const;
+
+    /** Writes a Standard MIDI File of one track. False when the file can't be written.
+        @param includeStringKeys  keep the key switches that choose strings
+        @param channelPerString   give the events of a string the channel (1-16) that channelForTag tells for it */
+    bool writeMidiFile (const juce::File& file, bool includeStringKeys, bool channelPerString,
+                        const std::function<int (int)>& channelForTag) const;
+
+protected:
+    //==== audio thread
+    bool applyPendingChanges()                  { return live.update(); }
+    bool isEmpty() const                        { return live.get() == nullptr || live.get()->lanes.empty(); }
+
+    /** Puts every cursor on its first event from the tick on, or on the last event when all lie before. */
+    void seekToTick (double tick);
+
+    /** Hands over every event up to the tick and moves the cursors on: tracks first, then the lists. */
+    template <typename Deliver>
+    void playTick (double tick, Deliver&& deliver)
+    {
+        if (auto* content = live.get())
+            for (auto& lane : content->lanes)
+                while (lane.cursor < lane.events->events.size() && lane.events->events[lane.cursor].tick() <= tick)
+                    deliver (std::as_const (lane.events->events[lane.cursor++]));
+    }
+
+    /** The value that a controller track has reached at a tick, or null. */
+    const TrackEvent* getLastEventBefore (int trackId, double tick) const;
+
+    /** Whether a note-off of this note is still to come for a note that began before the tick. */
+    bool hasNoteOffAhead (int note, double tick) const;
+
+private:
+    using Events = std::shared_ptr<const QvMidiTrack>;
+
+    struct Lane
+    {
+        Events events;
+        int trackId;               // noTrack for the three lists
+        std::size_t cursor = 0;
+    };
+
+    struct Content
+    {
+        std::vector<Lane> lanes;
+    };
+
+    static constexpr int noTrack = std::numeric_limits<int>::min();
+
+    void publish();
+
+    mutable std::mutex producers;                        // never taken on the audio thread
+    std::vector<std::pair<int, Events>> tracks;
+    std::array<Events, 3> lists;
+    Events exportOnly;
+    juce::MidiMessage tempoEvent, timeSignatureEvent;
+
+    Handover<Content> live;
+};
+
+}

@@ -1,0 +1,318 @@
+#include "performance/generators/QvMidiPlayerV1.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace norx
+{
+
+static constexpr int playParameter = 419;            // "R-Play Toggle"
+static constexpr double ticksPerQuarterNote = 480.0;
+
+QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
+    : engine (engineToUse), parameters (parametersToUse)
+{
+    multiplier = 1.0 / ticksPerQuarterNote;
+    period = 1.0;
+}
+
+//==== any thread
+int QvMidiPlayerV1::currentTick() const
+{
+    const int requested = requestedTick;
+    return requested >= 0 ? requested : shownTick.load();
+}
+
+void QvMidiPlayerV1::setTempo (float bpm)
+{
+    if (bpm > 0.0f && std::isfinite (bpm))
+        tempo = bpm;
+}
+
+void QvMidiPlayerV1::setSampleRate (double rate)
+{
+    if (rate > 0.0)
+        sampleRate = rate;
+}
+
+void QvMidiPlayerV1::setLoop (bool enabled, int start, int end)
+{
+    loop = enabled ? LoopRange { start, end } : LoopRange { 0, 0 };
+}
+
+//==== starting, stopping, seeking
+void QvMidiPlayerV1::beginBlock()
+{
+    quarterNotesPerSample = tempo / 60.0 / sampleRate;
+    if (const int tick = requestedTick.exchange (-1); tick >= 0)
+        seek (tick);
+
+    if (applyPendingChanges() && active)
+    {
+        // Everything after what was played last.
+        seekToTick (hostSync ? renderedEnd : std::nextafter (fireCount - 1.0, fireCount));
+        endRingingNotes (true);
+    }
+    applyPlayState();
+}
+
+void QvMidiPlayerV1::applyPlayState()
+{
+    if (playingRequested == active)
+        return;
+
+    silence();
+    engine.removeClock (*this);
+    if (! playingRequested)
+    {
+        hostSync = false;
+        endRun();
+        return;
+    }
+
+    const int tick = static_cast<int> (fireCount);
+    engine.addClock (*this, 1.0, 1.0 / ticksPerQuarterNote, &quarterNotesPerSample, 0.0, true, false);
+    moveTo (tick);
+    positionChanged = true;
+    resumeTick = playStartTick = tick;
+    running = true;
+}
+
+void QvMidiPlayerV1::stop()
+{
+    QvClock::stop();
+    running = false;
+    endRingingNotes (false);
+}
+
+void QvMidiPlayerV1::stopNow()
+{
+    playingRequested = false;
+    applyPlayState();
+}
+
+void QvMidiPlayerV1::endRun()
+{
+    const int last = std::max (0, getLengthInTicks() - 1);
+    moveTo (endMode == returnToStart ? resumeTick : std::min (static_cast<int> (fireCount), last));
+    playStartTick = static_cast<int> (fireCount);
+    positionChanged = true;
+    parameters.setParameterValue (playParameter, -1.0f, true);
+}
+
+void QvMidiPlayerV1::moveTo (int tick)
+{
+    fireCount = tick;
+    position = nextFire() - 0.5 * quarterNotesPerSample;     // half a sample early: sums round
+    shownTick = tick;
+}
+
+void QvMidiPlayerV1::seek (int tick)
+{
+    moveTo (tick);
+    positionChanged = true;
+    resumeTick = playStartTick = tick;
+    silence();
+    resendPending = tick > 0;
+    seekToTick (tick);
+    seekedTick = renderedEnd = tick;
+}
+
+void QvMidiPlayerV1::startWithHost (int tick)
+{
+    if (active)
+        return;
+
+    hostSync = true;
+    playingRequested = true;
+    seek (tick);
+    applyPlayState();
+}
+
+void QvMidiPlayerV1::collectResumeEvents (int tick)
+{
+    resumeControllers.clear();
+    resumeNotes.clear();
+    onPositionJump (tick);
+}
+
+void QvMidiPlayerV1::seekAndResend (int tick)
+{
+    seekToTick (tick);
+    seekedTick = tick;
+    engine.handleMidiEvent (QvMidiEvent::controller (118, 0));
+    if (tick <= 0)
+        return;
+
+    collectResumeEvents (tick);
+    for (const auto& event : resumeControllers)
+        engine.handleMidiEvent (event);
+    for (const auto& event : resumeNotes)
+        engine.handleMidiEvent (event);
+}
+
+//==== playing at the own tempo
+bool QvMidiPlayerV1::onTick()
+{
+    if (isEmpty())
+    {
+        moveTo (static_cast<int> (fireCount));       // time stands still until there is something to play
+        return false;
+    }
+
+    const int length = getLengthInTicks();
+    int tick = static_cast<int> (fireCount);
+    if (hostSync)
+    {
+        fireCount = std::min (tick + 1, std::max (0, length - 1));
+        shownTick = static_cast<int> (fireCount);
+        positionChanged = false;
+        return false;
+    }
+
+    if (const auto range = loop.load(); range.end > range.start && tick == range.end)
+    {
+        // The jump takes no time: the first tick of the loop sounds now.
+        silence();
+        position -= (range.end - range.start) * multiplier;
+        tick = playStartTick = range.start;
+        positionChanged = false;
+        seekAndResend (tick);
+    }
+
+    fireCount = tick + 1;
+    shownTick = tick;
+    if (tick >= length)
+    {
+        silence();
+        playingRequested = false;
+        endRun();
+        return true;
+    }
+
+    if (tick == 0)
+        engine.resetRoundRobin();
+    if (std::exchange (positionChanged, false))
+    {
+        silence();
+        seekAndResend (tick);
+    }
+
+    playTick (tick, [this] (const TrackEvent& event) { send (event); });
+    if (isMetronomeTick (tick))
+        engine.handleMidiEvent (QvMidiEvent::noteOn (metronomeNote, metronomeVelocity));
+    return false;
+}
+
+void QvMidiPlayerV1::send (const TrackEvent& event)
+{
+    const auto* bytes = event.message.getRawData();
+    const int size = event.message.getRawDataSize();
+    if (bytes[0] >= 0xf0 || size < 2 || wasNeverBegun (event))
+        return;
+
+    QvMidiEvent midi;
+    midi.status = bytes[0] & 0xf0;
+    midi.channel = bytes[0] & 0x0f;
+    midi.data1 = bytes[1];
+    midi.data2 = size > 2 ? bytes[2] : 0;
+    midi.samplePosition = engine.currentSample();
+    midi.generated = true;
+    engine.handleMidiEvent (midi);
+    remember (event.message);
+}
+
+//==== playing with the host
+void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double fromTick, double toTick,
+                                           double quarterNotesPerHostSample)
+{
+    const double length = getLengthInTicks();
+    if (fromTick >= length || toTick <= 0.0 || ! (quarterNotesPerHostSample > 0.0))
+        return;
+    if (fromTick <= 0.0)
+        engine.resetRoundRobin();
+
+    // Sums round: an event within a thousandth before a sample belongs to it, however the host cuts its blocks.
+    const double ticksPerSample = quarterNotesPerHostSample * ticksPerQuarterNote;
+    const double numSamples = std::round ((toTick - fromTick) / ticksPerSample);
+    const auto offsetOf = [=] (double tick)
+    {
+        const double sample = (tick - fromTick) / ticksPerSample + 0.001;
+        return static_cast<int> (std::clamp (sample, 0.0, std::max (0.0, numSamples - 1.0)));
+    };
+    const double end = std::min (length, fromTick + (numSamples - 0.001) * ticksPerSample);
+
+    if (resendPending && seekedTick < end)
+    {
+        resendPending = false;
+        const int place = offsetOf (seekedTick);
+        const auto add = [&buffer] (const QvMidiEvent& event, int at)
+        {
+            const auto status = static_cast<std::uint8_t> (event.status | event.channel);
+            const std::uint8_t bytes[] { status, event.data1, event.data2 };
+            buffer.addEvent (bytes, event.byteCount, at);
+        };
+        collectResumeEvents (static_cast<int> (seekedTick));
+        for (const auto& event : resumeControllers)
+            add (event, place);
+        for (const auto& event : resumeNotes)
+            add (event, event.isNoteOff() ? place + 1 : place);
+    }
+
+    playTick (std::nextafter (end, -1.0), [&] (const TrackEvent& event)
+    {
+        const auto* bytes = event.message.getRawData();
+        if (event.tick() < seekedTick || bytes[0] >= 0xf0 || wasNeverBegun (event))
+            return;
+        buffer.addEvent (bytes, event.message.getRawDataSize(), offsetOf (event.tick()));
+        remember (event.message);
+    });
+    renderedEnd = end;
+
+    if (end >= length)
+    {
+        for (const auto& [note, channel] : ringing)
+            buffer.addEvent (juce::MidiMessage::noteOff (channel, note), offsetOf (length));
+        ringing.clear();
+    }
+}
+
+//==== what sounds
+void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
+{
+    if (! message.isNoteOnOrOff())
+        return;
+
+    const Ringing note { message.getNoteNumber(), message.getChannel() };
+    if (message.isNoteOn())
+        ringing.push (note);
+    else if (auto* begun = ringing.find ([&] (const Ringing& other) { return other == note; }))
+        ringing.remove (static_cast<size_t> (begun - ringing.begin()));
+}
+
+void QvMidiPlayerV1::silence()
+{
+    QvVoiceCommand command;
+    command.type = VoiceCommandType::MuteAll;
+    engine.executeVoiceCommand (command);
+    endRingingNotes (false);
+}
+
+/** Sends the missing note-offs: the voices may be silent already, but key switches would stay pressed. After an edit,
+    only of notes whose end the new events have forgotten. */
+void QvMidiPlayerV1::endRingingNotes (bool onlyForgotten)
+{
+    const double now = hostSync ? renderedEnd : fireCount;
+    ringing.removeIf ([&] (const Ringing& note)
+    {
+        if (onlyForgotten && hasNoteOffAhead (note.note, now))
+            return false;
+
+        auto event = QvMidiEvent::noteOff (note.note, 80);
+        event.channel = static_cast<std::uint8_t> (note.channel - 1);
+        engine.handleMidiEvent (event);
+        return true;
+    });
+}
+
+}

@@ -1,0 +1,115 @@
+#include "performance/generators/QvStrummer.h"
+
+#include "performance/generators/HumanRandom.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool playNoise, bool limitStrings,
+                             bool useOwnChord)
+{
+    mute = muted;
+    velocity = strumVelocity;
+    notes.clear();
+
+    const auto frets = useOwnChord ? ownChord.frets : chord.load()->frets;
+    for (int i = 0; i < ChordShape::numStrings; ++i)
+    {
+        const int string = direction == up ? ChordShape::numStrings - 1 - i : i;
+        if (const int fret = frets[string]; fret >= 0)
+            notes.push ({ string, fret });
+    }
+
+    currentNote = 0;
+    endNote = static_cast<int> (notes.size());
+    if (limitStrings)
+        limitToVelocity (direction);
+
+    // Two recordings of the pick for each direction, four strokes each.
+    auto& noiseCount = direction == up ? upNoiseCount : downNoiseCount;
+    const int noise = (direction == up ? 78 : 75) + noiseCount / 4;
+    noiseCount = (noiseCount + 1) % 8;
+
+    if (notes.empty() || mute)
+    {
+        QvVoiceCommand command;
+        command.type = VoiceCommandType::MuteAll;
+        engine.executeVoiceCommand (command);
+    }
+    if (playNoise)
+    {
+        QvVoiceCommand command;
+        command.type = VoiceCommandType::StartNote;
+        command.articulationId = noise;
+        command.note = 0;
+        command.velocity = velocity;
+        command.prepared = true;
+        engine.executeVoiceCommand (command);
+    }
+    drawGaps();
+}
+
+/** A soft stroke doesn't reach all strings. */
+void QvStrummer::limitToVelocity (int direction)
+{
+    const int count = endNote;
+    if (direction == downOnTreble)
+    {
+        if (velocity < 64 || velocity >= 96)
+            currentNote = std::max (0, count - 4);
+        else if (count == 6)
+            currentNote = 1;
+
+        if (velocity < 96 && count > 2)
+            --endNote;
+    }
+    else if (direction == up && velocity < 32)
+    {
+        currentNote = count > 2 ? 1 : 0;
+        endNote = std::min (endNote, 4);
+    }
+    else if (velocity < 96)
+    {
+        endNote = std::min (endNote, velocity < 64 ? 3 : 4);
+    }
+}
+
+/** However uneven the gaps are, the stroke lasts as long as an even one. */
+void QvStrummer::drawGaps()
+{
+    const int count = endNote - currentNote;
+    const double evenGap = 1.0 / std::max (1, count);
+    double remaining = 1.0 - evenGap;
+
+    for (int note = currentNote; note < endNote - 1; ++note)
+    {
+        const double drawn = evenGap * (1.0 + randomDeviation (gapRangePercent) / 100.0);
+        const double gap = note == endNote - 2 ? remaining : std::min (drawn, remaining);
+        gaps[note] = gap;
+        remaining -= gap;
+    }
+}
+
+bool QvStrummer::onTick()
+{
+    if (currentNote >= endNote)
+        return true;
+
+    const auto& note = notes[currentNote];
+    QvVoiceCommand command;
+    command.type = VoiceCommandType::StartNote;
+    command.string = note.string;
+    command.fret = note.fret;
+    command.velocity = std::clamp (velocity + randomDeviation (velocityRange), 1, 127);
+    command.mutedNote = command.noReleaseNoise = true;
+    if (mute)
+        command.articulationId = 30 - note.string;
+    engine.executeVoiceCommand (command);
+
+    fireCount += gaps[currentNote];
+    return ++currentNote >= endNote;
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/engine/EngineAccess.h"
+#include "performance/chords/ChordShape.h"
+
+#include <array>
+#include <atomic>
+
+namespace norx
+{
+
+/** Strikes the strings of a chord one after the other, with a player's small unevenness.
+
+    Audio thread: startStrum() prepares one stroke, then the caller starts the clock with the strum time as its period,
+    firing at the start. The settings may be written on any thread. */
+class QvStrummer : public QvClock
+{
+public:
+    enum Direction { downFromBass = 0, downOnTreble = 1, up = 2 };
+
+    explicit QvStrummer (EngineAccess& engineToUse) : engine (engineToUse) {}
+
+    /** `limitStrings` lets soft strokes strike fewer strings; `useOwnChord` strums ownChord, not the guitarist's. */
+    void startStrum (int direction, bool muted, int strumVelocity, bool playNoise, bool limitStrings, bool useOwnChord);
+
+    bool onTick() override;
+
+    std::atomic<int> velocityRange { 0 };        // how far a string's velocity may stray
+    std::atomic<int> gapRangePercent { 0 };      // and the gap between two strings
+    std::atomic<const ChordShape*> chord { &ownChord };      // the current chord of its owner
+    ChordShape ownChord;                         // for a player that brings its chords along
+
+private:
+    struct Note { int string, fret; };
+
+    void limitToVelocity (int direction);
+    void drawGaps();
+
+    EngineAccess& engine;
+    FixedList<Note, ChordShape::numStrings> notes;                 // in the order of play
+    std::array<double, ChordShape::numStrings> gaps {};            // after each note, in strum times
+    int currentNote = 0, endNote = 0;
+    int velocity = 0;
+    bool mute = false;
+    int downNoiseCount = 0, upNoiseCount = 0;
+};
+
+}

@@ -1,0 +1,75 @@
+#include "presets/ParameterTexts.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <span>
+
+namespace norx
+{
+
+namespace
+{
+    constexpr const char* amplifiers[]  { "57 Tweed", "65 Twang", "65 Delight", "Jazz 120", "Lead 800", "Metal Treble", "Mesa Double" };
+    constexpr const char* microphones[] { "Dyn57", "Dyn421", "Con87", "Con414", "Con414s", "Dyn609", "Rib121", "Rib160" };
+    constexpr const char* cabinets[]    { "1x12-57D", "2x12-65T", "1x12-65D", "2x12-120", "4x12-60A", "4x12-60B", "4x12-Ro", "4x12-Ri" };
+    constexpr const char* soundModes[]  { "Stereo", "DI" };
+    constexpr const char* pedals[]      { "delux", "champ", "ts808", "bossHm2" };
+
+    using Names = std::span<const char* const>;
+    struct NamedParameter { int index; Names names; };
+
+    constexpr int soundMode = 305;
+    constexpr NamedParameter namedParameters[]
+    {
+        { 203, amplifiers },
+        { 287, microphones }, { 288, microphones },
+        { 289, cabinets },
+        { soundMode, soundModes },
+        { 447, pedals }, { 448, pedals }, { 449, pedals }, { 452, pedals }, { 454, pedals }
+    };
+
+    Names getNames (int index)
+    {
+        for (const auto& row : namedParameters)
+            if (row.index == index)
+                return row.names;
+        return {};
+    }
+
+    int find (Names names, const juce::String& text)
+    {
+        const auto it = std::find_if (names.begin(), names.end(), [&] (auto* name) { return text == name; });
+        return it == names.end() ? 0 : (int) (it - names.begin());
+    }
+}
+
+juce::String formatParameterValue (int index, float value)
+{
+    if (const auto names = getNames (index); ! names.empty())
+        return names[(size_t) juce::jlimit (0, (int) names.size() - 1, (int) value)];
+
+    // Six significant digits, whatever locale the host has set.
+    char text[32];
+    const auto end = std::to_chars (text, text + sizeof (text), (double) value, std::chars_format::general, 6).ptr;
+    return juce::String (text, (size_t) (end - text));
+}
+
+float parseParameterValue (const juce::XmlElement& element, int index)
+{
+    const auto text = element.getStringAttribute ("Value");
+    const auto names = getNames (index);
+
+    if (index == soundMode && ! text.containsAnyOf ("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"))
+    {
+        const auto number = text.getIntValue();     // older documents have the number
+        return number >= 1 && number < (int) names.size() ? (float) number : 0.0f;
+    }
+    if (! names.empty())
+        return (float) find (names, text);
+
+    const auto number = text.getFloatValue();
+    return std::isfinite (number) ? number : 0.0f;
+}
+
+}

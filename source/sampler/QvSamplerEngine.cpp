@@ -1,0 +1,328 @@
+#include "sampler/QvSamplerEngine.h"
+
+#include "base/ArticulationTables.h"
+#include "sampler/PitchRatio.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+namespace
+{
+constexpr int chunkSamples = 512;
+
+/** Sustained notes, palm mutes and natural harmonics, on any string: what the sample-map editor lists. */
+bool isStringNote (int groupId) noexcept
+{
+    return (groupId >= 13 && groupId <= 18) || (groupId >= 25 && groupId <= 30) || (groupId >= 86 && groupId <= 91);
+}
+}
+
+QvSamplerEngine::QvSamplerEngine (std::shared_ptr<QvSampleDatabase> sampleDatabase, int streamBufferFrames)
+    : database (std::move (sampleDatabase)), voices (database->getDiskThread(), streamBufferFrames, context)
+{
+    buildPitchRatioTable();
+    events.reserve (4096);
+    midiOut.ensureSize (1 << 16);
+    setSampleRates (44100.0, 44100.0);
+}
+
+QvSamplerEngine::~QvSamplerEngine() = default;
+
+void QvSamplerEngine::setSampleRates (double engineRate, double hostRate) noexcept
+{
+    if (engineRate != context.sampleRate)
+        resetRequested = true;           // sounding voices were tuned for the old rate
+    context.sampleRate = engineRate;
+    eventTimeScale = engineRate / hostRate;
+    for (auto& meter : meters)
+        meter.setSampleRate (engineRate);
+}
+
+void QvSamplerEngine::setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common)
+{
+    voices.setSampleSets (std::move (main), std::move (common));
+}
+
+void QvSamplerEngine::setPolyphony (int count) noexcept
+{
+    voices.polyphony = juce::jlimit (2, QvAudioModule::maxVoices, count);
+    resetRequested = true;
+}
+
+void QvSamplerEngine::setCycleMode (int mode) noexcept
+{
+    voices.cycleMode = (CycleMode) juce::jlimit (0, 2, mode);
+}
+
+void QvSamplerEngine::setMasterTuning (int hertz) noexcept
+{
+    const auto isInRange = hertz >= 430 && hertz <= 450;
+    tuning = isInRange ? std::exp2 (std::round (1200.0 * std::log2 (hertz / 440.0)) / 1200.0) : 1.0;
+}
+
+//==============================================================================
+void QvSamplerEngine::beginHostBlock (int numHostFrames) noexcept
+{
+    hostFrames = numHostFrames;
+    framesInHostBlock = 0;
+}
+
+void QvSamplerEngine::addEvent (const QvMidiEvent& event)
+{
+    auto scaled = event;
+    scaled.samplePosition = (int) (event.samplePosition * eventTimeScale);
+    const auto place = std::upper_bound (events.begin(), events.end(), scaled.samplePosition,
+                                         [] (int p, const QvMidiEvent& e) { return p < e.samplePosition; });
+    events.insert (place, scaled);
+}
+
+void QvSamplerEngine::render (float* const* channels, int numChannels, int numSamples)
+{
+    const juce::ScopedNoDenormals noDenormals;
+    renderingThread = std::this_thread::get_id();
+    context.offline = offlineRender;
+    context.tuning = tuning;
+    context.velocitySensitivity = velocitySensitivity;
+
+    voices.beginBlock();
+    if (resetRequested.exchange (false))
+        voices.fadeOutAll();
+    applyPendingCommands();
+
+    if (numChannels == 1 || numChannels == 2)
+    {
+        for (chunkStart = 0; chunkStart < numSamples; chunkStart += chunkSamples)
+        {
+            float* const outputs[] { channels[0] + chunkStart, channels[numChannels - 1] + chunkStart };
+            renderBlock (outputs, numChannels, std::min (chunkSamples, numSamples - chunkStart));
+        }
+
+        // What is due later waits for the next call.
+        events.erase (events.begin(), events.begin() + (std::ptrdiff_t) std::exchange (nextEvent, 0));
+        for (auto& event : events)
+            event.samplePosition -= numSamples;
+        framesInHostBlock += numSamples;
+    }
+
+    voices.endBlock (numSamples);
+    activeVoiceCount = (int) voices.getActiveVoices().size();
+    chunkStart = position = 0;
+    renderingThread = std::thread::id();
+}
+
+void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int numSamples)
+{
+    if (controlModule != nullptr)
+        controlModule->beginBlock (numSamples);
+    if (context.configurator != nullptr)
+        context.configurator->beginChunk();
+
+    // Voices change only when an event is due or a clock fires: they render the samples between as one run.
+    for (position = 0; position < numSamples;)
+    {
+        dispatchEvents();
+        clocks.tick();
+
+        auto end = numSamples;
+        if (nextEvent < events.size())
+            end = std::min (end, events[nextEvent].samplePosition - chunkStart);
+        const auto quietTicks = clocks.getQuietTicks (end - position - 1);
+        for (int i = 0; i < quietTicks; ++i)
+            clocks.tick();
+
+        const auto length = 1 + std::max (0, quietTicks);
+        updateVoiceContext();
+        voices.render (mix[0].data() + position, mix[1].data() + position, length);
+        position += length;
+    }
+
+    float* const sums[] { mix[0].data(), mix[1].data() };
+    if (context.configurator != nullptr)
+        context.configurator->processStereoImage (sums, numSamples);
+    for (int channel = 0; channel < numChannels; ++channel)
+        std::copy_n (sums[channel], numSamples, channels[channel]);
+    if (context.configurator != nullptr)
+        context.configurator->processOutput (channels, numChannels, numSamples);
+    if (numChannels == 2)
+        for (size_t channel = 0; channel < 2; ++channel)
+            meters[channel].process (channels[channel], numSamples);
+
+    if (controlModule != nullptr)
+        controlModule->endBlock (numSamples);
+}
+
+void QvSamplerEngine::updateVoiceContext() noexcept
+{
+    context.pitchFactor = (double) octaveRatio * modulationRatio;
+    context.pitchBend = pitchBendRatio;
+}
+
+void QvSamplerEngine::advanceControlTime (int numSamples)
+{
+    if (controlModule != nullptr)
+    {
+        controlModule->beginBlock (numSamples);
+        controlModule->endBlock (numSamples);
+    }
+}
+
+//==== events and commands =====================================================
+void QvSamplerEngine::dispatchEvents()
+{
+    while (nextEvent < events.size() && events[nextEvent].samplePosition <= chunkStart + position)
+    {
+        auto event = events[nextEvent++];
+        event.samplePosition = position;
+        const auto command = dispatchEvent (event);
+        if (controlModule != nullptr)
+            if (const auto second = controlModule->deriveSecondEvent (event, command); second.valid)
+                handleMidiEvent (second);
+    }
+}
+
+QvVoiceCommand QvSamplerEngine::handleMidiEvent (QvMidiEvent event)     { return dispatchEvent (event); }
+
+QvVoiceCommand QvSamplerEngine::dispatchEvent (QvMidiEvent& event)
+{
+    if (controlModule == nullptr)
+        return {};
+
+    const auto command = controlModule->processMidiEvent (event);
+    finishCommand (command);
+    return command;
+}
+
+void QvSamplerEngine::executeVoiceCommand (QvVoiceCommand& command)
+{
+    if (controlModule != nullptr && ! command.prepared)
+        controlModule->prepareVoiceCommand (command);
+    finishCommand (command);
+}
+
+void QvSamplerEngine::finishCommand (const QvVoiceCommand& command)
+{
+    echoVoiceCommandToMidiOut (command);
+    if (const auto* zone = voices.executeVoiceCommand (command); zone != nullptr && isStringNote (zone->config.groupId))
+    {
+        lastNotifiedZone = zone;
+        if (controlModule != nullptr)
+            controlModule->zoneStarted();
+    }
+}
+
+void QvSamplerEngine::echoVoiceCommandToMidiOut (const QvVoiceCommand& command)
+{
+    const auto isStart = command.type == VoiceCommandType::StartNote;
+    const auto isEnd = command.type == VoiceCommandType::ReleaseNote || command.type == VoiceCommandType::StopNote;
+    if (! (command.echoNoteOn || command.echoNoteOff) || ! (isStart || isEnd))
+        return;
+
+    auto channel = 0;
+    if (perStringMidiChannels && performanceState != nullptr && juce::isPositiveAndBelow (command.playedString, 6))
+        channel = juce::jlimit (0, 15, performanceState->midiGuitarChannels[(size_t) command.playedString].load());
+
+    const auto velocity = (command.echoVelocity >= 0 ? command.echoVelocity : command.velocity) & 0xff;
+    const auto note = (command.note + command.pitchOffset) & 0x7f;
+    const juce::uint8 message[] { (juce::uint8) ((isStart ? 0x90 : 0x80) | channel), (juce::uint8) note,
+                                  (juce::uint8) std::min (velocity, 127) };
+    // What is played between two blocks belongs to the start of the next.
+    const auto isRendering = renderingThread.load() != std::thread::id();
+    const auto hostPosition = isRendering ? (int) ((framesInHostBlock + chunkStart + position) / eventTimeScale) : 0;
+    midiOut.addEvent (message, 3, juce::jlimit (0, std::max (0, hostFrames - 1), hostPosition));
+}
+
+//==== clocks ==================================================================
+void QvSamplerEngine::addClock (QvClock& clock, double period, double multiplier, const double* step, double start,
+                                bool fireAtStart, bool autoDelete)
+{
+    clock.start (period, multiplier, step, start, fireAtStart, autoDelete);
+    clocks.add (clock);
+}
+
+void QvSamplerEngine::removeClock (QvClock& clock)     { clocks.remove (clock); }
+
+void QvSamplerEngine::queueStartClock (QvClock& clock, double period, double multiplier, const double* step,
+                                       double start)
+{
+    queue ({ ClockCommand::Type::Start, &clock, period, multiplier, step, start });
+}
+
+void QvSamplerEngine::queueStopClock (QvClock& clock)     { queue ({ ClockCommand::Type::Stop, &clock }); }
+void QvSamplerEngine::queueStopAllClocks()                { queue ({ ClockCommand::Type::StopAll }); }
+
+void QvSamplerEngine::queue (const ClockCommand& command)
+{
+    if (renderingThread.load() == std::this_thread::get_id())
+        apply (command);
+    else if (! pendingCommands.push (command))
+        jassertfalse;      // a thousand commands, and the host hasn't rendered a block meanwhile
+}
+
+void QvSamplerEngine::applyPendingCommands()
+{
+    ClockCommand command;
+    while (pendingCommands.pop (command))
+        apply (command);
+}
+
+void QvSamplerEngine::apply (const ClockCommand& command)
+{
+    switch (command.type)
+    {
+        case ClockCommand::Type::Start:
+            addClock (*command.clock, command.period, command.multiplier, command.step, command.start, true, false);
+            break;
+        case ClockCommand::Type::Stop:      clocks.remove (*command.clock); break;
+        case ClockCommand::Type::StopAll:   allNotesOff(); break;
+    }
+}
+
+void QvSamplerEngine::allNotesOff()
+{
+    clocks.removeAll();
+    QvVoiceCommand command;
+    command.type = VoiceCommandType::ReleaseAll;
+    executeVoiceCommand (command);
+}
+
+//==== sounding voices =========================================================
+void QvSamplerEngine::applyToActiveVoices (int kind, float value, int note, int mode, float value2)
+{
+    if (context.configurator != nullptr)
+        for (auto* voice : voices.getActiveVoices())
+            context.configurator->updateVoice (*voice, kind, value, note, mode, value2);
+}
+
+void QvSamplerEngine::quickStopOthersOnString (int string, int note)
+{
+    for (auto* voice : voices.getActiveVoices())
+        if (voice->parameters.string == string && voice->parameters.note != note
+            && ! isSpecialArticulationId (voice->getZone()->config.groupId))
+            voice->quickStop();
+}
+
+void QvSamplerEngine::quickStopHeldVoices()
+{
+    for (auto* voice : voices.getActiveVoices())
+        if (voice->parameters.stopsOthersOnString)
+            voice->quickStop();
+}
+
+void QvSamplerEngine::stopFollowingPitchBend (int note, int articulationId)
+{
+    for (auto* voice : voices.getActiveVoices())
+        if (voice->parameters.note == note && voice->getZone()->config.groupId == articulationId)
+            voice->parameters.followPitchBend = false;
+}
+
+bool QvSamplerEngine::isStillPlaying (int note, int articulationId) const
+{
+    for (const auto* voice : voices.getActiveVoices())
+        if (voice->parameters.note == note && voice->getZone()->config.groupId == articulationId)
+            return voice->isBeforeEnd();
+    return false;
+}
+
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <vector>
+
+namespace norx
+{
+
+enum class FadeCurve { linear, decibel };
+
+/** The timing of a gain ramp. A fade is started by start() and processed while it runs; audio thread.
+    A length below two samples raises std::range_error. */
+class QvFade
+{
+public:
+    QvFade (float fadeSeconds, FadeCurve fadeCurve);
+    virtual ~QvFade() = default;
+
+    /** Both rebuild the tables: call them while the audio is suspended. */
+    virtual void setSampleRate (float newRate);
+    void setTime (float newSeconds);
+
+    void start() { position = 0; }
+    void start (int firstEntry) { position = firstEntry < length ? firstEntry : -1; }
+    void stop() { position = -1; }
+    bool isRunning() const { return position >= 0; }
+
+    int getPosition() const { return position; }
+    int getLength() const { return length; }
+    FadeCurve getCurve() const { return curve; }
+
+protected:
+    /** How many of the samples still lie inside the fade; moves the position on by them. */
+    int advance (int numSamples);
+
+    int position = -1;
+    int length = 0;
+
+private:
+    void updateLength();
+
+    float seconds;
+    float rate = 44100.0f;
+    FadeCurve curve;
+};
+
+/** Fades a stereo signal in, linearly; the samples after its end pass. */
+class QvFadeIn final : public QvFade
+{
+public:
+    explicit QvFadeIn (float fadeSeconds);
+    void setSampleRate (float newRate) override;
+    void process (int numSamples, float* const* channels);
+
+private:
+    std::vector<float> fadeTable;
+};
+
+/** Fades a signal out, from 0 to -180 dB; the samples after its end are silent. */
+class QvFadeOut final : public QvFade
+{
+public:
+    explicit QvFadeOut (float fadeSeconds);
+    void setSampleRate (float newRate) override;
+    void process (int numSamples, float* const* channels);
+    void processMono (int numSamples, float* samples);
+
+private:
+    std::vector<float> fadeTable;
+};
+
+/** Mixes an incoming signal over an outgoing one, which lies in the output; after its end only the incoming is left. */
+class QvCrossFade final : public QvFade
+{
+public:
+    QvCrossFade (float fadeSeconds, FadeCurve fadeCurve);
+    void setSampleRate (float newRate) override;
+
+    /** The samples before start are left alone: a fade may begin inside a block. */
+    void processStereo (int numSamples, const float* const* incoming, float* const* output, int start = 0);
+    void processMono (int numSamples, const float* incoming, float* output, int start = 0);
+
+private:
+    void mix (const float* incoming, float* output, int firstEntry, int fading, int numSamples) const;
+
+    std::vector<float> fadeInTable, fadeOutTable;
+};
+
+void makeLinearFadeTable (int entries, std::vector<float>& table);
+void makeLinearFadeOutTable (int entries, std::vector<float>& table);
+void makeDecibelFadeTable (int entries, std::vector<float>& table);
+void makeDecibelFadeOutTable (int entries, std::vector<float>& table);
+
+} // namespace norx

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+namespace norx
+{
+
+/** One second-order section in direct form I, with the designs of the Audio EQ Cookbook. Silent until designed. */
+class RBJBiquad
+{
+public:
+    enum class Design { lowPass = 0, highPass = 1, peak = 6, lowShelf = 7, highShelf = 8 };
+
+    /** Computes the coefficients and keeps the state. In bandwidth mode q is the bandwidth in octaves for the
+        low- and high-pass, its inverse for the peak. */
+    void design (Design type, double frequency, double sampleRate, double q, double gainDb, bool bandwidthMode);
+    void copyCoefficients (const RBJBiquad& other);
+    void reset() { x1 = x2 = y1 = y2 = 0.0; }
+
+    double processSample (double x)
+    {
+        const auto y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+        x2 = x1;
+        x1 = x;
+        y2 = y1;
+        y1 = y;
+        return y;
+    }
+
+    /** Input and output may be the same array. */
+    void processBlock (const float* input, float* output, int numSamples);
+
+    /** Runs two sections of the same design side by side, in place. */
+    static void processPair (RBJBiquad& first, RBJBiquad& second, int numSamples, float* const* channels);
+
+    float magnitudeDbAt (float angularFrequency) const;
+    void getMagnitudeDb (const std::vector<float>& angularFrequencies, std::vector<float>& response) const;
+
+    double b0 = 0.0, b1 = 0.0, b2 = 0.0, a1 = 0.0, a2 = 0.0;
+
+private:
+    double y1 = 0.0, y2 = 0.0, x1 = 0.0, x2 = 0.0;
+};
+
+} // namespace norx

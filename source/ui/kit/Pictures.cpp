@@ -1,0 +1,124 @@
+#include "ui/kit/Pictures.h"
+
+#include <embedded/pictures.h>
+
+namespace norx
+{
+
+namespace
+{
+
+juce::uint32 hashOf (const char* identifier) noexcept
+{
+    juce::uint32 hash = 0;
+    for (; *identifier != 0; ++identifier)
+        hash = 31 * hash + static_cast<juce::uint32> (static_cast<signed char> (*identifier));
+    return hash;
+}
+
+/** One group of pictures by the hash of their identifiers. The texts are never compared. */
+class Group
+{
+public:
+    Group (int begin, int end)
+    {
+        for (int i = begin; i < end; ++i)
+        {
+            const juce::String file (embedded::pictures()[static_cast<size_t> (i)].name);
+            entries.push_back ({ hashOf (file.replaceCharacter ('.', '_').toRawUTF8()), i });
+        }
+        std::sort (entries.begin(), entries.end());
+    }
+
+    const char* find (const char* identifier, int& size) const noexcept
+    {
+        size = 0;
+        if (identifier == nullptr || *identifier == 0)
+            return nullptr;
+
+        const auto hash = hashOf (identifier);
+        const auto found = std::lower_bound (entries.begin(), entries.end(), std::pair (hash, 0));
+        if (found == entries.end() || found->first != hash)
+            return nullptr;
+
+        const auto& file = embedded::pictures()[static_cast<size_t> (found->second)];
+        size = static_cast<int> (file.size);
+        return reinterpret_cast<const char*> (file.data);
+    }
+
+private:
+    std::vector<std::pair<juce::uint32, int>> entries;
+};
+
+}
+
+BinaryData::Picture::operator ImageData() const noexcept
+{
+    const auto& file = embedded::pictures()[static_cast<size_t> (index)];
+    return { file.data, static_cast<int> (file.size) };
+}
+
+const char* BinaryData::getNamedResource (const char* identifier, int& size) noexcept
+{
+    static const Group group (0, groupEnds[0]);
+    return group.find (identifier, size);
+}
+
+const char* getNamedResourceInstrumentPage (const char* identifier, int& size) noexcept
+{
+    static const Group group (BinaryData::groupEnds[0], BinaryData::groupEnds[1]);
+    return group.find (identifier, size);
+}
+
+const char* getNamedResourceAmpPage (const char* identifier, int& size) noexcept
+{
+    static const Group group (BinaryData::groupEnds[1], BinaryData::groupEnds[2]);
+    return group.find (identifier, size);
+}
+
+const char* getNamedResourceGuitarBody (const char* identifier, int& size) noexcept
+{
+    static const Group group (BinaryData::groupEnds[2], BinaryData::groupEnds[3]);
+    return group.find (identifier, size);
+}
+
+juce::Image getCachedImage (ImageData file)
+{
+    return file.data == nullptr ? juce::Image() : juce::ImageCache::getFromMemory (file.data, file.size);
+}
+
+void drawImageAtHalfSize (juce::Graphics& g, int x, int y, const juce::Image& image)
+{
+    g.drawImage (image, x, y, image.getWidth() / 2, image.getHeight() / 2, 0, 0, image.getWidth(), image.getHeight());
+}
+
+QvImageControl::QvImageControl (ImageData file)  : image (getCachedImage (file)) {}
+
+ImageStrip ImageStrip::fromMemory (ImageData file)   { return fromImage (getCachedImage (file)); }
+
+ImageStrip ImageStrip::fromImage (const juce::Image& image)
+{
+    const int width = image.getWidth(), frame = image.getHeight() / 2;
+    if (image.isNull())
+        return {};
+    return { image.getClippedImage ({ 0, 0, width, frame }), image.getClippedImage ({ 0, frame, width, frame }),
+             width / 2, width / 4 };
+}
+
+void ImageStrip::draw (juce::Graphics& g, juce::Point<int> topLeft) const
+{
+    g.drawImage (selected ? selectedFrame : normalFrame,
+                 juce::Rectangle<int> (topLeft.x, topLeft.y, displaySize, displaySize).toFloat());
+}
+
+std::vector<juce::Image> getFxEditorImages()
+{
+    using namespace BinaryData;
+    std::vector<juce::Image> images;
+    for (auto picture : { FXPoint01_png, FXPoint02_png, FXPoint03_png, FXPoint04_png, FXPoint05_png,
+                          FXPoint06_png, FXPoint07_png, FXPoint08_png, FXPoint09_png })
+        images.push_back (getCachedImage (picture));
+    return images;
+}
+
+}

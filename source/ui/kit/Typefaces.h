@@ -1,0 +1,44 @@
+#pragma once
+
+#include <juce_graphics/juce_graphics.h>
+
+namespace norx
+{
+
+/** A text's look by family, style and height. Built once, it knows whether a typeface that the instrument carries
+    serves it or one of the system. Message thread. */
+class FontSpec
+{
+public:
+    FontSpec (const juce::String& family, const juce::String& style, float height);
+
+    juce::Font createFont() const;
+
+    juce::String family, style;
+    float height;
+    int embeddedIndex;                  // place in the list of carried typefaces, -1 for one of the system
+};
+
+/** The looks that all windows draw with. */
+inline const FontSpec baseFontSpec { "DINPro", "Regular", 16.0f },
+                      mediumFontSpec { "DINPro", "Medium", 16.0f },
+                      tabFontSpec { "VantrelTab", "Regular", 16.0f },
+                      bodyFontSpecEnglish { "Helvetica", "Regular", 14.0f },
+                      bodyFontSpecChinese { "FZHei-B01S", "Regular", 14.0f },
+                      headerFontSpecEnglish { "Helvetica", "Bold", 14.0f },
+                      headerFontSpecChinese { "FZDaHei-B02S", "Regular", 14.0f },
+                      titleFontSpecEnglish { "HelveticaNeue LT 67 MdCn", "Regular", 18.0f },
+                      titleFontSpecChinese { "FZDaHei-B02S", "Regular", 16.0f };
+
+/** A typeface by its family name, such as "Arial". Where the system lacks it, a carried one of the kind serves. */
+juce::Font createSystemFont (const juce::String& family, const juce::String& style, float height);
+
+/** Fonts of the language that the user chose; the framework's own before one is chosen. */
+juce::Font getBodyFont();
+juce::Font getTitleFont();
+juce::Font getTableHeaderFont();
+
+/** Whether a text needs a Chinese typeface. */
+bool containsCjkIdeograph (const char* utf8);
+
+}

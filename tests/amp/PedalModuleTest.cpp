@@ -1,0 +1,33 @@
+#include "amp/models/QvGuitarPedalModule.h"
+
+#include <gtest/gtest.h>
+
+using namespace norx;
+
+TEST (QvGuitarPedalModule, PassesTheGuitarUntilItIsSwitchedOn)
+{
+    QvGuitarPedalModule pedals;
+    std::vector<float> signal (512, 0.25f), other (512, -0.25f);
+    float* const channels[] { signal.data(), other.data() };
+    pedals.processStereo (512, channels);
+    EXPECT_EQ (signal, std::vector<float> (512, 0.25f));
+
+    pedals.setEnabled (true);
+    pedals.processStereo (512, channels);
+    EXPECT_NE (signal, std::vector<float> (512, 0.25f));
+}
+
+TEST (QvGuitarPedalModule, KnowsItsPedalsByNumberAndName)
+{
+    QvGuitarPedalModule pedals;
+    EXPECT_EQ (pedals.getSelectedPedal(), 0);
+    pedals.selectPedal (9);
+    EXPECT_EQ (pedals.getSelectedPedal(), 3);
+    pedals.selectPedal (-2);
+    EXPECT_EQ (pedals.getSelectedPedal(), 0);
+
+    EXPECT_STREQ (getPedalName (7), "bossHm2");
+    EXPECT_STREQ (getPedalName (-1), "delux");
+    EXPECT_EQ (indexOfPedalName ("ts808"), 2);
+    EXPECT_EQ (indexOfPedalName ("TS808"), 0);
+}

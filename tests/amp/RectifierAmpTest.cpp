@@ -1,0 +1,196 @@
+#include "amp/models/rectifier/QvGuitarAmpDouble.h"
+#include "amp/models/rectifier/TriodeTables.h"
+#include "support/AudioThreadGuard.h"
+
+#include <cmath>
+#include <numbers>
+
+#include <gtest/gtest.h>
+
+using namespace norx;
+
+class RectifierAmp : public testing::Test
+{
+protected:
+    enum Value { channelIndex = 0, gain = 1, master = 2, mode = 3, firstOf3 = 0, firstOf2 = 7, firstOf1 = 14 };
+
+    struct Voice { int channel, first, mode; };
+    static constexpr Voice voices[] { { 0, firstOf1, 0 }, { 0, firstOf1, 1 },
+                                      { 1, firstOf2, 0 }, { 1, firstOf2, 1 }, { 1, firstOf2, 2 },
+                                      { 2, firstOf3, 0 }, { 2, firstOf3, 1 }, { 2, firstOf3, 2 } };
+
+    void choose (const Voice& voice)
+    {
+        amp.setParameter (voice.first + mode, static_cast<float> (voice.mode));
+        amp.setParameter (voice.first + gain, 10.0f);
+        amp.setParameter (channelIndex, static_cast<float> (voice.channel));
+        amp.reset();
+    }
+
+    /** Plays a decaying low E with its octave, or silence at level 0. */
+    std::vector<float> play (double seconds, float level)
+    {
+        std::vector<float> output;
+        for (int left = static_cast<int> (seconds * amp.getSampleRate()); left > 0;)
+        {
+            const auto n = std::min (left, 512);
+            std::vector<float> l (n), r (n);
+            for (int i = 0; i < n; ++i, phase += 2.0 * std::numbers::pi * 82.4 / amp.getSampleRate())
+                l[i] = r[i] = level * static_cast<float> (std::sin (phase) + 0.5 * std::sin (2.0 * phase));
+            float* channels[] { l.data(), r.data() };
+            amp.processStereo (n, channels);
+            output.insert (output.end(), l.begin(), l.end());
+            left -= n;
+        }
+        return output;
+    }
+
+    static float peak (const std::vector<float>& samples)
+    {
+        float result = 0.0f;
+        for (const auto sample : samples)
+            result = std::isfinite (sample) ? std::max (result, std::abs (sample)) : 1e9f;
+        return result;
+    }
+
+    QvGuitarAmpDouble amp;
+    double phase = 0.0;
+};
+
+TEST_F (RectifierAmp, SilenceStaysSilenceInEveryMode)
+{
+    for (const auto rate : { 44100.0f, 48000.0f })
+    {
+        amp.setSampleRate (rate);
+        for (const auto& voice : voices)
+        {
+            choose (voice);
+            EXPECT_LT (peak (play (0.2, 0.0f)), 1e-6f) << rate << " " << voice.channel << " " << voice.mode;
+            const auto loud = peak (play (0.3, 0.3f));
+            EXPECT_GT (loud, 0.01f) << voice.channel << " " << voice.mode;
+            EXPECT_LT (loud, 2.0f) << voice.channel << " " << voice.mode;
+        }
+    }
+}
+
+TEST_F (RectifierAmp, NoBurstAfterARateChange)
+{
+    for (const auto& voice : voices)
+    {
+        amp.setSampleRate (44100.0f);
+        choose (voice);
+        const auto before = peak (play (0.5, 0.3f));
+        amp.setSampleRate (48000.0f);
+        EXPECT_LT (peak (play (0.2, 0.3f)), 1.3f * before) << voice.channel << " " << voice.mode;
+    }
+}
+
+TEST_F (RectifierAmp, ModesChangeWithoutAThump)
+{
+    for (const auto first : { firstOf1, firstOf2, firstOf3 })
+    {
+        amp.setParameter (channelIndex, first == firstOf1 ? 0.0f : first == firstOf2 ? 1.0f : 2.0f);
+        amp.setParameter (first + mode, 0.0f);
+        amp.reset();
+        const auto loud = peak (play (0.3, 0.3f));
+        amp.setParameter (first + mode, 1.0f);      // leaves the first mode while it is full of sound
+        play (0.3, 0.3f);
+        play (1.5, 0.0f);
+        const auto quiet = peak (play (0.1, 0.0f));
+        amp.setParameter (first + mode, 0.0f);
+        EXPECT_LT (peak (play (0.2, 0.0f)), std::max (2.0f * quiet, 1e-4f * loud)) << first;
+    }
+}
+
+TEST_F (RectifierAmp, TwoOfflineRendersAreEqual)
+{
+    amp.setNonRealtime (true);
+    for (const auto& voice : voices)
+    {
+        choose (voice);
+        phase = 0.0;
+        const auto first = play (0.2, 0.3f);
+        amp.reset();
+        phase = 0.0;
+        EXPECT_EQ (first, play (0.2, 0.3f)) << voice.channel << " " << voice.mode;
+    }
+}
+
+TEST_F (RectifierAmp, TablesTakeOverUnheardAndNothingIsAllocated)
+{
+    choose (voices[0]);
+    amp.setParameter (firstOf1 + master, 10.0f);
+    juce::SharedResourcePointer<TriodeTables> tables;
+    amp.loadTables();
+
+    std::vector<float> buffer (512);
+    float* channels[] { buffer.data(), buffer.data() };
+    for (int stage = 0; stage < numTriodeStages;)
+    {
+        const AudioThreadGuard guard;
+        std::fill (buffer.begin(), buffer.end(), 0.0f);
+        amp.processStereo (512, channels);
+        ASSERT_EQ (guard.getCount(), 0) << guard.describe();
+        ASSERT_LT (peak (buffer), 1e-6f);
+        stage += tables->getReady()[stage] != nullptr;
+    }
+
+    for (const auto& voice : voices)
+    {
+        choose (voice);
+        phase = 0.0;
+        amp.setNonRealtime (true);
+        const auto exact = play (0.3, 0.1f);
+        amp.reset();
+        phase = 0.0;
+        amp.setNonRealtime (false);
+        const auto fast = play (0.3, 0.1f);
+        EXPECT_NE (fast, exact);
+
+        double error = 0.0, power = 0.0;
+        for (std::size_t i = 0; i < exact.size(); ++i)
+        {
+            error += std::pow (fast[i] - exact[i], 2.0);
+            power += std::pow (exact[i], 2.0);
+        }
+        EXPECT_LT (error, 1e-3 * power) << voice.channel << " " << voice.mode;
+
+        const AudioThreadGuard guard;
+        for (int i = 1; i < 22; ++i)
+            amp.setParameter (i, 2.0f);             // every knob and mode, while it plays
+        amp.setParameter (channelIndex, 1.0f);
+        for (int i = 0; i < 50; ++i)
+            amp.processStereo (512, channels);
+        EXPECT_EQ (guard.getCount(), 0) << guard.describe();
+    }
+}
+
+TEST_F (RectifierAmp, TakesItsParameters)
+{
+    const auto levelWith = [this] (int index, float value)
+    {
+        amp.setParameter (index, value);
+        amp.reset();
+        phase = 0.0;
+        return peak (play (0.1, 0.1f));
+    };
+
+    // the master comes last: its law shows in full
+    choose ({ 2, firstOf3, 2 });
+    const auto middle = levelWith (firstOf3 + master, 5.0f);
+    EXPECT_NEAR (levelWith (firstOf3 + master, 10.0f) / middle, std::pow (10.0f, 9.0f / 20.0f), 1e-3f);
+    EXPECT_NEAR (levelWith (firstOf3 + master, 0.0f) / middle, std::pow (10.0f, -18.0f / 20.0f), 1e-3f);
+
+    // values out of range are held inside, others are ignored
+    EXPECT_EQ (levelWith (firstOf3 + mode, 9.0f), levelWith (firstOf3 + mode, 2.0f));
+    EXPECT_EQ (levelWith (firstOf3 + mode, -4.0f), levelWith (firstOf3 + mode, 0.0f));
+    EXPECT_EQ (levelWith (channelIndex, 7.0f), levelWith (channelIndex, 2.9f));
+    const auto before = levelWith (22, 0.0f);
+    EXPECT_EQ (levelWith (-1, 0.0f), before);
+    EXPECT_EQ (levelWith (firstOf3 + master, std::nanf ("")), before);
+
+    // a rebuild keeps them all
+    amp.setSampleRate (48000.0f);
+    amp.setSampleRate (44100.0f);
+    EXPECT_EQ (levelWith (22, 0.0f), before);
+}

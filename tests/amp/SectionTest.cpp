@@ -1,0 +1,210 @@
+#include "amp/section/QvGuitarAmpModule.h"
+#include "support/AudioThreadGuard.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace norx;
+using Set = AmpHistory::Set;
+
+namespace
+{
+/** The mixer around an amplifier that changes nothing. */
+class PlainSection final : public QvAmpModule
+{
+    void playAmplifier (int, float* const*) override {}
+};
+
+struct Stereo
+{
+    std::vector<float> left, right;
+
+    float loudest (std::size_t start = 0) const
+    {
+        auto result = 0.0f;
+        for (auto i = start; i < left.size(); ++i)
+            result = std::max ({ result, std::abs (left[i]), std::abs (right[i]) });
+        return result;
+    }
+};
+
+Stereo makeSine (int count, float frequency = 220.0f, float level = 0.3f)
+{
+    Stereo sound;
+    for (int i = 0; i < count; ++i)
+    {
+        sound.left.push_back (level * std::sin (6.2831853f * frequency / 44100.0f * static_cast<float> (i)));
+        sound.right.push_back (0.5f * sound.left.back());
+    }
+    return sound;
+}
+
+Stereo play (AmpProcessor& section, Stereo sound, int blockSize = 64)
+{
+    for (int i = 0; i < static_cast<int> (sound.left.size()); i += blockSize)
+    {
+        float* const channels[] { sound.left.data() + i, sound.right.data() + i };
+        section.processStereo (std::min (blockSize, static_cast<int> (sound.left.size()) - i), channels);
+    }
+    return sound;
+}
+
+/** The largest step between neighbouring samples: a click stands out. */
+float largestStep (const Stereo& sound)
+{
+    auto result = 0.0f;
+    for (std::size_t i = 1; i < sound.left.size(); ++i)
+        result = std::max (result, std::abs (sound.left[i] - sound.left[i - 1]));
+    return result;
+}
+}
+
+TEST (AmpSection, PassesTheGuitarWhileItIsOff)
+{
+    PlainSection section;
+    section.setMetering (true);
+    const auto guitar = makeSine (22050);
+    EXPECT_EQ (play (section, guitar).left, guitar.left);
+    EXPECT_NEAR (section.getLevel (Set::input, 0), -10.5f, 0.1f);
+    EXPECT_EQ (section.getLevel (Set::output, 0), -70.0f);
+
+    // 0.4 s from the dry to the miked sound, and back.
+    section.mic1.setActive (false);
+    play (section, makeSine (5000));
+    section.setEnabled (true);
+    auto output = play (section, guitar);
+    EXPECT_NEAR (output.left[1], guitar.left[1], 1.0e-5f);
+    EXPECT_NEAR (output.left[8850], guitar.left[8850] * (1.0f - 8850.0f / 17640.0f), 0.02f);
+    EXPECT_GT (std::abs (output.left[17600]), 0.0f);
+    EXPECT_EQ (output.left[17640], 0.0f);
+
+    section.setEnabled (false);
+    output = play (section, guitar);
+    EXPECT_EQ (output.left[17700], guitar.left[17700]);
+
+    std::vector<float> mono = guitar.left;
+    section.processMono (static_cast<int> (mono.size()), mono.data());
+    EXPECT_EQ (mono, guitar.left);
+}
+
+TEST (AmpSection, MixesItsChannels)
+{
+    PlainSection section;
+    section.setEnabled (true);
+    section.reset();
+    section.mic1.setActive (false);
+    section.room.setActive (true);
+    section.direct.setActive (true);
+    section.direct.setVolume (0.5f);
+    const auto guitar = makeSine (22050);
+    play (section, guitar);
+
+    auto output = play (section, guitar);
+    EXPECT_NEAR (output.left[10000], 0.5f * guitar.left[10000], 1.0e-5f) << "the room hears silent microphones";
+    EXPECT_NEAR (output.right[10000], 0.5f * guitar.right[10000], 1.0e-5f);
+
+    section.setVolume (2.0f);
+    section.setPan (100.0f);
+    play (section, guitar);
+    output = play (section, guitar);
+    EXPECT_EQ (output.left[10000], 0.0f);
+    EXPECT_NEAR (output.right[10000], guitar.right[10000], 1.0e-5f);
+
+    section.setPan (0.0f);
+    section.direct.setActive (false);
+    section.mic2.setActive (true);
+    play (section, guitar);
+    const auto withRoom = play (section, guitar).loudest (10000);
+    section.room.setActive (false);
+    play (section, guitar);
+    const auto withoutRoom = play (section, guitar).loudest (10000);
+    EXPECT_GT (withoutRoom, 0.05f);
+    EXPECT_GT (std::abs (withRoom / withoutRoom - 1.0f), 0.01f) << "and now it hears something";
+}
+
+TEST (AmpSection, SwitchesWithoutClicks)
+{
+    QvGuitarAmpModule section;
+    section.setEnabled (true);
+    section.finishChanges();
+    const auto guitar = makeSine (22050, 110.0f, 0.1f);
+
+    const std::pair<const char*, std::function<void()>> switches[]
+    {
+        { "other amplifier", [&] { section.selectAmp (1); } },
+        { "two changes at once", [&] { section.selectAmp (4); section.selectAmp (2); } },
+        { "cabinet", [&] { section.mic1.selectCabinet (6); } },
+        { "microphone", [&] { section.mic1.selectMic (6); } },
+        { "second microphone", [&] { section.mic2.setActive (true); } },
+        { "room", [&] { section.room.setActive (true); } },
+        { "polarity", [&] { section.mic2.setInverted (true); } },
+        { "direct", [&] { section.direct.setActive (true); } },
+        { "pedal", [&] { section.pedals.setEnabled (true); } },
+        { "other pedal", [&] { section.pedals.selectPedal (1); } },
+        { "off", [&] { section.setEnabled (false); } },
+        { "on", [&] { section.setEnabled (true); } }
+    };
+    auto steady = largestStep (play (section, guitar));
+    for (const auto& [name, change] : switches)
+    {
+        Stereo output = guitar;
+        {
+            AudioThreadGuard guard;
+            change();
+            for (int i = 0; i + 50 <= 22050; i += 50)
+            {
+                float* const channels[] { output.left.data() + i, output.right.data() + i };
+                section.processStereo (50, channels);
+            }
+            EXPECT_EQ (guard.getCount(), 0) << name << guard.describe();
+        }
+        const auto settled = largestStep (play (section, guitar));
+        EXPECT_LT (largestStep (output), 1.3f * std::max (steady, settled)) << name;
+        steady = settled;
+    }
+}
+
+/** An export must not depend on what was played before it, whatever is switched on from the start or on the way. */
+TEST (AmpSection, RendersTheSameTwice)
+{
+    QvGuitarAmpModule section;
+    section.setOffline (true);
+    section.room.setActive (true);
+    const auto guitar = makeSine (6000);
+    for (int amp = 0; amp < 7; ++amp)
+    {
+        const auto render = [&]
+        {
+            section.selectAmp (amp);
+            section.pedals.selectPedal (amp % 4);
+            section.pedals.setEnabled (amp % 3 == 0);
+            section.setEnabled (amp % 2 == 0);
+            section.finishChanges();
+            auto sound = play (section, guitar);
+            EXPECT_EQ (sound.left != guitar.left, amp % 2 == 0) << amp;
+
+            section.pedals.setEnabled (true);
+            section.setEnabled (true);
+            const auto rest = play (section, guitar);
+            EXPECT_GT (rest.loudest(), 0.001f) << amp;
+            sound.left.insert (sound.left.end(), rest.left.begin(), rest.left.end());
+            sound.left.insert (sound.left.end(), rest.right.begin(), rest.right.end());
+            return sound.left;
+        };
+        const auto first = render();
+        section.selectAmp ((amp + 1) % 7);
+        play (section, makeSine (3000, 700.0f));
+        EXPECT_EQ (first, render()) << amp;
+    }
+}
+
+TEST (AmpSection, ClampsTheAmplifier)
+{
+    QvGuitarAmpModule section;
+    EXPECT_EQ (section.getCurrentAmp(), 0);
+    section.selectAmp (9);
+    EXPECT_EQ (section.getCurrentAmp(), 6);
+    section.selectAmp (-1);
+    EXPECT_EQ (section.getCurrentAmp(), 0);
+}

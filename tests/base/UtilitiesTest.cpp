@@ -1,0 +1,145 @@
+#include "base/MsCountdown.h"
+#include "base/NoteNames.h"
+#include "base/OnePoleSmoother.h"
+#include "base/PitchRatioTable.h"
+#include "base/SharedRandom.h"
+#include "base/SineOscillator.h"
+#include "base/Utilities.h"
+
+#include <gtest/gtest.h>
+
+using namespace norx;
+
+TEST (NoteNames, CountOctavesFromMiddleCAsC3)
+{
+    const std::pair<int, const char*> cases[] =
+    {
+        { 60, "C3" }, { 61, "C#3" }, { 59, "B2" }, { 24, "C0" }, { 23, "B-1" }, { 13, "C#-1" }, { 12, "C-1" },
+        { 11, "B-2" }, { 0, "C-2" }, { 127, "G8" }
+    };
+
+    for (auto& [note, name] : cases)
+        EXPECT_EQ (getNoteNameWithOctave (note), name);
+
+    EXPECT_EQ (getNoteNameWithNumber (64), "E3(64)");
+    EXPECT_EQ (getStringFretDescription (false, 45, 0, 5), "String 6, Fret 5, A1");
+    EXPECT_EQ (getStringFretDescription (true, 45, 0, 5), juce::String::fromUTF8 ("6弦, 5品, A1"));
+}
+
+TEST (NoteNames, HarmonicsSoundAboveTheOpenString)
+{
+    EXPECT_EQ (getNaturalHarmonicNote (0, 12), 52);
+    EXPECT_EQ (getNaturalHarmonicNote (0, 7), 59);
+    EXPECT_EQ (getNaturalHarmonicNote (5, 5), 88);
+    EXPECT_EQ (getNaturalHarmonicNote (3, 4), 55);      // no harmonic there
+}
+
+TEST (SharedRandom, FollowsThePublishedSequenceWherever)
+{
+    // The generator is never seeded again, so the test continues from a state that it reads off three results.
+    std::uint32_t x = nextSharedRandom(), y = nextSharedRandom(), z = nextSharedRandom();
+
+    const auto next = [&]
+    {
+        auto t = x ^ (x << 16);
+        t ^= t >> 5;
+        t ^= t << 1;
+        x = y;
+        y = z;
+        return z = t ^ x ^ y;
+    };
+
+    for (int i = 0; i < 100; ++i)
+        ASSERT_EQ (nextSharedRandom(), next());
+
+    const int weights[] = { 0, 5, 0 };
+    EXPECT_EQ (pickWeightedRandomIndex (3, weights), 1);
+    next();
+    EXPECT_EQ (pickWeightedRandomIndex (0, weights), 0);
+    next();
+    EXPECT_EQ (pickWeightedRandomIndex (1, weights), 0);        // nothing but a zero weight
+    next();
+    EXPECT_EQ (nextSharedRandom(), next()) << "each pick takes one number";
+
+    const int uneven[] = { 1, 3 };
+    int second = 0;
+
+    for (int i = 0; i < 4000; ++i)
+        second += pickWeightedRandomIndex (2, uneven);
+
+    EXPECT_NEAR (second, 3000, 150);
+}
+
+TEST (FileNameText, LeavesOutWhatFilesCannotBeCalled)
+{
+    const std::pair<const char*, const char*> cases[] =
+    {
+        { "AC/DC: Back?", "ACDC Back" },
+        { "Caf\xc3\xa9", "Caf\xc3\xa9" },
+        { "\xe5\x90\x89\xe4\xbb\x96", "\xe5\x90\x89\xe4\xbb\x96" },
+        { "a\tb", "ab" },
+        { "\xc0\xaf" "etc", "etc" },        // a slash in disguise
+        { "cut \xe5", "cut " },             // ends inside a character
+        { "\xe5" "abc", "c" }               // a broken character takes its length with it
+    };
+
+    for (auto& [text, expected] : cases)
+        EXPECT_EQ (decodeUtf8 (text), juce::String::fromUTF8 (expected)) << text;
+}
+
+TEST (Movements, CountAndGlideAndSwing)
+{
+    MsCountdown countdown;
+    countdown.setTimeMs (10.0f);
+    int ticks = 0;
+
+    while (! countdown.tick())
+        ++ticks;
+
+    EXPECT_EQ (ticks, 441);
+    countdown.setSampleRate (48000);
+    countdown.reset();
+
+    for (ticks = 0; ! countdown.tick(); ++ticks) {}
+
+    EXPECT_EQ (ticks, 480);
+    EXPECT_EQ (countdown.progress(), 1.0f);
+
+    OnePoleSmoother smoother;
+    smoother.setTarget (2.0f);
+    EXPECT_FLOAT_EQ (smoother.next(), 0.01f);
+    EXPECT_FLOAT_EQ (smoother.next(), 0.01995f);
+
+    SineOscillator sine;
+    EXPECT_EQ (sine.next(), 0.0f);
+    EXPECT_EQ (sine.next(), 0.0f);
+    sine.setSampleRate (48000.0);
+    sine.setFrequency (12000.0);
+
+    for (int round = 0; round < 1000; ++round)
+        for (const auto expected : { 0.0f, 1.0f, 0.0f, -1.0f })
+            ASSERT_NEAR (sine.next(), expected, 1.0e-5f);
+}
+
+TEST (PitchRatioTable, CoversTwoOctavesEitherWay)
+{
+    buildPitchRatioTable();
+
+    const std::pair<int, float> cases[] { { 2400, 1.0f }, { 3600, 2.0f }, { 1200, 0.5f }, { 0, 0.25f }, { 4800, 4.0f } };
+
+    for (auto& [entry, ratio] : cases)
+        EXPECT_FLOAT_EQ (pitchRatioTable[entry], ratio);
+
+    EXPECT_NEAR (pitchRatioTable[2400 + 700], 1.498307f, 1.0e-6f);
+}
+
+TEST (Numbers, InterpolateAndRound)
+{
+    EXPECT_NEAR (signedLogInterpolate (0.0, 100.0, 0.0), 0.0, 1.0e-9);
+    EXPECT_NEAR (signedLogInterpolate (0.0, 100.0, 1.0), 100.0, 1.0e-9);
+    EXPECT_NEAR (signedLogInterpolate (0.0, 99.0, 0.5), 9.0, 1.0e-9);
+    EXPECT_NEAR (signedLog (-1.0), -0.693147, 1.0e-6);
+
+    for (auto [step, places] : { std::pair { 0.005, 3 }, { 0.05, 2 }, { 0.5, 1 }, { 1.0, 0 } })
+        EXPECT_EQ (decimalPlacesFor (step), places);
+}

@@ -1,0 +1,208 @@
+#include "core/NorxConfigurator.h"
+
+#include "base/parameters/ParameterTable.h"
+#include "sampler/SamplerRig.h"
+
+#include <cmath>
+
+namespace norx
+{
+
+namespace
+{
+struct DefaultParameters : ParameterAccess
+{
+    DefaultParameters()
+    {
+        for (const auto& row : parameterTable)
+            values[(size_t) row.index] = row.defaultValue;
+    }
+
+    float parameterValue (int index) const override                 { return values[(size_t) index]; }
+    void setParameterValue (int index, float value, bool) override  { values[(size_t) index] = value; }
+    float fromNormalised (int, float position) const override       { return position; }
+    void controllerMoved (int, float, bool) override                {}
+
+    std::array<float, numParameters> values {};
+};
+
+class Configurator : public testing::Test
+{
+protected:
+    void load (CodedLibrary library)
+    {
+        rig = std::make_unique<SamplerRig> (library);
+        configurator = std::make_unique<NorxConfigurator> (rig->engine, parameters, performance);
+        rig->engine.setConfigurator (configurator.get());
+        rig->render (4096);       // lets the output's level settle
+    }
+
+    ~Configurator() override     { rig = nullptr; }
+
+    VoiceStart prepare (int groupId, const QvVoiceCommand& command = {})
+    {
+        VoiceStart start;
+        const auto zones = rig->database->collectSamples ({ "NORXNk", "NORXFg" });
+        const auto zone = std::find_if (zones.begin(), zones.end(),
+                                        [&] (const auto& z) { return z->config.groupId == groupId; });
+        EXPECT_NE (zone, zones.end()) << groupId;
+        configurator->prepareVoiceStart (start, **zone, command);
+        return start;
+    }
+
+    DefaultParameters parameters;
+    PerformanceState performance;
+    std::unique_ptr<NorxConfigurator> configurator;
+    std::unique_ptr<SamplerRig> rig;
+};
+
+float levelOf (const std::vector<float>& audio)
+{
+    double sum = 0;
+    for (const auto x : audio)
+        sum += (double) x * x;
+    return (float) std::sqrt (sum / (double) audio.size());
+}
+}
+
+TEST_F (Configurator, ChoosesWhereAndHowASampleStarts)
+{
+    const auto library = CodedLibrary::completeGuitar ("NORXNk", 3000);
+    load (library);
+
+    struct Case { int group; float startTime; double position; float delay, attack, release; };
+    for (const auto& c : { Case { 86, 35, 1544, 0, 0.001f, 0.25f }, { 86, 0, 0, 0, 0.001f, 0.25f },
+                           { 68, 35, 1544, 0, 0.005f, 10 },
+                           { 45, 35, 0, 0, 0.005f, 10 }, { 6, 35, 0, 0, 0.005f, 10 }, { 80, 35, 0, 0, 0.005f, 0.25f },
+                           { 7, 35, 1764, 0, 0.001f, 0.25f }, { 31, 20, 1764 - 0.015 * 44100, 0.015f, 0.001f, 0.25f } })
+    {
+        parameters.values["M-Start Time"_param] = c.startTime;
+        parameters.values["M-Release Time"_param] = 250;
+        const auto start = prepare (c.group);
+        EXPECT_NEAR (start.startPosition, c.position, 0.01) << "group " << c.group;
+        EXPECT_NEAR (start.envelope.delay, c.delay, 1e-6f) << "group " << c.group;
+        EXPECT_NEAR (start.envelope.attack, c.attack, 1e-6f) << "group " << c.group;
+        EXPECT_NEAR (start.envelope.release, c.release, 1e-6f) << "group " << c.group;
+    }
+
+    parameters.values["Hold Pedal Tog"_param] = 1;
+    EXPECT_TRUE (prepare (86).envelope.longRelease);
+    EXPECT_FALSE (prepare (45).envelope.longRelease);
+    EXPECT_FALSE (prepare (68).envelope.longRelease);
+
+    QvVoiceCommand muted;
+    muted.mutedNote = true;
+    parameters.values["S-ADSR Switch"_param] = 1;
+    EXPECT_EQ (prepare (86, muted).envelope.sustainDb, -40.0f);
+    EXPECT_FALSE (prepare (86, muted).envelope.longRelease);
+    performance.ccMuteMode = 2;
+    EXPECT_TRUE (prepare (86, muted).envelope.longRelease);
+}
+
+TEST_F (Configurator, FingerPickedTransitionsStartAtTheirCue)
+{
+    auto library = CodedLibrary::completeGuitar ("NORXFg", 6000);
+    library.cueStart = 4000;
+    library.relPos = 2000;
+    load (library);
+    QvVoiceCommand command;
+    command.transitionLevel = 0.5f;
+
+    EXPECT_EQ (prepare (7, command).startPosition, 4000.0);
+    EXPECT_EQ (prepare (7, command).groupVoiceGain, 0.5f);
+    EXPECT_EQ (prepare (86, command).groupVoiceGain, -1.0f);
+    EXPECT_EQ (prepare (80, command).startPosition, 4000.0);
+    command.startMode = -2.0f;
+    EXPECT_EQ (prepare (80, command).startPosition, 2000.0);
+    EXPECT_EQ (prepare (69, command).startPosition, 4000.0) << "a slide out knows one cue";
+    parameters.values["M-Start Time"_param] = 15;
+    EXPECT_NEAR (prepare (7, command).startPosition, 4000 - 0.02 * 44100, 0.01);
+}
+
+TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
+{
+    CodedLibrary library;
+    library.signal = CodedLibrary::Signal::constant;
+    library.frames = 44100;
+    library.groups = { { 91, "Sus6", { 40 } }, { 80, "SU1", { 40 } }, { 50, "Rel6", { 40 } }, { 6, "Fret", { 40 } },
+                       { 43, "Press", { 40 } },
+                       { 51, "Scratch", { 40 } }, { 75, "Stroke", { 40 } }, { 92, "Wheel", { 40 } } };
+    load (library);
+    const auto output = 0.6f * 0.9f * 0.5f;          // microphone, master volume, recording
+
+    struct Case { int group; float gain; };
+    for (const auto& c : { Case { 91, 1.0f }, { 80, 1.0f }, { 50, 0.3f }, { 6, 0.3f }, { 43, 0.5f }, { 51, 2.0f },
+                           { 75, 0.9f }, { 92, 1.0f } })
+    {
+        rig->guitarist.articulationId = c.group;
+        rig->noteOn (40);
+        EXPECT_NEAR (rig->render (8000).back(), output * c.gain, 1e-4f) << "group " << c.group;
+        rig->engine.resetVoices();
+        rig->render (512);
+    }
+
+    // To the right: the left side falls.
+    parameters.values["M-Pan"_param] = 40;
+    rig->guitarist.articulationId = 91;
+    rig->noteOn (40);
+    juce::AudioBuffer<float> buffer (2, 8000);
+    rig->renderer->render (buffer);
+    EXPECT_NEAR (buffer.getSample (0, 7999), output * 0.6f, 1e-4f);
+    EXPECT_NEAR (buffer.getSample (1, 7999), output, 1e-4f);
+}
+
+TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
+{
+    parameters.values["Sound Mode"_param] = 0;
+    load (CodedLibrary {});
+    rig->noteOn (40);
+    juce::AudioBuffer<float> buffer (2, 2000);
+    rig->renderer->render (buffer);
+
+    std::vector<float> middle, side;
+    for (int i = 0; i < 2000; ++i)
+    {
+        middle.push_back ((buffer.getSample (0, i) + buffer.getSample (1, i)) / 2);
+        side.push_back ((buffer.getSample (1, i) - buffer.getSample (0, i)) / 2);
+    }
+    EXPECT_EQ (readSampleCode (std::span (middle).subspan (500))->note, 40);
+    EXPECT_EQ (levelOf ({ side.begin(), side.begin() + 88 }), 0.0f) << "the width signal comes 2 ms later";
+    EXPECT_GT (levelOf (side), 0.02f * levelOf (middle));
+}
+
+TEST_F (Configurator, ModulationWheelReachesSoundingAndNewVoices)
+{
+    struct VibratoGuitarist : PlainGuitarist
+    {
+        QvVoiceCommand processMidiEvent (QvMidiEvent& event) override
+        {
+            auto command = PlainGuitarist::processMidiEvent (event);
+            command.liveParameterUpdates = true;
+            return command;
+        }
+    } guitarist;
+
+    CodedLibrary library;
+    library.signal = CodedLibrary::Signal::constant;
+    library.frames = 200000;
+    load (library);
+    rig->engine.setControlModule (&guitarist);
+    parameters.values["S-Auto Mod Toggle"_param] = 0;
+    parameters.values["S-Mod Volume Range"_param] = 6;
+
+    rig->noteOn (40);
+    const auto plain = rig->render (8000).back();
+    parameters.values["M-Vibrato"_param] = 1;
+    const auto peakOf = [] (const std::vector<float>& audio) { return *std::max_element (audio.begin(), audio.end()); };
+    EXPECT_NEAR (peakOf (rig->render (22050)) / plain, 2.0f, 0.02f) << "6 dB of tremolo";
+
+    rig->noteOn (40);
+    rig->render (4096);
+    EXPECT_NEAR (peakOf (rig->render (22050)) / plain, 4.0f, 0.2f) << "the new voice, too";
+
+    parameters.values["M-Vibrato"_param] = 0;
+    rig->render (8000);
+    EXPECT_NEAR (rig->render (64).back() / plain, 2.0f, 0.01f);
+}
+
+}

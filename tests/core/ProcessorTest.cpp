@@ -1,0 +1,194 @@
+#include "InstalledInstrument.h"
+#include "support/AudioThreadGuard.h"
+
+namespace norx
+{
+
+static float peak (std::span<const float> audio)
+{
+    float result = 0.0f;
+    for (const auto x : audio)
+        result = std::max (result, std::abs (x));
+    return result;
+}
+
+TEST (Processor, OffersItsParametersFirstAndInOrder)
+{
+    Norx3AudioProcessor processor;        // without any data folder
+    const auto& parameters = processor.getParameters();
+    ASSERT_EQ (parameters.size(), 222);
+
+    int index = -1;
+    for (auto* parameter : parameters)
+    {
+        const auto id = dynamic_cast<juce::AudioProcessorParameterWithID*> (parameter)->paramID;
+        const auto row = id.containsOnly ("0123456789") ? id.getIntValue() : processor.getInstrument().parameters.findParameter (id);
+        EXPECT_GT (row, index);
+        index = row;
+    }
+
+    juce::AudioBuffer<float> audio (2, 512);
+    audio.clear();
+    auto midi = InstalledInstrument::noteOn (60);
+    processor.setNonRealtime (true);
+    processor.prepareToPlay (44100.0, 512);
+    processor.processBlock (audio, midi);
+    EXPECT_EQ (audio.getMagnitude (0, 512), 0.0f);
+    EXPECT_TRUE (processor.getStatusText().isNotEmpty());
+}
+
+TEST (Processor, PlaysTheChosenLibrary)
+{
+    InstalledInstrument instrument;
+    EXPECT_EQ (instrument.processor->getStatusText(), "Success");
+    auto& list = instrument.parameters();
+    list.setParameterValue ("AMP-Enabled"_param, 0.0f, false);
+    list.setParameterValue ("FX-Bypassed"_param, 0.0f, false);      // 1 is on
+    instrument.prepare (44100.0, 512);
+
+    instrument.render (512, InstalledInstrument::noteOn (52));
+    const auto code = readSampleCode (instrument.render (1024));
+    ASSERT_TRUE (code.has_value());
+    EXPECT_EQ (code->group, 89);
+    EXPECT_EQ (code->note, 52);
+
+    instrument.processor->getInstrument().sendsMidi = true;
+    instrument.render (512, InstalledInstrument::noteOn (57, 90, 300));
+    ASSERT_EQ (instrument.midiOut.getNumEvents(), 1);
+    EXPECT_EQ ((*instrument.midiOut.begin()).samplePosition, 300);
+}
+
+TEST (Processor, KeepsItsStateInTheSong)
+{
+    InstalledInstrument first;
+    first.parameters().setParameterValue ("AMP-Type-Index"_param, 6.0f, true);
+    first.parameters().setParameterValue ("S-Chord Root 3"_param, 9.0f, true);
+    first.parameters().setParameterValue ("M-Master Vol"_param, 0.25f, true);
+    first.parameters().ccMap[11] = "M-Master Vol"_param;
+    juce::MemoryBlock saved;
+    first.processor->getStateInformation (saved);
+
+    InstalledInstrument second;
+    second.processor->setStateInformation (saved.getData(), (int) saved.getSize());
+    EXPECT_EQ (second.parameters().parameterInt ("AMP-Type-Index"_param), 6);
+    EXPECT_EQ (second.processor->getInstrument().chords.getChord (2).root, 9);
+    EXPECT_EQ (second.parameters().parameterValue ("M-Master Vol"_param), 0.25f);
+    EXPECT_EQ (second.parameters().ccMap[11], "M-Master Vol"_param);
+    EXPECT_FALSE (second.parameters().isModified());
+
+    juce::MemoryBlock again;
+    second.processor->getStateInformation (again);
+    EXPECT_TRUE (saved == again);
+
+    // What isn't a document leaves everything as it is.
+    const char rubbish[] = "VC2!\xff\xff\xff\xff<PYR";
+    second.processor->setStateInformation (rubbish, sizeof (rubbish));
+    second.processor->setStateInformation (rubbish, 5);
+    EXPECT_EQ (second.parameters().parameterInt ("AMP-Type-Index"_param), 6);
+}
+
+TEST (Processor, ReadsDocumentsFromAnywhere)
+{
+    struct Case { const char* name; const char* document; std::function<bool (InstalledInstrument&)> holds; };
+    const Case cases[]
+    {
+        { "empty document keeps the library", "<PYR_STATE/>",
+          [] (auto& i) { return i.processor->getInstrument().libraries.getLibraryName() == "NORXNk"; } },
+        { "names of values", "<PYR_STATE><Parameter Name='amp-type-index' Value='Mesa Double'/></PYR_STATE>",
+          [] (auto& i) { return i.parameters().parameterInt (203) == 6; } },
+        { "a transposition is in the chords already", "<PYR_STATE><Parameter Name='S-Transpose' Value='5'/></PYR_STATE>",
+          [] (auto& i) { return i.parameters().parameterInt (29) == 0; } },
+        { "out of range", "<PYR_STATE><Parameter Name='S-Pattern Index' Value='4000'/><Parameter Name='S-Chord Index' Value='-7'/>"
+                          "<Control ID='999' Parameter='M-Pan'/><Layer ID='-3' Value='5'/><Pattern ID='77'/></PYR_STATE>",
+          [] (auto& i) { return i.parameters().parameterInt (416) == 7 && i.parameters().parameterInt (414) == 0; } },
+        { "not a number", "<PYR_STATE><Parameter Name='M-Pan' Value='nan'/></PYR_STATE>",
+          [] (auto& i) { return i.parameters().parameterValue (3) == 0.0f; } },
+        { "a name leads nowhere else", "<PYR_STATE><Chords Name='..\\..\\evil'/></PYR_STATE>",
+          [] (auto& i) { return i.processor->getInstrument().chordBankRef.name == "evil"; } }
+    };
+    InstalledInstrument instrument;
+    for (const auto& c : cases)
+    {
+        juce::MemoryBlock block;
+        juce::AudioProcessor::copyXmlToBinary (*juce::parseXML (c.document), block);
+        instrument.processor->setStateInformation (block.getData(), (int) block.getSize());
+        EXPECT_TRUE (c.holds (instrument)) << c.name;
+    }
+}
+
+TEST (Processor, FollowsTheHost)
+{
+    InstalledInstrument instrument;
+    auto& list = instrument.parameters();
+    auto& position = instrument.playHead.position;
+
+    position.setBpm (90.0);
+    position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 3, 4 });
+    position.setIsPlaying (true);
+    instrument.render (64);
+    EXPECT_EQ (list.tempo.tempo, 90.0);
+    EXPECT_EQ (list.tempo.timeSignatureNumerator, 3);
+
+    list.setParameterValue (Param::sequencerPlay, 1.0f, true);
+    instrument.render (512);
+    EXPECT_TRUE (list.parameterOn (Param::strumToggle));
+    position.setIsPlaying (false);
+    instrument.render (512);
+    EXPECT_FALSE (list.parameterOn (Param::sequencerPlay));
+
+    position.setBpm (0.0);                          // makes no sense: ignored
+    position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 4, 0 });
+    instrument.render (64);
+    EXPECT_EQ (list.tempo.tempo, 90.0);
+}
+
+TEST (Processor, TakesWhateverAHostSends)
+{
+    InstalledInstrument instrument;
+    for (const auto rate : { 8000.0, 44100.0, 50000.0, 96000.0, 384000.0 })
+    {
+        instrument.prepare (rate, 64);
+        for (const auto size : { 0, 1, 64, 5000 })
+            for (int i = 0; i < 4; ++i)
+            {
+                const auto audio = instrument.render (size, size > 0 ? InstalledInstrument::noteOn (45 + i * 5) : juce::MidiBuffer());
+                for (const auto sample : audio)
+                    ASSERT_TRUE (std::isfinite (sample)) << rate << " " << size;
+            }
+    }
+    for (int index = -1; index <= numParameters; ++index)
+        for (const auto value : { std::nanf (""), std::numeric_limits<float>::infinity(), -1e30f, 1e30f })
+            instrument.parameters().setParameterValue (index, value, true);
+
+    instrument.prepare (44100.0, 512);
+    for (int i = 0; i < 20; ++i)
+        for (const auto sample : instrument.render (512, InstalledInstrument::noteOn (40 + i)))
+            ASSERT_TRUE (std::isfinite (sample));
+}
+
+TEST (Processor, NeitherAllocatesNorLocksWhilePlaying)
+{
+    InstalledInstrument instrument;
+    instrument.processor->setNonRealtime (false);
+    std::uint32_t random = 1;
+    const auto next = [&random] (int count) { random = random * 1664525u + 1013904223u; return (int) ((random >> 8) % (std::uint32_t) count); };
+    juce::AudioBuffer<float> audio (2, 256);
+    juce::MidiBuffer midi;
+    midi.ensureSize (4096);
+
+    for (int block = 0; block < 3000; ++block)
+    {
+        midi.clear();
+        for (int i = next (4); --i >= 0;)
+            midi.addEvent (next (3) == 0 ? juce::MidiMessage::noteOff (1, 23 + next (85)) : juce::MidiMessage::noteOn (1, 23 + next (85), (juce::uint8) (1 + next (127))), next (256));
+        if (next (8) == 0)
+            midi.addEvent (juce::MidiMessage::controllerEvent (1, next (128), next (128)), 0);
+
+        AudioThreadGuard guard;
+        instrument.processor->processBlock (audio, midi);
+        ASSERT_EQ (guard.getCount(), 0) << "block " << block << ": " << guard.describe();
+    }
+    EXPECT_LT (peak ({ audio.getReadPointer (0), 256 }), 100.0f);
+}
+
+}

@@ -1,0 +1,123 @@
+#include "sampler/dsp/BiquadFilter.h"
+#include "sampler/dsp/SmoothedBiquad.h"
+#include "sampler/dsp/SwitchableFilters.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+using namespace norx;
+
+namespace
+{
+float at (const RBJFilter& filter, float frequency, float rate = 44100.0f)
+{
+    std::vector<float> response;
+    filter.getMagnitudeResponseDb ({ 2.0f * std::numbers::pi_v<float> * frequency / rate }, response);
+    return response.at (0);
+}
+} // namespace
+
+TEST (BiquadFilter, EveryTypeHasItsResponse)
+{
+    struct Case { FilterType type; float frequency, q, gainDb; float atFrequency, expectedDb; };
+    const Case cases[] {
+        { FilterType::highPass, 1000, 1, 0, 1000, -3.01f },
+        { FilterType::highPass, 1000, 1, 0, 100, -40.0f },
+        { FilterType::lowPass, 1000, 1, 0, 1000, -3.01f },
+        { FilterType::lowPass, 1000, 1, 0, 10, 0.0f },
+        { FilterType::lowPass, 1000, 1, 0, 22050, -100.0f },
+        { FilterType::lowShelf, 200, 0.5f, -15, 1, -15.0f },
+        { FilterType::lowShelf, 200, 0.5f, -15, 200, -7.5f },
+        { FilterType::highShelf, 2000, 0.5f, 9, 22000, 9.0f },
+        { FilterType::highShelf, 2000, 0.5f, 9, 2000, 4.5f },
+        { FilterType::peak, 500, 1, 6, 500, 6.0f },
+        // The bandwidth is 1 / (0.7071 Q) octaves between the points of half the gain.
+        { FilterType::peak, 500, 1, 6, 500.0f * std::exp2 (0.7071f), 3.0f },
+        { FilterType::lowShelf, 200, 0.5f, 0, 77, 0.0f },
+    };
+
+    for (const auto& c : cases)
+    {
+        BiquadFilter filter;
+        filter.setup (c.type, 44100.0f, c.frequency, c.q, c.gainDb);
+        EXPECT_NEAR (at (filter, c.atFrequency), c.expectedDb, 0.1f)
+            << "type " << static_cast<int> (c.type) << " at " << c.atFrequency << " Hz";
+    }
+}
+
+TEST (BiquadFilter, IsSilentUntilDesignedAndIgnoresWhatCannotBeDesigned)
+{
+    BiquadFilter filter;
+    float left[] { 1.0f, 1.0f }, right[] { 1.0f, 1.0f };
+    float* const channels[] { left, right };
+    filter.processStereo (2, channels);
+    EXPECT_EQ (left[1], 0.0f);
+    EXPECT_EQ (right[0], 0.0f);
+
+    filter.setup (FilterType::peak, 44100.0f, 1000.0f, 1.0f, 6.0f);
+    const auto nan = std::numeric_limits<float>::quiet_NaN();
+    filter.setup (FilterType::peak, 0.0f, 500.0f, 1.0f, 0.0f);
+    filter.setup (FilterType::peak, 44100.0f, -1.0f, 1.0f, 0.0f);
+    filter.setup (FilterType::peak, 44100.0f, 500.0f, 1.0e-7f, 0.0f);
+    filter.setup (FilterType::peak, 44100.0f, nan, 1.0f, 0.0f);
+    filter.setup (FilterType::peak, 44100.0f, 500.0f, 1.0f, nan);
+    filter.setup (FilterType::peak, 44100.0f, 0.0f, 1.0f, 0.0f);
+    filter.setup (FilterType::bandPass, 44100.0f, 500.0f, 1.0f, 0.0f);
+    filter.setup (static_cast<FilterType> (9), 44100.0f, 500.0f, 1.0f, 0.0f);
+    EXPECT_NEAR (at (filter, 1000.0f), 6.0f, 0.01f);
+}
+
+TEST (BiquadFilter, StereoMonoAndBufferProcessingAgree)
+{
+    const auto make = []
+    {
+        auto filter = std::make_shared<BiquadFilter>();
+        filter->setup (FilterType::lowPass, 44100.0f, 3000.0f, 2.0f, 0.0f);
+        return filter;
+    };
+
+    float left[64] { 1.0f }, right[64] { 0.5f }, mono[64] { 1.0f }, out[2][64] {};
+    float* const channels[] { left, right };
+    float* const outputs[] { out[0], out[1] };
+
+    const auto split = make();
+    split->process (3, 64, channels, outputs);
+    EXPECT_EQ (out[0][3], 0.0f) << "three channels are refused";
+    split->process (2, 64, channels, outputs);
+
+    const SwitchableFilters::List list { make() };
+    const auto view = makeSwitchableFilters (list);
+    view->processStereo (64, channels);
+    make()->processMono (64, mono);
+
+    for (int i = 0; i < 64; ++i)
+    {
+        EXPECT_EQ (left[i], mono[i]);
+        EXPECT_EQ (out[0][i], mono[i]);
+        EXPECT_EQ (right[i], out[1][i]);
+        EXPECT_NEAR (right[i], 0.5f * mono[i], 1.0e-7f);
+    }
+}
+
+TEST (SmoothedBiquad, GlidesToItsTargets)
+{
+    SmoothedBiquad section;
+    EXPECT_EQ (section.processSample (0.7), 0.7);
+
+    section.setTargets ({ 3.0, 0.0, 0.0, 0.0, 0.0 }, 4);
+    EXPECT_EQ (section.processSample (1.0), 1.5);
+    EXPECT_EQ (section.processSample (1.0), 2.0);
+    section.processSample (1.0);
+    EXPECT_EQ (section.processSample (1.0), 3.0);
+    EXPECT_EQ (section.processSample (1.0), 3.0);
+
+    section.setMix (0.0, 2);
+    EXPECT_EQ (section.processMixed (1.0), 2.0);
+    EXPECT_EQ (section.processMixed (1.0), 1.0);
+
+    section.reset();
+    EXPECT_EQ (section.processSample (0.7), 0.7);
+}

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+#include <juce_audio_formats/juce_audio_formats.h>
+#include <juce_graphics/juce_graphics.h>
+
+#include <set>
+
+namespace
+{
+
+/** Runs the host tool on the built bundle; its files lie in a folder of the test's own. */
+class Bundle : public testing::Test
+{
+protected:
+    void SetUp() override { folder.createDirectory(); }
+    void TearDown() override { folder.deleteRecursively(); }
+
+    juce::File getFile (const char* name) const { return folder.getChildFile (name); }
+
+    /** Fails the test when the tool fails; what it printed is in the message and returned. */
+    juce::String run (juce::StringArray options)
+    {
+        options.insert (0, NORX_HOST);
+        options.insert (1, NORX_BUNDLE);
+        juce::ChildProcess host;
+        EXPECT_TRUE (host.start (options));
+        const auto text = host.readAllProcessOutput();
+        host.waitForProcessToFinish (-1);
+        EXPECT_EQ (host.getExitCode(), 0u) << text;
+        EXPECT_FALSE (text.contains ("JUCE Assertion failure") || text.contains ("Leaked objects")) << text;
+        return text;
+    }
+
+    const juce::File folder = juce::File::createTempFile ("bundle");
+};
+
+TEST_F (Bundle, GivesBackTheDocumentOfASong)
+{
+    getFile ("song.xml").replaceWithText (
+        R"(<PYR_STATE Ver="4.1.0"><Parameter Name="M-Rel Gain" Value="0.75" Index="10"/></PYR_STATE>)");
+
+    run ({ "--state", getFile ("song.xml").getFullPathName(), "--store", getFile ("stored.xml").getFullPathName() });
+
+    const auto stored = juce::parseXML (getFile ("stored.xml"));
+    ASSERT_NE (stored, nullptr);
+    EXPECT_EQ (stored->getTagName(), "PYR_STATE");
+    EXPECT_EQ (stored->getStringAttribute ("Ver"), "4.1.0");
+
+    const auto* parameter = stored->getChildByAttribute ("Name", "M-Rel Gain");
+    ASSERT_NE (parameter, nullptr);
+    EXPECT_EQ (parameter->getStringAttribute ("Value"), "0.75");
+}
+
+TEST_F (Bundle, RendersAsLongAsTheSongAndItsTail)
+{
+    juce::MidiMessageSequence track;
+    track.addEvent (juce::MidiMessage::tempoMetaEvent (1000000));
+    track.addEvent (juce::MidiMessage::noteOn (1, 52, 0.7f), 0.0);
+    track.addEvent (juce::MidiMessage::noteOff (1, 52), 480.0);
+    juce::MidiFile song;
+    song.setTicksPerQuarterNote (480);
+    song.addTrack (track);
+    {
+        juce::FileOutputStream stream (getFile ("song.mid"));
+        ASSERT_TRUE (song.writeTo (stream));
+    }
+
+    run ({ "--song", getFile ("song.mid").getFullPathName(), "--sound", getFile ("song.wav").getFullPathName(),
+           "--rate", "44100", "--block", "333", "--tail", "0.5" });
+
+    const std::unique_ptr<juce::AudioFormatReader> sound (
+        juce::WavAudioFormat().createReaderFor (getFile ("song.wav").createInputStream().release(), true));
+    ASSERT_NE (sound, nullptr);
+    EXPECT_EQ (sound->sampleRate, 44100.0);
+    EXPECT_EQ (sound->numChannels, 2u);
+    EXPECT_EQ (sound->bitsPerSample, 24u);
+    EXPECT_EQ (sound->lengthInSamples, 66150);
+}
+
+TEST_F (Bundle, OpensItsEditor)
+{
+    run ({ "--picture", getFile ("editor.png").getFullPathName() });
+
+    const auto picture = juce::ImageFileFormat::loadFrom (getFile ("editor.png"));
+    ASSERT_EQ (picture.getBounds(), juce::Rectangle<int> (1280, 640));
+
+    std::set<juce::uint32> colours;
+    for (int y = 0; y < picture.getHeight(); y += 2)
+        for (int x = 0; x < picture.getWidth(); x += 2)
+            colours.insert (picture.getPixelAt (x, y).getARGB());
+    EXPECT_GT (colours.size(), 10u);
+}
+
+}

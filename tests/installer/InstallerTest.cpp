@@ -1,0 +1,140 @@
+#include "Installer.h"
+
+#include "base/ArticulationTables.h"
+#include "base/ConfigStore.h"
+#include "base/Language.h"
+#include "base/QvAppInfo.h"
+#include "base/SharedTables.h"
+#include "base/UserSettings.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <set>
+
+using namespace norx;
+
+namespace
+{
+    const juce::String product = "NORX";
+
+    class InstalledFolder : public testing::Test
+    {
+    protected:
+        InstalledFolder()               { install(); }
+        ~InstalledFolder() override     { getAppInfo().getMakerFolder().deleteRecursively(); }
+
+        static int install()
+        {
+            Installer installer;
+            EXPECT_EQ (installer.run().getErrorMessage(), "");
+            return installer.getNumInstalled();
+        }
+    };
+
+    /** What the code looks up: captions from the shared tables, and every key written out in a source file. */
+    std::set<juce::String> collectKeys()
+    {
+        std::set<juce::String> keys;
+        const auto add = [&] (const char* key) { if (*key != 0) keys.insert (key); };
+
+        for (auto& name : articulationNames)                                    add (name.key);
+        for (auto& name : fxNoiseNames)                                         add (name.key);
+        for (auto& name : legatoNames)                                          add (name.key);
+        for (auto* key : assignmentModeKeys)                                    add (key);
+        for (auto* key : noteLabelKeys)                                         add (key);
+        for (auto* key : toolKeys)                                              add (key);
+        for (auto* key : keySwitchCaptions)                                     add (key);
+        for (auto* key : strumKeySwitchCaptions)                                add (key);
+
+        const std::regex written (R"re(TRANS \("([^"]+)"\)|translate \("([^"]+)"\)|"(__[A-Za-z0-9_/]+)")re");
+        const auto source = juce::File (__FILE__).getParentDirectory().getSiblingFile ("../source");
+
+        for (auto& file : source.findChildFiles (juce::File::findFiles, true, "*.cpp;*.h"))
+        {
+            const auto text = file.loadFileAsString().toStdString();
+
+            for (std::sregex_iterator match (text.begin(), text.end(), written), end; match != end; ++match)
+                for (size_t group = 1; group < match->size(); ++group)
+                    add ((*match)[group].str().c_str());
+        }
+
+        return keys;
+    }
+}
+
+TEST_F (InstalledFolder, HasEveryFolderAndSetting)
+{
+    const auto& info = getAppInfo();
+
+    for (auto& folder : { info.getPresetFolder(), info.getTuneFolder(), info.getRiffFolder(), info.getStrumPatternFolder(),
+                          info.getChordBankFolder(), info.getTabFolder(), info.getMakerFolder().getChildFile ("FX/EQ") })
+        EXPECT_TRUE (folder.isDirectory()) << folder.getFullPathName();
+
+    EXPECT_EQ (getConfigValue ("inst", product, "InstDir"), info.getProductFolder().getChildFile ("Library").getFullPathName());
+    EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "4096");
+
+    for (auto& key : UserSettings::getKeys())
+        EXPECT_NE (getConfigValue ("info", product, key), "KeyNotFound") << key;
+
+    // The file says the same as having no file.
+    const auto stored = UserSettings::load();
+    getConfigFile ("info", product).deleteFile();
+    const auto built = UserSettings::load();
+    EXPECT_EQ (stored.keyboardSkin, built.keyboardSkin);
+    EXPECT_EQ (stored.scalingIndex, built.scalingIndex);
+    EXPECT_EQ (stored.riffExportMode, built.riffExportMode);
+    EXPECT_EQ (stored.riffNoteDisplay, built.riffNoteDisplay);
+    EXPECT_EQ (stored.midiGuitarChannels, built.midiGuitarChannels);
+}
+
+TEST_F (InstalledFolder, KeepsWhatTheUserChanged)
+{
+    EXPECT_EQ (install(), 0);
+
+    const auto english = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[0]);
+    const auto french = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[2]);
+    english.replaceWithText ("\"SusC\" = \"Mine\"");
+    french.deleteFile();
+    setConfigValue ("info", product, "BufSize", "8192");
+
+    EXPECT_EQ (install(), 1);
+    EXPECT_TRUE (french.existsAsFile());
+    EXPECT_EQ (english.loadFileAsString(), "\"SusC\" = \"Mine\"");
+    EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "8192");
+}
+
+TEST_F (InstalledFolder, IsRepaired)
+{
+    const auto settings = getConfigFile ("info", product);
+    settings.replaceWithText ("half a fi");
+    install();
+    EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "4096");
+    EXPECT_EQ (settings.withFileExtension ("damaged").loadFileAsString(), "half a fi");
+}
+
+TEST_F (InstalledFolder, AnnouncesTheCommonLibraryOnceItIsThere)
+{
+    EXPECT_EQ (getConfigValue ("info", product, "HasCmInst"), "0");
+    getAppInfo().getProductFolder().getChildFile ("Library/NORXCm_DBConfig.cf").create();
+    install();
+    EXPECT_EQ (getConfigValue ("info", product, "HasCmInst"), "1");
+}
+
+TEST_F (InstalledFolder, TranslatesEveryKeyThatTheCodeAsksFor)
+{
+    const auto keys = collectKeys();
+    ASSERT_GT (keys.size(), 100u);
+
+    for (auto* name : translationFileNames)
+    {
+        const juce::LocalisedStrings texts (getAppInfo().getLocalisationFolder().getChildFile (name), true);
+
+        for (auto& key : keys)
+            EXPECT_TRUE (texts.getMappings().containsKey (key)) << name << " lacks " << key;
+
+        EXPECT_EQ (texts.getMappings().size(),
+                   juce::LocalisedStrings (getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[0]), true)
+                       .getMappings().size()) << name;
+    }
+}

@@ -1,0 +1,60 @@
+#include "SamplerRig.h"
+
+#include <cstdlib>
+#include <new>
+
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"     // both go through malloc here
+
+/** Counts what the thread under test allocates or frees. */
+static thread_local bool isCounting = false;
+static thread_local int numCalls = 0;
+
+void* operator new (std::size_t size)
+{
+    numCalls += isCounting;
+    if (auto* memory = std::malloc (size))
+        return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete (void* memory) noexcept
+{
+    numCalls += isCounting;
+    std::free (memory);
+}
+
+void operator delete (void* memory, std::size_t) noexcept     { operator delete (memory); }
+
+namespace norx
+{
+
+TEST (Engine, NeitherAllocatesNorFreesWhileItPlays)
+{
+    CodedLibrary library;
+    library.groups = { { 91, "Sus6", { 40, 41, 42, 43, 44, 45 }, 3, 4 } };
+    library.frames = 60000;
+    SamplerRig rig (library, 96000.0);
+    rig.engine.offlineRender = false;
+    const auto other = rig.database->loadSampleSet (SampleLibraryWriter::getLibraryFile (rig.folder, library.name),
+                                                    2400).set;
+    rig.guitarist.eventPositions.reserve (100000);
+
+    juce::Random random (3);
+    juce::AudioBuffer<float> buffer (2, 1024);
+    for (int block = 0; block < 1500; ++block)
+    {
+        if (block % 100 == 50)
+            rig.engine.setSampleSets (other, nullptr);
+
+        isCounting = true;
+        for (int i = 0; i < 4; ++i)
+            rig.send (i % 2 == 0 ? QvMidiEvent::noteOn (40 + random.nextInt (6), 1 + random.nextInt (127))
+                                 : QvMidiEvent::noteOff (40 + random.nextInt (6), 0), random.nextInt (1024));
+        rig.renderer->render (buffer);
+        rig.engine.midiOut.clear();
+        isCounting = false;
+    }
+    EXPECT_EQ (numCalls, 0);
+}
+
+}

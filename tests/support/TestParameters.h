@@ -1,0 +1,57 @@
+#pragma once
+
+#include "base/engine/EditorUpdate.h"
+#include "base/engine/ParameterAccess.h"
+#include "base/parameters/ParameterTable.h"
+
+#include <array>
+#include <functional>
+#include <set>
+#include <vector>
+
+namespace norx
+{
+
+/** The parameter table's defaults as plain numbers that a test changes at will. */
+class TestParameters : public ParameterAccess
+{
+public:
+    TestParameters()
+    {
+        for (const auto& row : parameterTable)
+            values[(size_t) row.index] = row.defaultValue;
+    }
+
+    float& operator[] (int index)                                { return values[(size_t) index]; }
+    float parameterValue (int index) const override              { return values[(size_t) index]; }
+    float fromNormalised (int index, float position) const override
+    {
+        const auto& row = parameterTable[index];
+        return row.minValue + (row.maxValue - row.minValue) * position;
+    }
+
+    void setParameterValue (int index, float value, bool) override
+    {
+        values[(size_t) index] = value;
+        if (onChange)
+            onChange (index, value);
+    }
+
+    struct Moved { int slot; float value; };
+    void controllerMoved (int slot, float value, bool) override  { moved.push_back ({ slot, value }); }
+
+    std::function<void (int, float)> onChange;      // a router, where a test needs one
+    std::vector<Moved> moved;
+
+private:
+    std::array<float, numParameters> values {};
+};
+
+class TestUpdates : public EditorUpdates
+{
+public:
+    void postEditorUpdate (EditorUpdate update) override         { posted.insert (update); }
+    std::set<EditorUpdate> posted;
+};
+
+}

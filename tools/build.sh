@@ -1,0 +1,56 @@
+# Shared by ./run, ./test and the Windows build; read with "." from the project's folder.
+
+# What the instrument is built from. The fonts are carried inside it.
+packages="g++ cmake ninja-build pkg-config ccache juce-modules-source libboost-dev
+          fonts-liberation fonts-roboto-unhinted fonts-droid-fallback fonts-kaushanscript"
+# What its tests need besides: windows are opened on a private display.
+test_packages="libgtest-dev xvfb openbox imagemagick xdotool x11-utils libgl1-mesa-dri"
+
+# A service or a container may run without a home folder.
+if [ -z "${HOME:-}" ] || [ ! -w "$HOME" ]; then
+    HOME=$(getent passwd "$(id -u)" | cut -d: -f6) || true
+    [ -n "$HOME" ] && [ -w "$HOME" ] || { HOME=$PWD/build/home; mkdir -p "$HOME"; }
+    export HOME
+fi
+
+export CCACHE_BASEDIR=$PWD
+export CCACHE_SLOPPINESS=time_macros,include_file_mtime,include_file_ctime
+
+# quietly LOG COMMAND...: the command's output goes to build/LOG, and to the terminal only when it fails
+quietly() {
+    local log=build/$1
+    shift
+    mkdir -p build
+    "$@" >"$log" 2>&1 </dev/null || { local result=$?; tail -n 60 "$log" >&2; echo "Failed: $* (all of it: $log)" >&2; return $result; }
+}
+
+# need PACKAGE...: installs the Debian packages that are missing
+need() {
+    local package missing=()
+    for package; do
+        dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q ' installed$' || missing+=("$package")
+    done
+    [ ${#missing[@]} = 0 ] && return
+
+    echo "Installing ${missing[*]}"
+    local root=()
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { echo "This needs root or sudo." >&2; return 1; }
+        sudo -v && root=(sudo)
+    fi
+    quietly packages.log "${root[@]}" apt-get -q update &&
+    quietly packages.log "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get -qy -o DPkg::Lock::Timeout=600 install --no-install-recommends "${missing[@]}"
+}
+
+# build NAME "TARGET..." CMAKE-OPTION...: builds the targets in build/NAME; only what changed since the last time
+# CMAKE_BUILD_PARALLEL_LEVEL=N limits how many files are compiled at once.
+build() {
+    local name=$1 targets=$2 quiet=(-- --quiet)
+    shift 2
+    [ -t 1 ] && quiet=()                    # on a terminal ninja shows one line that moves on
+    echo "Building in build/$name"
+    quietly "$name.log" cmake -G Ninja -S . -B "build/$name" \
+        -DCMAKE_C_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "$@" &&
+    cmake --build "build/$name" --target $targets "${quiet[@]}"
+}

@@ -1,0 +1,81 @@
+#include "InstrumentWindow.h"
+
+namespace norx
+{
+
+/** Panel and editor, one above the other; follows the editor when it changes its size. */
+class InstrumentWindow::Content : public juce::Component
+{
+public:
+    Content (juce::AudioProcessor& plugin, juce::Component* panelToUse)
+        : panel (panelToUse), editor (plugin.createEditorIfNeeded())
+    {
+        if (panel != nullptr)
+            addAndMakeVisible (*panel);
+        if (editor != nullptr)
+            addAndMakeVisible (*editor);
+        arrange();
+    }
+
+    bool hasEditor() const noexcept { return editor != nullptr; }
+
+    void childBoundsChanged (juce::Component*) override { arrange(); }
+
+private:
+    void arrange()
+    {
+        const auto top = panel != nullptr ? panel->getHeight() : 0;
+
+        if (editor != nullptr)
+        {
+            editor->setTopLeftPosition (0, top);
+            setSize (editor->getWidth(), top + editor->getHeight());
+        }
+        if (panel != nullptr)
+            panel->setSize (getWidth(), top);
+    }
+
+    juce::Component* panel;
+    std::unique_ptr<juce::AudioProcessorEditor> editor;
+};
+
+InstrumentWindow::InstrumentWindow (juce::AudioProcessor& plugin, juce::Component* panel)
+    : DocumentWindow (plugin.getName(), juce::Colours::black, minimiseButton | closeButton)
+{
+    setUsingNativeTitleBar (true);
+    setContentOwned (new Content (plugin, panel), true);
+    centreWithSize (getWidth(), getHeight());
+    setVisible (true);
+}
+
+InstrumentWindow::~InstrumentWindow() = default;
+
+bool InstrumentWindow::hasEditor() const
+{
+    return dynamic_cast<Content*> (getContentComponent())->hasEditor();
+}
+
+bool InstrumentWindow::savePicture (const juce::File& file) const
+{
+    file.deleteFile();
+
+    if ((juce::SystemStats::getOperatingSystemType() & juce::SystemStats::Linux) != 0)
+    {
+        // With X11 the framework's own snapshot ends the process when the picture is deleted.
+        juce::ChildProcess import;
+        const juce::String window (reinterpret_cast<juce::pointer_sized_int> (getWindowHandle()));
+        return import.start (juce::StringArray { "import", "-window", window, "png24:" + file.getFullPathName() })
+            && import.waitForProcessToFinish (20000) && file.getSize() > 0;
+    }
+
+    juce::FileOutputStream stream (file);
+    const auto picture = juce::createSnapshotOfNativeWindow (getWindowHandle());
+    return picture.isValid() && stream.openedOk() && juce::PNGImageFormat().writeImageToStream (picture, stream);
+}
+
+void InstrumentWindow::closeButtonPressed()
+{
+    juce::MessageManager::getInstance()->stopDispatchLoop();
+}
+
+}

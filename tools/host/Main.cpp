@@ -1,0 +1,249 @@
+#include "HostedPlugin.h"
+#include "InstrumentWindow.h"
+#include "LiveSound.h"
+#include "OfflineRender.h"
+
+#include <cstdio>
+#include <map>
+
+namespace norx
+{
+
+namespace
+{
+    constexpr const char* help = R"(norx_host BUNDLE [OPTION...]
+Loads the built plug-in as a workstation does, then does what the options ask for, in this order:
+
+  --state FILE        give it the document of a song (XML, root PYR_STATE) before it is prepared
+  --sound FILE.wav    render to a 24-bit WAV file
+  --sent FILE.mid     store the MIDI that it sends while it renders
+  --song FILE.mid     the notes, tempo and time signature to render (default: nothing is played)
+  --rate HZ           sample rate (48000)
+  --block FRAMES      frames in a block (512)
+  --tail SECONDS      time after the last event (2)
+  --parameters        print index, name and value of every parameter
+  --store FILE        store its document
+  --picture FILE.png  open the editor and store a picture of its window
+  --settle SECONDS    time between opening the window and the picture (1)
+  --play              open the editor with live sound and MIDI until the window is closed
+
+norx_host --can-play  succeeds when there are a display and a sound output
+)";
+
+    /** The options given, with their values; a flag's value is "". */
+    class Options
+    {
+    public:
+        Options (const juce::StringArray& arguments, juce::String& error)
+        {
+            for (int i = 0; i < arguments.size(); ++i)
+            {
+                const auto& name = arguments[i];
+
+                if (! name.startsWith ("--"))
+                    values["bundle"] = name;
+                else if (isFlag (name))
+                    values[name] = {};
+                else if (needsValue (name) && i + 1 < arguments.size())
+                    values[name] = arguments[++i];
+                else
+                    error = "What does " + name + " mean?";
+            }
+        }
+
+        bool has (const char* name) const { return values.count (name) > 0; }
+
+        double getNumber (const char* name, double otherwise) const
+        {
+            return has (name) ? values.at (name).getDoubleValue() : otherwise;
+        }
+
+        juce::File getFile (const char* name) const
+        {
+            return has (name) ? juce::File::getCurrentWorkingDirectory().getChildFile (values.at (name)) : juce::File();
+        }
+
+    private:
+        static bool isFlag (const juce::String& name)
+        {
+            return juce::StringArray { "--parameters", "--play", "--can-play", "--help" }.contains (name);
+        }
+
+        static bool needsValue (const juce::String& name)
+        {
+            return juce::StringArray { "--state", "--sound", "--sent", "--song", "--rate", "--block", "--tail",
+                                       "--store", "--picture", "--settle" }.contains (name);
+        }
+
+        std::map<juce::String, juce::String> values;
+    };
+
+    bool hasDisplay()
+    {
+        return (juce::SystemStats::getOperatingSystemType() & juce::SystemStats::Linux) == 0
+            || juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).isNotEmpty();
+    }
+
+    int fail (const juce::String& message)
+    {
+        std::fprintf (stderr, "%s\n", message.toRawUTF8());
+        return 1;
+    }
+
+    /** Does everything again on a private display, and passes on what is said there. */
+    int runOnPrivateDisplay (const juce::StringArray& arguments)
+    {
+        juce::StringArray command { NORX_WITH_DISPLAY,
+                                    juce::File::getSpecialLocation (juce::File::currentExecutableFile).getFullPathName() };
+        command.addArray (arguments);
+        juce::ChildProcess process;
+
+        if (! process.start (command))
+            return fail ("Can't start a private display");
+
+        char text[4096];
+
+        while (const auto size = process.readProcessOutput (text, sizeof (text)))
+            std::fwrite (text, 1, static_cast<size_t> (size), stdout);
+
+        process.waitForProcessToFinish (-1);
+        return static_cast<int> (process.getExitCode());
+    }
+
+    juce::Result takePicture (juce::AudioProcessor& plugin, const juce::File& file, double secondsToSettle)
+    {
+        InstrumentWindow window (plugin);
+
+        if (! window.hasEditor())
+            return juce::Result::fail ("The instrument has no editor");
+
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (juce::roundToInt (1000.0 * secondsToSettle));
+        return window.savePicture (file) ? juce::Result::ok()
+                                         : juce::Result::fail ("Can't store a picture in " + file.getFullPathName());
+    }
+
+    juce::Result playLive (juce::AudioProcessor& plugin)
+    {
+        LiveSound sound;
+
+        if (sound.getError().isNotEmpty())
+            return juce::Result::fail (sound.getError());
+
+        plugin.releaseResources();
+        plugin.setNonRealtime (false);
+        const auto panel = sound.createPanel();
+        InstrumentWindow window (plugin, panel.get());
+        sound.play (plugin);
+        juce::MessageManager::getInstance()->runDispatchLoop();
+        return juce::Result::ok();
+    }
+
+    int useInstrument (const Options& options)
+    {
+        RenderJob job;
+        job.song = options.getFile ("--song");
+        job.sound = options.getFile ("--sound");
+        job.midi = options.getFile ("--sent");
+        job.sampleRate = options.getNumber ("--rate", job.sampleRate);
+        job.blockSize = juce::roundToInt (options.getNumber ("--block", job.blockSize));
+        job.tail = options.getNumber ("--tail", job.tail);
+
+        if (job.sampleRate < 8000.0 || job.blockSize < 1 || job.tail < 0.0)
+            return fail ("The rate, block size or tail can't be used");
+
+        juce::String error;
+        HostedPlugin instrument (options.getFile ("bundle"), job.sampleRate, job.blockSize, error);
+        auto* plugin = instrument.get();
+
+        if (plugin == nullptr)
+            return fail (error);
+
+        if (options.has ("--state"))
+        {
+            const auto document = juce::parseXML (options.getFile ("--state"));
+
+            if (document == nullptr || ! document->hasTagName ("PYR_STATE"))
+                return fail ("There is no song's document in " + options.getFile ("--state").getFullPathName());
+
+            instrument.setState (*document);
+        }
+
+        // Not in real time: then preparing takes until the sample library is read.
+        plugin->setNonRealtime (true);
+        plugin->prepareToPlay (job.sampleRate, job.blockSize);
+
+        if (options.has ("--sound") || options.has ("--sent"))
+        {
+            juce::String report;
+
+            if (const auto result = renderOffline (*plugin, job, report); result.failed())
+                return fail (result.getErrorMessage());
+
+            std::printf ("%s\n", report.toRawUTF8());
+        }
+
+        if (options.has ("--parameters"))
+            std::printf ("%s", instrument.describeParameters().toRawUTF8());
+
+        if (options.has ("--store"))
+        {
+            const auto document = instrument.getState();
+
+            if (document == nullptr || ! document->writeTo (options.getFile ("--store")))
+                return fail ("Can't store the instrument's document");
+        }
+
+        if (options.has ("--picture"))
+            if (const auto result = takePicture (*plugin, options.getFile ("--picture"),
+                                                 options.getNumber ("--settle", 1.0)); result.failed())
+                return fail (result.getErrorMessage());
+
+        if (options.has ("--play"))
+            if (const auto result = playLive (*plugin); result.failed())
+                return fail (result.getErrorMessage());
+
+        return 0;
+    }
+
+    int run (const juce::StringArray& arguments)
+    {
+        juce::String error;
+        const Options options (arguments, error);
+
+        if (error.isNotEmpty())
+            return fail (error + "\n\n" + help);
+
+        if (options.has ("--can-play"))
+        {
+            if (! hasDisplay())
+                return fail ("There is no display");
+
+            const juce::ScopedJuceInitialiser_GUI framework;
+            const LiveSound sound;
+            return sound.getError().isEmpty() ? 0 : fail (sound.getError());
+        }
+
+        if (! options.has ("bundle"))
+            return fail (help);
+
+        if (! hasDisplay() && options.has ("--play"))
+            return fail ("There is no display");
+
+        if (! hasDisplay() && options.has ("--picture"))
+            return runOnPrivateDisplay (arguments);
+
+        const juce::ScopedJuceInitialiser_GUI framework;   // this thread is the message thread
+        return useInstrument (options);
+    }
+}
+
+}
+
+int main (int argc, char** argv)
+{
+    // Tells the framework that this is an application, not a plug-in: only then it survives what an X server calls
+    // an error, such as a question about a window that has just gone.
+    juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };
+
+    return norx::run (juce::StringArray (argv + 1, argc - 1));
+}

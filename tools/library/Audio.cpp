@@ -1,0 +1,113 @@
+#include "Audio.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace norx::audio
+{
+
+namespace
+{
+using std::numbers::pi;
+
+/** A second-order filter section. */
+struct Section
+{
+    double b0, b1, b2, a1, a2, s1 = 0, s2 = 0;
+
+    double process (double x)
+    {
+        const auto y = b0 * x + s1;
+        s1 = b1 * x - a1 * y + s2;
+        s2 = b2 * x - a2 * y;
+        return y;
+    }
+
+    static Section highPass (double frequency)     { return make (frequency, -1.0); }
+    static Section lowPass (double frequency)      { return make (frequency, 1.0); }
+
+private:
+    /** Without a resonance; the sign tells which side passes. */
+    static Section make (double frequency, double sign)
+    {
+        const auto w = 2.0 * pi * frequency / recordingRate, c = std::cos (w);
+        const auto alpha = std::sin (w) / std::numbers::sqrt2, n = 1.0 / (1.0 + alpha), b = 0.5 * (1.0 - sign * c) * n;
+        return { b, 2.0 * sign * b, b, -2.0 * c * n, (1.0 - alpha) * n };
+    }
+};
+}
+
+std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
+{
+    auto highPass = Section::highPass (burst.lowFrequency), lowPass = Section::lowPass (burst.highFrequency);
+    std::vector<float> noise ((size_t) toFrames (burst.attack + 5.0 * burst.decay));
+    const auto bandGain = burst.level / std::sqrt ((burst.highFrequency - burst.lowFrequency) / 8000.0);
+    for (size_t i = 0; i < noise.size(); ++i)
+    {
+        const auto t = (double) i / recordingRate;
+        const auto envelope = t < burst.attack ? std::pow (t / burst.attack, 2.0)
+                                               : std::exp ((burst.attack - t) / burst.decay);
+        noise[i] = (float) (bandGain * envelope * lowPass.process (highPass.process (random.nextDouble() * 2.0 - 1.0)));
+    }
+    fadeOut (noise, burst.decay);
+    return noise;
+}
+
+double loudness (std::span<const float> recording, int firstFrame, int numFrames)
+{
+    // Low notes count less, and the region in which the ear is keen counts more.
+    auto highPass = Section::highPass (110.0), presence = Section::highPass (1500.0);
+    double sum = 0;
+    const auto end = std::min (recording.size(), (size_t) (firstFrame + numFrames));
+    for (size_t i = 0; i < end; ++i)
+    {
+        const auto x = highPass.process (recording[i]);
+        const auto y = x + 0.6 * presence.process (x);
+        if ((int) i >= firstFrame)
+            sum += y * y;
+    }
+    return std::sqrt (sum / std::max (1, (int) end - firstFrame));
+}
+
+float highestPeak (std::span<const float> recording)
+{
+    float peak = 0;
+    for (const auto sample : recording)
+        peak = std::max (peak, std::abs (sample));
+    return peak;
+}
+
+void scale (std::span<float> recording, double gain)
+{
+    for (auto& sample : recording)
+        sample = (float) (sample * gain);
+}
+
+void removeRumble (std::span<float> recording, double cutoff)
+{
+    auto highPass = Section::highPass (cutoff);
+    for (auto& sample : recording)
+        sample = (float) highPass.process (sample);
+}
+
+void fadeIn (std::span<float> recording, double seconds)
+{
+    const auto frames = std::min (recording.size(), (size_t) (seconds * recordingRate));
+    for (size_t i = 0; i < frames; ++i)
+        recording[i] *= (float) (0.5 - 0.5 * std::cos (pi * (double) i / (double) frames));
+}
+
+void fadeOut (std::span<float> recording, double seconds)
+{
+    const auto frames = std::min (recording.size(), (size_t) (seconds * recordingRate));
+    for (size_t i = 0; i < frames; ++i)
+        recording[recording.size() - 1 - i] *= (float) (0.5 - 0.5 * std::cos (pi * (double) i / (double) frames));
+}
+
+void dither (std::span<float> recording, juce::Random& random)
+{
+    for (auto& sample : recording)
+        sample += (random.nextFloat() - random.nextFloat()) / 32768.0f;
+}
+
+}

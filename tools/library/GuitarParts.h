@@ -1,0 +1,69 @@
+#pragma once
+#include "GuitarLayout.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace norx
+{
+
+constexpr int recordingRate = 44100;
+
+/** A steel string. A partial falls by 60 dB in 1 / (constantLoss + loss * f + highLoss * f^2) seconds, f in kHz. */
+struct GuitarString
+{
+    double inharmonicity;        // of the open string; grows as the string gets shorter
+    double constantLoss, loss, highLoss;
+    double biteLoss;             // 1/s: how soon the attack's bite has gone
+    double winding;              // how much a finger or pick scrapes: 0 = plain steel
+};
+
+constexpr GuitarString guitarStrings[guitar::strings] =
+{
+    { 1.0e-4, 0.050, 0.280, 0.110, 3.0,  1.00 },   // 46 wound
+    { 7.3e-5, 0.045, 0.250, 0.090, 2.6,  0.90 },   // 36
+    { 4.7e-5, 0.040, 0.200, 0.060, 1.8,  0.70 },   // 26
+    { 5.5e-5, 0.045, 0.070, 0.012, 0.25, 0.15 },   // 17 plain
+    { 4.0e-5, 0.050, 0.060, 0.011, 0.2,  0.10 },   // 13
+    { 1.3e-5, 0.050, 0.060, 0.010, 0.2,  0.10 }    // 10
+};
+
+constexpr double scaleLength = 648.0;   // mm, bridge to nut
+
+/** A magnetic pickup or a pair of them: up to two coils, heard together. */
+struct Pickup
+{
+    struct Coil { double fromBridge, level; } coils[2];   // mm
+    double aperture;             // mm of string that a coil averages over
+    double resonance, quality;   // of coil and cable, Hz
+    double asymmetry;            // how much stronger the field is near the magnet
+};
+
+constexpr Pickup neckPickup   { { { 158, 1.0 }, { 0, 0 } },     11, 3900, 1.7, 0.10 };
+constexpr Pickup bothPickups  { { { 158, 0.6 }, { 44, 1.0 } },  11, 4300, 1.7, 0.08 };
+constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 3800, 1.7, 0.08 };
+
+/** The share of a partial that is met at a place on the string. Picks and magnets have a width, so that no partial
+    is ever missed altogether. */
+inline double shapeAt (int partial, double place)
+{
+    const auto swing = std::sin (partial * std::numbers::pi * place);
+    return std::copysign (std::hypot (swing, 0.25), swing) * 0.97;
+}
+
+/** How strongly a pickup hears a partial of a string of some length. */
+inline double hear (const Pickup& pickup, int partial, double length)
+{
+    const auto waves = partial * std::numbers::pi / length * pickup.aperture;
+    double level = 0;
+    for (const auto& coil : pickup.coils)
+        level += coil.level * shapeAt (partial, coil.fromBridge / length);
+    return level * std::exp (-0.125 * waves * waves);
+}
+
+inline double frequencyOf (double note)
+{
+    return 440.0 * std::exp2 ((note - 69.0) / 12.0);
+}
+
+}

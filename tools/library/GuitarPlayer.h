@@ -1,0 +1,59 @@
+#pragma once
+#include "StringPluck.h"
+
+namespace norx
+{
+
+/** A finished recording and its landmarks, in frames. */
+struct Recording
+{
+    std::vector<float> audio;
+    int attackFrames = 0;            // end of the pick's attack
+    int cueStart = 0, relPos = 0;    // where a legato step, and where a longer slide, enters
+};
+
+/** Plays single notes on the modelled guitar. Thread-safe: a recording depends only on what is asked for and on the
+    seed. */
+class GuitarPlayer
+{
+public:
+    enum class Hand { pick, fingers };
+
+    GuitarPlayer (const Pickup& pickup, Hand hand, juce::int64 seed);
+
+    /** Layer 0 is the hardest of three. For a natural harmonic the note is its root note, an octave below its sound. */
+    Recording play (Articulation articulation, int string, int note, int layer, int take) const;
+
+    /** Seconds that the pick rests on the string before a picked recording speaks. */
+    static constexpr double pickTime = 0.050;
+    /** Seconds after which the new pitch begins in a hammer-on or pull-off. */
+    static constexpr double legatoTime = 0.040;
+
+private:
+    /** What a stroke sets in motion. */
+    struct PickedNote
+    {
+        StringNote note;         // the speaking length
+        StringModes modes;
+        double rings;            // seconds
+        PitchCurve slide;
+    };
+
+    Stroke strokeFor (Articulation articulation, int layer, juce::Random& random) const;
+    StringModes ringing (const StringNote& note, double seconds, juce::Random& random) const;
+    PickedNote prepare (Articulation articulation, const StringNote& note, const Stroke& stroke,
+                        juce::Random& random) const;
+    void pick (PickupSignal& signal, const PickedNote& picked, const Stroke& stroke, juce::Random& random) const;
+
+    Recording playPicked (Articulation articulation, const StringNote& note, int layer, juce::Random& random) const;
+    Recording playLegato (Articulation articulation, const StringNote& note, juce::Random& random) const;
+    Recording playSlide (Articulation articulation, const StringNote& note, juce::Random& random) const;
+    Recording playSlideOut (const StringNote& note, juce::Random& random) const;
+    Recording playRelease (const StringNote& note, juce::Random& random) const;
+
+    const Pickup pickup;
+    const Hand hand;
+    const juce::int64 seed;
+};
+
+}

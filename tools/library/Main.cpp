@@ -1,0 +1,38 @@
+#include "LibraryMaker.h"
+#include "base/ConfigStore.h"
+#include "base/QvAppInfo.h"
+
+#include <iostream>
+
+/** Records the sample libraries: norx_library [target folder]. Libraries that are already there are kept. */
+int main (int argc, char** argv)
+{
+    using namespace norx;
+    const auto target = argc > 1
+                          ? juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (argv[1]))
+                          : getAppInfo().getProductFolder().getChildFile ("Library");
+    const LibraryMaker maker (target);
+
+    for (const auto& name : LibraryMaker::getLibraryNames())
+    {
+        if (! maker.isComplete (name))
+        {
+            std::cout << "Recording " << name << ' ' << std::flush;
+            int dots = 0;
+            const auto result = maker.make (name, [&dots] (double done)
+            {
+                for (; dots < (int) (done * 40.0); ++dots)
+                    std::cout << '.' << std::flush;
+            });
+            if (result.failed())
+            {
+                std::cout << std::endl;
+                std::cerr << result.getErrorMessage() << std::endl;
+                return 1;
+            }
+            std::cout << " done" << std::endl;
+        }
+    }
+    setConfigValue ("info", getAppInfo().getProductCode(), "HasCmInst", "1");
+    return 0;
+}

@@ -1,0 +1,183 @@
+#include "NoisePlayer.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace norx
+{
+
+/** A hand passing over strings that are kept from ringing. */
+struct NoisePlayer::Strum
+{
+    int group;
+    double length, gap;          // seconds, of the recording and between two strings
+    int first, last;             // strings, in the order of the stroke
+    double strength, brightness; // as in Stroke
+    double ring;                 // seconds in which a string dies
+    double pickNoise;
+    double knock;                // of the hand on the strings
+    double level;                // highest peak
+};
+
+namespace
+{
+constexpr double firstStroke = GuitarPlayer::pickTime;
+}
+
+NoisePlayer::NoisePlayer (juce::int64 s) : seed (s)
+{
+}
+
+void NoisePlayer::strum (PickupSignal& signal, const Strum& s, juce::Random& random) const
+{
+    const auto direction = s.last >= s.first ? 1 : -1;
+    auto time = firstStroke;
+    for (auto string = s.first; string != s.last + direction; string += direction)
+    {
+        // A finger that only rests on the string leaves no clear pitch.
+        const StringNote note (string, guitar::openNotes[string] + 3 + random.nextInt (9));
+        const Stroke stroke { s.strength * spread (random, 0.25), 90, s.brightness, 1500, 0, 0 };
+        auto modes = pluckString (note, stroke, bothPickups, seed, random);
+        for (auto& mode : modes)
+            mode.frequency *= spread (random, 0.03);
+        damp (modes, s.ring * spread (random, 0.3), 4.0);
+        signal.addString (modes, note.length, time);
+        signal.addNoise ({ 1300, 6500, 0.001, 0.003, s.pickNoise * spread (random, 0.4) }, time - 0.001, random);
+        time += s.gap * spread (random, 0.3);
+    }
+    if (s.knock > 0)
+        signal.addNoise ({ 70, 600, 0.002, 0.02, s.knock }, firstStroke, random);
+}
+
+/** Fingertips leaving the strings: a short squeak on the wound ones, hardly more than a breath on the others. */
+std::vector<float> NoisePlayer::playFretNoise (int note, juce::Random& random) const
+{
+    const auto string = note < 45 ? 0 : note < 50 ? 1 : note < 58 ? 2 : note < 64 ? 3 : note < 70 ? 4 : 5;
+    const auto centre = (1100.0 + 18.0 * (note - 40)) * spread (random, 0.2);
+    PickupSignal signal (bothPickups, 0.2);
+    signal.addNoise ({ centre * 0.8, centre * 1.3, 0.03, 0.018, 0.2 * guitarStrings[string].winding }, 0, random);
+    signal.addNoise ({ 300, 2500, 0.006, 0.012, 0.15 }, 0.025, random);
+    return signal.finish();
+}
+
+/** The edge of the pick dragged along a wound string: every turn of the winding gives a tick, and the string sounds
+    on both sides of the pick. */
+std::vector<float> NoisePlayer::playPickScrape (juce::Random& random) const
+{
+    const auto length = 2.4, waveSpeed = 2.0 * scaleLength * frequencyOf (guitar::openNotes[0]);   // mm/s
+    std::vector<float> scrape ((size_t) toFrames (length));
+    std::vector<double> toBridge ((size_t) recordingRate / 20), toNut (toBridge.size());
+    double turn = 0, bridgeFilter = 0, nutFilter = 0;
+    for (size_t i = 0; i < scrape.size(); ++i)
+    {
+        const auto t = (double) i / (double) scrape.size();
+        const auto pick = 50.0 + 420.0 * std::pow (t, 1.3);                  // mm from the bridge
+        const auto ticksPerSecond = 420.0 + 900.0 * std::sin (std::numbers::pi * std::sqrt (t));
+        turn += ticksPerSecond / recordingRate * spread (random, 0.5);
+        const auto tick = turn >= 1.0 ? 0.6 * spread (random, 0.5) : 0.0;
+        turn -= turn >= 1.0 ? 1.0 : 0.0;
+        const auto excitation = tick + 0.02 * (random.nextDouble() - 0.5);
+
+        const auto side = [&] (std::vector<double>& delay, double distance, double& filter)
+        {
+            const auto frames = 2.0 * distance / waveSpeed * recordingRate;
+            const auto whole = (size_t) frames;
+            const auto fraction = frames - (double) whole;
+            const auto at = [&] (size_t back) { return delay[(i + delay.size() - back) % delay.size()]; };
+            const auto echo = at (whole) * (1.0 - fraction) + at (whole + 1) * fraction;
+            filter += 0.6 * (echo - filter);
+            return delay[i % delay.size()] = excitation - 0.86 * filter;
+        };
+        scrape[i] = (float) (side (toBridge, pick, bridgeFilter) + 0.7 * side (toNut, scaleLength - pick, nutFilter));
+    }
+    PickupSignal signal (bridgePickup, length);
+    signal.addSpeed (scrape, 0);
+    return signal.finish();
+}
+
+/** The hand runs over the low strings from high up the neck to the nut, or up first. */
+std::vector<float> NoisePlayer::playNeckSlide (bool upAndDown, juce::Random& random) const
+{
+    const auto length = upAndDown ? 1.5 : 1.1;
+    const auto path = [=] (double t)
+    {
+        const auto x = std::min (1.0, t / (length * 0.9));
+        return overFrets (upAndDown ? -14.0 * (1.0 - std::sin (std::numbers::pi * x)) : -15.0 * smoothStep (x));
+    };
+    PickupSignal signal (bothPickups, length);
+    for (int string = 0; string < 2; ++string)
+    {
+        const StringNote note (string, guitar::openNotes[string] + 16);
+        auto modes = pluckString (note, { 0.8, 90, 5000, 1500, 0, 0 }, bothPickups, seed, random);
+        damp (modes, 1.6, 0.5);
+        signal.addString (modes, note.length, 0.005 * string, { path, length });
+    }
+    signal.addNoise ({ 900, 3200, length * 0.5, length * 0.1, 0.12 }, 0, random);
+    return signal.finish();
+}
+
+/** The springs of the tremolo. */
+std::vector<float> NoisePlayer::playTremoloArm (bool clunk, juce::Random& random) const
+{
+    StringModes springs;
+    for (const auto frequency : { 187.0, 311.0, 433.0, 604.0, 811.0, 1130.0 })
+        springs.push_back ({ 1, frequency * spread (random, 0.03), 0.02 * spread (random, 0.5), 18.0 + frequency / 50.0,
+                             2.0 * std::numbers::pi * random.nextDouble() });
+    PickupSignal signal (bothPickups, 0.5);
+    signal.addString (springs, scaleLength, 0.004);
+    signal.addNoise (clunk ? NoiseBurst { 80, 500, 0.002, 0.02, 0.15 }
+                           : NoiseBurst { 80, 1500, 0.02, 0.02, 0.15 }, 0, random);
+    return signal.finish();
+}
+
+Recording NoisePlayer::play (int groupId, int note, int take) const
+{
+    static constexpr Strum strums[] =
+    {
+        //  group        length  gap     strings  strength bright.  ring   pick   knock  level
+        { 43 /*press*/,   0.30,  0.003,   2, 5,    0.25,   1500,    0.06,  0.01,  0.25,  0.25 },
+        { 44 /*rake*/,    0.55,  0.032,   0, 5,    0.80,   6500,    0.07,  0.12,  0.05,  0.45 },
+        { 51 /*scratch*/, 0.32,  0.0035,  0, 5,    0.60,   5500,    0.05,  0.12,  0.10,  0.40 },
+        { 53 /*scratch*/, 0.32,  0.0030,  5, 0,    0.55,   6500,    0.045, 0.14,  0.06,  0.40 },
+        { 68 /*slap*/,    0.40,  0.0008,  0, 5,    0.45,   3000,    0.09,  0.10,  0.80,  0.55 },
+        { 75 /*down*/,    0.30,  0.0055,  0, 5,    0.12,   7000,    0.03,  0.16,  0.02,  0.22 },
+        { 76 /*down*/,    0.32,  0.0080,  0, 5,    0.20,   6000,    0.035, 0.14,  0.03,  0.24 },
+        { 77 /*silent*/,  0.34,  0.0060,  0, 5,    0.45,   3200,    0.055, 0.05,  0.12,  0.35 },
+        { 78 /*up*/,      0.28,  0.0050,  5, 1,    0.12,   7500,    0.03,  0.16,  0.00,  0.20 },
+        { 79 /*up*/,      0.30,  0.0070,  5, 0,    0.18,   6500,    0.035, 0.14,  0.02,  0.22 }
+    };
+
+    juce::Random random (seed + 104729 * ((groupId * 128 + note) * 16 + take + 1));
+    random.nextInt();
+    Recording recording;
+    auto peak = 0.3;
+    if (const auto* s = std::ranges::find (strums, groupId, &Strum::group); s != std::end (strums))
+    {
+        PickupSignal signal (bothPickups, firstStroke + s->length);
+        strum (signal, *s, random);
+        recording.audio = signal.finish();
+        // Strokes and the slap start like picked notes, the others are played from their first frame.
+        if (groupId < 60)
+            recording.audio.erase (recording.audio.begin(), recording.audio.begin() + toFrames (firstStroke - 0.004));
+        peak = s->level;
+    }
+    else
+    {
+        switch (groupId)
+        {
+            case 6:     recording.audio = playFretNoise (note, random); peak = 0.18; break;
+            case 52:    recording.audio = playPickScrape (random); break;
+            case 60:
+            case 61:    recording.audio = playNeckSlide (groupId == 61, random); peak = 0.45; break;
+            default:    recording.audio = playTremoloArm (groupId == 92, random); peak = 0.12; break;
+        }
+    }
+
+    audio::fadeIn (recording.audio, 0.002);
+    audio::fadeOut (recording.audio, 0.05);
+    audio::scale (recording.audio, peak / audio::highestPeak (recording.audio));
+    audio::dither (recording.audio, random);
+    return recording;
+}
+
+}
