@@ -1,7 +1,8 @@
 #!/bin/bash
-# wine.sh PROGRAM ARGUMENT...: runs a Windows program in a home folder of its own, as ctest runs every test.
+# wine.sh PROGRAM ARGUMENT...: runs a Windows program with a home and a temporary folder of its own, as ctest runs every
+# test. WINEHOME and its like become HOME there; the folders for documents and settings follow it (cmake/windows.sh).
 home=$(mktemp -d)
 trap 'rm -rf "$home"' EXIT
-export USERPROFILE="Z:${home//\//\\}" NORX_HOME="Z:${home//\//\\}"
-mkdir -p "$home/Documents" "$home/AppData/Roaming"
+export WINEHOME="Z:${home//\//\\}"
+export WINETEMP=$WINEHOME WINETMP=$WINEHOME
 wine "$@"

@@ -21,7 +21,10 @@ quietly() {
     local log=build/$1
     shift
     mkdir -p build
-    "$@" >"$log" 2>&1 </dev/null || { local result=$?; tail -n 60 "$log" >&2; echo "Failed: $* (all of it: $log)" >&2; return $result; }
+    "$@" >"$log" 2>&1 </dev/null && return
+    tail -n 60 "$log" >&2
+    echo "Failed: $* (everything it said is in $log)" >&2
+    return 1
 }
 
 # need PACKAGE...: installs the Debian packages that are missing

@@ -24,7 +24,7 @@ int AudioNodeSwitcher::warmUp (int numSamples)
     if (warmUpPosition < 0)
         return 0;
 
-    const auto remaining = warmUpLength - warmUpPosition;
+    const auto remaining = std::max (0, warmUpLength - warmUpPosition);     // a new rate may have shortened it
     if (numSamples < remaining)
     {
         warmUpPosition += numSamples;

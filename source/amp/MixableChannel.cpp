@@ -14,7 +14,7 @@ void MixableChannel::setActive (bool shouldBeActive)
     if (active)
     {
         if (! fadeOut.isRunning())
-            settleVolume(); // nothing is heard of a glide's beginning
+            reset(); // nothing is heard of a glide's beginning, or of what sounded long ago
         fadeOut.stop();
         fadeIn.start();
     }

@@ -79,7 +79,7 @@ void QvAmpFilter::design()
             break;
 
         default:
-            static_cast<BiquadFilter&> (*filter).setup (type, sampleRate, frequency, q, gain);
+            static_cast<BiquadFilter&> (*filter).glideTo (type, sampleRate, frequency, q, gain);
     }
 }
 

@@ -12,22 +12,30 @@ namespace
     constexpr double ticksPerQuarterNote = 480.0;
 }
 
-void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, double hostRate, juce::MidiBuffer& generated)
+void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, double hostRate,
+                            juce::MidiBuffer& generated)
 {
-    const auto position = playHead != nullptr ? playHead->getPosition() : juce::Optional<juce::AudioPlayHead::PositionInfo>();
+    const auto position = playHead != nullptr ? playHead->getPosition()
+                                              : juce::Optional<juce::AudioPlayHead::PositionInfo>();
     if (! position.hasValue())
+    {
+        if (hostWasPlaying)
+            hostStopped();
         return;
+    }
 
     takeTempo (*position);
 
     auto& parameters = instrument.parameters;
-    const auto quarterNotes = position->getPpqPosition().orFallback (0.0);
+    const auto given = position->getPpqPosition().orFallback (0.0);
+    const auto quarterNotes = std::abs (given) < 1.0e6 ? given : 0.0;       // a million last for days
     const bool playing = position->getIsPlaying() || position->getIsRecording();
     const bool startedNow = playing && ! hostWasPlaying;
 
     if (playing)
     {
-        if (hostWasPlaying && quarterNotes < lastPpqPosition && parameters.parameterOn (tabFollowsHost) && parameters.parameterOn (Param::tabPlay))
+        const bool jumpedBack = hostWasPlaying && quarterNotes < lastPpqPosition;
+        if (jumpedBack && parameters.parameterOn (tabFollowsHost) && parameters.parameterOn (Param::tabPlay))
             parameters.setParameterValue (Param::tabPlay, 0.0f, true);
         lastPpqPosition = quarterNotes;
         hostWasPlaying = true;
@@ -38,13 +46,7 @@ void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, doubl
     }
 
     if (parameters.parameterOn (tabFollowsHost) && ! parameters.parameterOn (Param::tabPlay))
-    {
-        const auto& tempo = parameters.tempo;
-        const auto measure = quarterNotes / (4.0 / tempo.timeSignatureDenominator * tempo.timeSignatureNumerator);
-        if (instrument.tabPlayer.seekToPosition (measure) && hostWasPlaying)
-            parameters.setParameterValue (Param::tabPlay, 1.0f, true);
-    }
-
+        followWithTab (quarterNotes);
     if (parameters.parameterOn (riffFollowsHost))
         followWithRiff (*position, quarterNotes, startedNow, numSamples, hostRate, generated);
 }
@@ -55,12 +57,20 @@ void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position
     const auto& tempo = parameters.tempo;
     const auto bpm = position.getBpm().orFallback (120.0);
     const auto signature = position.getTimeSignature().orFallback (juce::AudioPlayHead::TimeSignature());
-    if (bpm == tempo.tempo && signature.numerator == tempo.timeSignatureNumerator && signature.denominator == tempo.timeSignatureDenominator)
+    const auto isInForce = [&]
+    {
+        return bpm == tempo.tempo && signature.numerator == tempo.timeSignatureNumerator
+            && signature.denominator == tempo.timeSignatureDenominator;
+    };
+    if (isInForce())
         return;
 
     parameters.setTempo (bpm, signature.numerator, signature.denominator);
+    if (! isInForce())
+        return;                     // it made no sense
+
     instrument.controller.postEditorUpdate (EditorUpdate::TempoChanged);
-    instrument.router.pendingSoundParameters.mark ("FX-Delay-BPMSync"_param);      // the echo follows
+    instrument.router.pendingChanges.mark ("FX-Delay-BPMSync"_param);      // the echo follows
 }
 
 void HostTransport::hostStopped()
@@ -83,8 +93,17 @@ void HostTransport::hostStopped()
     instrument.engine.allNotesOff();
 }
 
-void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& position, double quarterNotes, bool startedNow,
-                                    int numSamples, double hostRate, juce::MidiBuffer& generated)
+void HostTransport::followWithTab (double quarterNotes)
+{
+    auto& parameters = instrument.parameters;
+    const auto& tempo = parameters.tempo;
+    const auto measure = quarterNotes / (4.0 / tempo.timeSignatureDenominator * tempo.timeSignatureNumerator);
+    if (instrument.tabPlayer.seekToPosition (measure) && hostWasPlaying)
+        parameters.setParameterValue (Param::tabPlay, 1.0f, true);
+}
+
+void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& position, double quarterNotes,
+                                    bool startedNow, int numSamples, double hostRate, juce::MidiBuffer& generated)
 {
     auto& riffer = instrument.riffer;
     const auto timeInSamples = position.getTimeInSamples().orFallback (0);
@@ -106,7 +125,8 @@ void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& pos
     if (riffer.isFollowingHost())
     {
         const auto perSample = instrument.parameters.tempo.beatsPerSecond / hostRate;
-        riffer.renderEventsToBuffer (generated, fromTick, fromTick + numSamples * perSample * ticksPerQuarterNote, perSample);
+        const auto toTick = fromTick + numSamples * perSample * ticksPerQuarterNote;
+        riffer.renderEventsToBuffer (generated, fromTick, toTick, perSample);
     }
     expectedSample = timeInSamples + numSamples;
 }

@@ -19,6 +19,7 @@ public:
 private:
     void takeTempo (const juce::AudioPlayHead::PositionInfo&);
     void hostStopped();
+    void followWithTab (double quarterNotes);
     void followWithRiff (const juce::AudioPlayHead::PositionInfo&, double quarterNotes, bool startedNow, int numSamples,
                          double hostRate, juce::MidiBuffer& generated);
 

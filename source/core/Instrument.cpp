@@ -20,7 +20,8 @@ Instrument::Instrument (int streamBufferFrames)
     sequencer.setPatternSource (strumPatterns.data());
     keyboard.onScreenKey = [this] (int note, int velocity)
     {
-        controller.postMidiEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity) : QvMidiEvent::noteOff (note, 64));
+        controller.postMidiEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity)
+                                               : QvMidiEvent::noteOff (note, 64));
     };
     configurator.ampSection = [this] (float* const* channels, int numChannels, int count)
     {
@@ -29,7 +30,10 @@ Instrument::Instrument (int streamBufferFrames)
         else
             ampSection.processMono (count, channels[0]);
     };
-    configurator.effectsRack = [this] (float* const* channels, int numChannels, int count) { effectsRack.process (channels, numChannels, count); };
+    configurator.effectsRack = [this] (float* const* channels, int numChannels, int count)
+    {
+        effectsRack.process (channels, numChannels, count);
+    };
     controlModule.onBeginBlock = [this]
     {
         takeUpChord();
@@ -40,6 +44,11 @@ Instrument::Instrument (int streamBufferFrames)
 //==============================================================================
 void Instrument::prepare (double engineRate)
 {
+    // Players with a tempo of their own keep it at the new rate.
+    auto& tempo = parameters.tempo;
+    for (auto* step : { &tempo.sequencerStep, &tempo.tabStep })
+        *step *= tempo.sampleRate / engineRate;
+
     parameters.setSampleRate (engineRate);
     riffer.setSampleRate (engineRate);
     ampSection.setSampleRate ((float) engineRate);
@@ -47,12 +56,16 @@ void Instrument::prepare (double engineRate)
     effectsRack.prepare (engineRate);
 }
 
-void Instrument::applyPendingSoundParameters()
+void Instrument::applyPendingChanges()
 {
-    router.pendingSoundParameters.take ([this] (int index)
+    router.pendingChanges.take ([this] (int index)
     {
         if (index == Param::holdPedal)
-            engine.applyToActiveVoices (2, -1.0f, -1, -1, -1.0f);
+            holdPedalMoved();
+        else if (index == Param::sequencerPlay)
+            startSequencerClock();
+        else if (index == Param::tabPlay)
+            startTabClock();
         else if (index < "AMP-Enabled"_param)
             fxRouting.apply (index);
         else
@@ -60,10 +73,18 @@ void Instrument::applyPendingSoundParameters()
     });
 }
 
+void Instrument::holdPedalMoved()
+{
+    if (isInAudioBlock())
+        engine.applyToActiveVoices (2, -1.0f, -1, -1, -1.0f);
+    else
+        router.pendingChanges.mark (Param::holdPedal);
+}
+
 void Instrument::finishChanges()
 {
     libraries.waitUntilLoaded();
-    applyPendingSoundParameters();
+    applyPendingChanges();
     ampSection.finishChanges();
     effectsRack.finishChanges();
 }
@@ -87,6 +108,11 @@ void Instrument::patternChanged (int slot)
 
 void Instrument::startSequencerClock()
 {
+    if (! isInAudioBlock())
+        return router.pendingChanges.mark (Param::sequencerPlay);
+    if (! parameters.parameterOn (Param::sequencerPlay))
+        return;                                  // switched off meanwhile
+
     static constexpr double speeds[] { 1.0, 2.0, 0.5 };
     const auto mode = juce::jlimit (0, 2, parameters.parameterInt (Param::sequencerTempoMode));
     const auto period = parameters.tempo.tempo / getSequencerTempo() / speeds[mode];
@@ -97,6 +123,11 @@ void Instrument::startSequencerClock()
 
 void Instrument::startTabClock()
 {
+    if (! isInAudioBlock())
+        return router.pendingChanges.mark (Param::tabPlay);
+    if (! parameters.parameterOn (Param::tabPlay) || ! tabPlayer.hasSong())
+        return;
+
     const bool followsHost = parameters.parameterOn ("T-Sync Toggle"_param);
     parameters.tempo.tabStep = parameters.tempo.beatsPerSample;
     engine.queueStartClock (tabPlayer, followsHost ? 1.0 : parameters.tempo.tempo / tabPlayer.getSongTempo(), 1.0,
@@ -106,6 +137,7 @@ void Instrument::startTabClock()
 //==============================================================================
 bool Instrument::loadChordBank (const juce::String& folder, const juce::String& name)
 {
+    const juce::ScopedLock sl (documentLock);
     std::array<ChordShape, ChordBank::numSlots> slots;
     for (int slot = 0; slot < ChordBank::numSlots; ++slot)
         slots[(size_t) slot] = chords.getChord (slot);
@@ -122,6 +154,7 @@ bool Instrument::loadChordBank (const juce::String& folder, const juce::String& 
 
 bool Instrument::loadStrumPattern (int slot, const juce::String& folder, const juce::String& name)
 {
+    const juce::ScopedLock sl (documentLock);
     if (! strumPatterns[(size_t) slot].loadFile (folder, name))
         return false;
 
@@ -164,7 +197,8 @@ void Instrument::takeUpChord()
 {
     if (detectedChordPending.exchange (false))
     {
-        detectedChord.setAll (parameters.parameterInt (Param::detectedRoot), parameters.parameterInt (Param::detectedType),
+        detectedChord.setAll (parameters.parameterInt (Param::detectedRoot),
+                              parameters.parameterInt (Param::detectedType),
                               parameters.parameterInt (Param::detectedPosition), -1);
         chords.setFrets (ChordBank::detectedSlot, detectedChord.frets);
     }
@@ -177,11 +211,13 @@ void Instrument::takeUpChord()
 
 void Instrument::updateKeyboardColourMode()
 {
+    using Keyboard = QvMidiKeyboardState;
     const auto& state = parameters.performance;
-    keyboard.setDisplayMode (parameters.parameterOn (Param::strumToggle) ? QvMidiKeyboardState::strumming
-                             : state.capoSetMode ? QvMidiKeyboardState::capoSet
-                             : state.articulationMode == ArticulationMode::NaturalHarmonic ? QvMidiKeyboardState::harmonics
-                                                                                           : QvMidiKeyboardState::normal);
+    const bool playsHarmonics = state.articulationMode == ArticulationMode::NaturalHarmonic;
+    keyboard.setDisplayMode (parameters.parameterOn (Param::strumToggle) ? Keyboard::strumming
+                             : state.capoSetMode                         ? Keyboard::capoSet
+                             : playsHarmonics                            ? Keyboard::harmonics
+                                                                         : Keyboard::normal);
 }
 
 }

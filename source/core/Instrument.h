@@ -30,12 +30,12 @@ struct Instrument
     class AudioBlock
     {
     public:
-        explicit AudioBlock (Instrument& i) noexcept : instrument (i)   { instrument.audioThread = std::this_thread::get_id(); }
-        ~AudioBlock()                                                   { instrument.audioThread = std::thread::id(); }
+        explicit AudioBlock (Instrument& i) noexcept : thread (i.audioThread)   { thread = std::this_thread::get_id(); }
+        ~AudioBlock()                                                           { thread = std::thread::id(); }
         AudioBlock (const AudioBlock&) = delete;
 
     private:
-        Instrument& instrument;
+        std::atomic<std::thread::id>& thread;
     };
 
     bool isInAudioBlock() const noexcept         { return audioThread.load() == std::this_thread::get_id(); }
@@ -44,14 +44,18 @@ struct Instrument
     /** While no audio runs. */
     void prepare (double engineRate);
 
-    /** Amp section, effects and voices take over what was changed. Audio thread, or any while no audio runs. */
-    void applyPendingSoundParameters();
+    /** Amp section, effects, voices and players take over what was changed. Audio thread, or any while none runs. */
+    void applyPendingChanges();
 
     /** While no audio runs: all that was set is in force when this returns, so that two exports are equal. */
     void finishChanges();
 
+    /** Sounding notes are held, or no longer. Any thread; acts as the clocks below do. */
+    void holdPedalMoved();
+
     //==== players
-    void startSequencerClock();                  // at the tempo of host or pattern
+    /** At the tempo of host or pattern. Any thread: the audio thread starts them, at once or with its next block. */
+    void startSequencerClock();
     void startTabClock();
     double getSequencerTempo() const;
 
@@ -68,7 +72,10 @@ struct Instrument
     //==== chord banks and patterns; message thread. False: the file can't be read, nothing has changed
     bool loadChordBank (const juce::String& folder, const juce::String& name);
     bool loadStrumPattern (int slot, const juce::String& folder, const juce::String& name);
-    QvSEQPattern& currentPattern()               { return strumPatterns[(size_t) parameters.parameterInt (Param::patternIndex)]; }
+    QvSEQPattern& currentPattern()
+    {
+        return strumPatterns[(size_t) parameters.parameterInt (Param::patternIndex)];
+    }
 
     /** The slot holds another pattern, or was edited: the sequencer plays it from its next step on. */
     void patternChanged (int slot);
@@ -84,14 +91,16 @@ struct Instrument
     QvMidiKeyboardState keyboard;
 
     ChordBank chords { parameters };
+    juce::CriticalSection documentLock;          // hosts save and restore on any thread; guards the next two
     ChordBankRef chordBankRef;
-    std::array<QvSEQPattern, 8> strumPatterns;                   // message thread
+    std::array<QvSEQPattern, 8> strumPatterns;
     struct PatternSettings { std::atomic<int> timeSignature { 2 }, quantize { 2 }, tempo { 120 }; };
     std::array<PatternSettings, 8> patternSettings;              // what other threads need of them
     QvStrummer strummer { engine };
     QvSequencer sequencer { engine, controller, [this] { return getSequencerTempo(); } };
     ChordShape selectedChord, detectedChord;     // the audio thread's
-    MoxLocalCtrlModule controlModule { engine, parameters, parameters.performance, parameters.tempo, controller, strummer, detectedChord };
+    MoxLocalCtrlModule controlModule { engine, parameters, parameters.performance, parameters.tempo,
+                                       controller, strummer, detectedChord };
 
     NorxConfigurator configurator { engine, parameters, parameters.performance };
     QvGuitarAmpModule ampSection;
@@ -100,7 +109,7 @@ struct Instrument
     LibraryLoader libraries;
     PlayModes playModes { *this };
     ParameterRouting router { *this };
-    AmpRouting ampRouting { ampSection, parameters, router.pendingSoundParameters, [this] { return isLive(); } };
+    AmpRouting ampRouting { ampSection, parameters, router.pendingChanges, [this] { return isLive(); } };
     FxRouting fxRouting { effectsRack, parameters };
 
     std::atomic<bool> sendsMidi { false };       // the notes that are played go to the host

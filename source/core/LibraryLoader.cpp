@@ -22,6 +22,7 @@ LibraryLoader::~LibraryLoader()
 void LibraryLoader::select (const juce::String& libraryName)
 {
     const auto& info = getAppInfo();
+    const juce::ScopedLock oneAtATime (selecting);
     stopThread (-1);
     {
         const juce::ScopedLock sl (lock);
@@ -31,9 +32,7 @@ void LibraryLoader::select (const juce::String& libraryName)
         if (name == libraryName && status == "Success")
         {
             engine.getDatabase().loadSampleInfoFile (tuningFile);
-            loading = false;
-            loaded.signal();
-            return;
+            return endLoading();             // the thread may have been stopped just before it said so
         }
         name = libraryName;
     }
@@ -42,6 +41,7 @@ void LibraryLoader::select (const juce::String& libraryName)
 
 void LibraryLoader::reload()
 {
+    const juce::ScopedLock oneAtATime (selecting);
     stopThread (-1);
     startLoading();
 }
@@ -62,12 +62,15 @@ void LibraryLoader::startLoading()
 void LibraryLoader::run()
 {
     load (getLibraryName());
-    if (threadShouldExit())
-        return;                 // another selection follows, or the instance ends
+    if (! threadShouldExit())   // else another selection follows, or the instance ends
+        endLoading();
+}
 
-    loading = false;
+void LibraryLoader::endLoading()
+{
+    const auto wasLoading = loading.exchange (false);
     loaded.signal();
-    if (onLoaded)
+    if (wasLoading && onLoaded)
         onLoaded();
 }
 
@@ -87,7 +90,9 @@ void LibraryLoader::load (const juce::String& libraryName)
 
     const auto loadSet = [&] (const juce::String& setName)
     {
-        const auto file = folder.isEmpty() ? juce::File() : platform::fileFromStoredPath (folder).getChildFile (setName + "_DBConfig.cf");
+        const auto fileName = setName + "_DBConfig.cf";
+        const auto file = folder.isEmpty() ? juce::File()
+                                           : platform::fileFromStoredPath (folder).getChildFile (fileName);
         return engine.getDatabase().loadSampleSet (file, bufferFrames, [this] { return threadShouldExit(); });
     };
 
@@ -118,7 +123,8 @@ void LibraryLoader::load (const juce::String& libraryName)
 void LibraryLoader::loadTunings() const
 {
     const auto& info = getAppInfo();
-    for (const auto& file : info.getTuneFolder().findChildFiles (juce::File::findFiles | juce::File::ignoreHiddenFiles, false, "Tune*"))
+    constexpr auto visibleFiles = juce::File::findFiles | juce::File::ignoreHiddenFiles;
+    for (const auto& file : info.getTuneFolder().findChildFiles (visibleFiles, false, "Tune*"))
         if (file.getFileExtension() == "." + info.getCustomLibraryName())
             engine.getDatabase().loadSampleInfoFile (file);
 

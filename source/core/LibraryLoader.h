@@ -35,18 +35,20 @@ public:
     bool isLoading() const noexcept                  { return loading; }
     void waitUntilLoaded() const;
 
-    /** Called on the loading thread after every load. */
+    /** Called after every load, on the loading thread or the one that selects. */
     std::function<void()> onLoaded;
 
 private:
     void run() override;
     void startLoading();
+    void endLoading();
     void load (const juce::String& libraryName);
     void loadTunings() const;
 
     QvSamplerEngine& engine;
     const int bufferFrames;
 
+    juce::CriticalSection selecting;                 // one selection at a time; the loading thread doesn't take it
     mutable juce::CriticalSection lock;              // guards the texts and the kept libraries
     juce::String name { "unnamed" }, status;
     juce::File tuningFile;

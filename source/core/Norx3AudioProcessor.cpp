@@ -34,18 +34,32 @@ Norx3AudioProcessor::~Norx3AudioProcessor()
 void Norx3AudioProcessor::loadStartUpState()
 {
     const auto& info = getAppInfo();
-    instrument.loadChordBank (info.getChordBankFolder().getFullPathName(), "Default");
-    for (int slot = 0; slot < (int) instrument.strumPatterns.size(); ++slot)
-        instrument.loadStrumPattern (slot, info.getStrumPatternFolder().getFullPathName(), "Default" + juce::String (slot + 1));
+    auto& bank = instrument.chordBankRef;
+    auto& patterns = instrument.strumPatterns;
+    bank.folder = info.getChordBankFolder().getFullPathName();
+    bank.name = "Default";
+    for (size_t slot = 0; slot < patterns.size(); ++slot)
+    {
+        patterns[slot].folder = info.getStrumPatternFolder().getFullPathName();
+        patterns[slot].name = "Default" + juce::String (slot + 1);
+    }
 
     if (! loadStateFromFile (info.getPresetFolder().getChildFile ("Default.norxstate")))
         instrument.libraries.select (info.getDefaultLibraryName());
+
+    // The files may be newer than their copies in the preset.
+    instrument.loadChordBank (bank.folder, bank.name);
+    for (int slot = 0; slot < (int) patterns.size(); ++slot)
+        instrument.loadStrumPattern (slot, patterns[(size_t) slot].folder, patterns[(size_t) slot].name);
+    instrument.parameters.setParameterValue (Param::patternIndex, 0.0f, false);
+    instrument.parameters.clearModifiedFlags();
 }
 
 //==============================================================================
 void Norx3AudioProcessor::prepareToPlay (double sampleRate, int)
 {
-    converter = std::make_unique<SRCRenderer> (instrument.engine, std::floor (sampleRate));
+    hostRate = std::floor (sampleRate);
+    converter = std::make_unique<SRCRenderer> (instrument.engine, hostRate);
     for (int note = 0; note < 128; ++note)
         instrument.keyboard.noteWasPlayed (note, false);
     instrument.prepare (converter->getEngineRate());
@@ -62,13 +76,14 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
     const auto numSamples = audio.getNumSamples();
+    bypassed = false;
 
     const auto offline = isNonRealtime();
     instrument.engine.offlineRender = offline;
     instrument.ampSection.setOffline (offline);
     instrument.effectsRack.setOffline (offline);
-    instrument.applyPendingSoundParameters();
-    transport.follow (getPlayHead(), numSamples, getSampleRate(), generatedMidi);
+    transport.follow (getPlayHead(), numSamples, hostRate, generatedMidi);
+    instrument.applyPendingChanges();
     renderBlock (audio, midi);
 
     midi.clear();
@@ -76,13 +91,12 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     if (instrument.sendsMidi)
         midi.addEvents (midiOut, 0, numSamples, 0);
     midiOut.clear();
-
-    instrument.controller.drainQueues();
 }
 
 void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
 {
     instrument.engine.beginHostBlock (audio.getNumSamples());
+    instrument.controller.drainQueues();             // first: a capo's mute must not end the notes that follow it
     addEvents (midi, false);
     addEvents (generatedMidi, true);
     generatedMidi.clear();
@@ -100,8 +114,8 @@ void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generate
         event.byteCount = message.numBytes;
         event.status = message.data[0] & 0xf0;
         event.channel = message.data[0] & 0x0f;
-        event.data1 = message.data[1];
-        event.data2 = message.numBytes == 3 ? message.data[2] : 0;
+        event.data1 = message.data[1] & 0x7f;
+        event.data2 = message.numBytes == 3 ? message.data[2] & 0x7f : 0;
         event.samplePosition = message.samplePosition;
         event.generated = generated;
         instrument.engine.addEvent (event);
@@ -116,6 +130,14 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
         return;
 
     const Instrument::AudioBlock block (instrument);
+    if (! std::exchange (bypassed, true))
+    {
+        // Their note-offs may come while nobody listens.
+        QvVoiceCommand everyNote;
+        everyNote.type = VoiceCommandType::ReleaseAll;
+        instrument.engine.executeVoiceCommand (everyNote);
+        instrument.controlModule.clearPendingNotes();
+    }
     converter->skip (audio.getNumSamples());
 }
 
@@ -123,9 +145,9 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
 void Norx3AudioProcessor::setSuspended (bool on)
 {
     // Counted: one who resumes doesn't let the audio thread into another's work.
-    const auto before = suspensions.fetch_add (on ? 1 : -1);
-    if (before == (on ? 0 : 1))
-        suspendProcessing (on);
+    const juce::ScopedLock sl (getCallbackLock());
+    suspensions += on ? 1 : -1;
+    suspendProcessing (suspensions > 0);
 }
 
 void Norx3AudioProcessor::applyState (const juce::XmlElement& document)
@@ -174,7 +196,8 @@ bool Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)
     const auto product = info.getProductCode();
     const auto refuse = [] (const juce::String& message)
     {
-        juce::AlertWindow::showMessageBoxAsync (juce::MessageBoxIconType::WarningIcon, TRANS ("Warning"), message, TRANS ("OK"));
+        juce::AlertWindow::showMessageBoxAsync (juce::MessageBoxIconType::WarningIcon, TRANS ("Warning"), message,
+                                                TRANS ("OK"));
         return false;
     };
 
@@ -194,9 +217,12 @@ void Norx3AudioProcessor::renderOffline (juce::AudioBuffer<float>& audio, const 
         prepareToPlay (44100.0, 512);
 
     setSuspended (true);
+    instrument.finishChanges();
     {
         const Instrument::AudioBlock block (instrument);
         instrument.engine.offlineRender = true;
+        instrument.ampSection.setOffline (true);
+        instrument.effectsRack.setOffline (true);
         renderBlock (audio, midi);
         instrument.engine.midiOut.clear();
         instrument.engine.offlineRender = false;
@@ -206,7 +232,9 @@ void Norx3AudioProcessor::renderOffline (juce::AudioBuffer<float>& audio, const 
 
 bool Norx3AudioProcessor::isBusesLayoutSupported (const BusesLayout& layout) const
 {
-    return layout.getMainOutputChannelSet() == juce::AudioChannelSet::stereo();
+    // The input isn't used. A wider one than the output would come with channels that nobody fills.
+    return layout.getMainOutputChannelSet() == juce::AudioChannelSet::stereo()
+        && layout.getMainInputChannelSet().size() <= 2;
 }
 
 juce::AudioProcessorEditor* Norx3AudioProcessor::createEditor()

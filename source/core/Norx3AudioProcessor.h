@@ -64,8 +64,10 @@ private:
     StateDocument state { instrument };
     HostTransport transport { instrument };
     std::unique_ptr<SRCRenderer> converter;
+    double hostRate = 44100.0;
+    bool bypassed = false;                       // the audio thread's
     juce::MidiBuffer generatedMidi;              // what the riff plays along with the host
-    std::atomic<int> suspensions { 0 };
+    int suspensions = 0;                         // guarded by the callback lock
 
     static std::atomic<int> instanceCount;
 

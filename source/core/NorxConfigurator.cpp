@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace norx
 {
@@ -278,7 +279,8 @@ void NorxConfigurator::updateVoice (QvVoice& voice, int kind, float time, int no
         }
         envelope.update();
     }
-    else if (kind == holdPedal && ! isSpecialArticulationId (voice.getZone()->config.groupId))
+    else if (kind == holdPedal && ! voice.isQuickStopped()
+             && ! isSpecialArticulationId (voice.getZone()->config.groupId))
     {
         const auto isDown = parameters.parameterOn ("Hold Pedal Tog"_param);
         if (! (isDown && envelope.isReleasing()))
@@ -323,7 +325,10 @@ void NorxConfigurator::processOutput (float* const* channels, int numChannels, i
     if (ampSection)
         ampSection (channels, numChannels, count);
 
-    if (engine.isDoubling() && numChannels == 2)
+    const auto isDoubled = engine.isDoubling() && numChannels == 2;
+    if (isDoubled != std::exchange (wasDoubled, isDoubled))
+        doublingDelay.clear();       // it holds what was played before
+    if (isDoubled)
     {
         const auto seconds = value ("M-Doubling Wid"_param) / 1000.0f;
         if (seconds != doublingDelay.getDelayTime())

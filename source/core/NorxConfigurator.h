@@ -58,6 +58,7 @@ private:
     // The width signal: thin, bright and late.
     BiquadFilter widthHighPass, widthShelf;
     CircularBufferMono widthDelay, doublingDelay;
+    bool wasDoubled = false;
     double preparedRate = 0.0;
 };
 

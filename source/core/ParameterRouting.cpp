@@ -8,72 +8,81 @@
 namespace norx
 {
 
-/** Parameters first..last. The value is stored before `apply` runs, except where the route stores it itself. */
+/** Parameters first..last. The value is stored before `apply` runs, except where the route does that itself. */
 struct ParameterRouting::Row
 {
-    enum Storing { stored, storesItself };
+    enum Storing { stored, itself };
 
     int first, last;
     Storing storing;
-    void (*apply) (ParameterRouting&, int offset, float value);
+    void (*apply) (ParameterRouting&, Instrument&, int offset, float value);
 };
 
-#define ROUTE [] ([[maybe_unused]] ParameterRouting& r, [[maybe_unused]] int offset, [[maybe_unused]] float value)
+#define ROUTE [] ([[maybe_unused]] ParameterRouting& r, [[maybe_unused]] Instrument& i, \
+                  [[maybe_unused]] int offset, [[maybe_unused]] float value)
+#define ON (value > 0.5f)
 
 /** Parameters without a row are read where they are used. */
 const ParameterRouting::Row ParameterRouting::rows[]
 {
-    //   index       stored            what it drives
-    {   8,   8, Row::stored,       ROUTE { r.command (VoiceCommandType::ReleaseAll); } },           // M-Doubling Wid
-    {   9,   9, Row::storesItself, ROUTE { r.setDoubling (value > 0.5f); } },                                                          // M-Doubling Tog
-    {  15,  15, Row::storesItself, ROUTE { r.setCapo ((int) value); } },                                                               // M-Capo
-    {  16,  16, Row::storesItself, ROUTE { r.setPitchBend (value); } },                                                                // M-Pitch Bend
-    {  17,  17, Row::storesItself, ROUTE { r.setVibrato (value); } },                                                                  // M-Vibrato
-    {  18,  18, Row::storesItself, ROUTE { r.toggle (Param::strumToggle, value, &PlayModes::setStrumMode); } },                        // S-Strum Toggle
-    {  26,  26, Row::stored,       ROUTE { r.instrument.strummer.gapRangePercent = (int) value; } },                                   // S-Hum ST Each
-    {  27,  27, Row::stored,       ROUTE { r.instrument.strummer.velocityRange = (int) value; } },                                     // S-Hum Strum Vel
-    {  28,  28, Row::stored,       ROUTE { r.chooseChord(); } },                                                                       // S-Chord Mode
-    {  29,  29, Row::storesItself, ROUTE { r.transposeChords ((int) value); } },                                                       // S-Transpose
-    {  30,  30, Row::stored,       ROUTE { r.retimeSequencer(); } },                                                                   // S-SEQ Sync Tog
-    {  31,  31, Row::stored,       ROUTE { r.instrument.sequencer.setSwing ((int) value); } },                                         // S-SEQ Swing
-    {  32,  32, Row::stored,       ROUTE { r.instrument.sequencer.setStepLength ((int) value); } },                                    // S-SEQ Quantize
-    {  33,  33, Row::stored,       ROUTE { r.instrument.sequencer.setTimeSignature ((int) value); } },                                 // S-SEQ Time Sig
-    {  35,  35, Row::stored,       ROUTE { r.instrument.riffer.setMetronome (value > 0.5f); } },                                       // R-Metronome
-    {  36,  36, Row::stored,       ROUTE { r.instrument.riffer.setInsertVelocity ((int) value); } },                                   // R-Insert Vel
-    {  37,  37, Row::stored,       ROUTE { if (value > 0.5f) r.instrument.riffer.setTempo ((float) r.instrument.parameters.tempo.tempo); } },                                        // R-Sync Toggle
-    {  40,  40, Row::stored,       ROUTE { r.retimeTab(); } },                                                                         // T-Sync Toggle
-    {  47, 201, Row::stored,       ROUTE { r.pendingSoundParameters.mark (47 + offset); } },                                           // effects rack
-    { 202, 303, Row::stored,       ROUTE { r.instrument.ampRouting.route (202 + offset); } },                                          // amp section
-    { 306, 311, Row::stored,       ROUTE { r.moveHand (0); } },                                                                        // Str 6 Tuner .. Str 1 Tuner
-    { 313, 313, Row::stored,       ROUTE { r.pendingSoundParameters.mark (313); } },                                                   // Hold Pedal Tog
-    { 321, 321, Row::storesItself, ROUTE { r.store (321, std::trunc (value)); } },                                                      // S-Mod Time
-    { 323, 323, Row::stored,       ROUTE { r.setCycleMode ((int) value); } },                                                          // Cycle Mode Switch
-    { 325, 325, Row::stored,       ROUTE { r.setReach ((int) value); } },                                                              // M-Capo Logic Switch
-    { 336, 336, Row::storesItself, ROUTE {} },                                                                                         // Num Host Params
-    { 337, 361, Row::stored,       ROUTE { r.updateChord (offset); } },                                                                // S-Chord Root 1 .. 24, S-Dt Chord R
-    { 362, 386, Row::stored,       ROUTE { r.updateChord (offset); } },                                                                // S-Chord Type 1 .. 24, S-Dt Chord T
-    { 387, 411, Row::stored,       ROUTE { r.updateChord (offset); } },                                                                // S-Chord Pos 1 .. 24, S-Dt Chord P
-    { 412, 413, Row::stored,       ROUTE { r.keepDetectedFrets(); } },                                                                 // S-Dt Chord Bass, Treble
-    { 414, 414, Row::stored,       ROUTE { r.chooseChord(); } },                                                                       // S-Chord Index
-    { 416, 416, Row::stored,       ROUTE { r.choosePattern ((int) value); } },                                                         // S-Pattern Index
-    { 417, 417, Row::stored,       ROUTE { r.retimeSequencer(); } },                                                                   // S-TempoMode
-    { 418, 418, Row::storesItself, ROUTE { r.toggleWhenLive (Param::sequencerPlay, value, &PlayModes::setSequencerPlay); } },          // S-SEQ Play Tog
-    { 419, 419, Row::storesItself, ROUTE { r.toggle (Param::riffPlay, value, &PlayModes::setRiffPlay); } },                            // R-Play Toggle
-    { 420, 420, Row::stored,       ROUTE { r.set (37, value > 0.5f ? 1.0f : -1.0f); } },                                               // R-Sync Host Playback Toggle
-    { 421, 421, Row::storesItself, ROUTE { r.toggleWhenLive (Param::tabPlay, value, &PlayModes::setTabPlay); } },                      // T-Play Toggle
-    { 422, 422, Row::stored,       ROUTE { if (value > 0.5f && r.instrument.isLive()) r.set (40, 1.0f); } },                           // T-Playback Toggle
-    { 423, 423, Row::storesItself, ROUTE { r.store (423, (float) r.instrument.tabPlayer.selectTrack ((int) value)); } },               // T-Track Index
-    { 424, 424, Row::stored,       ROUTE { r.instrument.engine.setMasterTuning ((int) value); } },                                     // Master Tune
-    { 425, 425, Row::stored,       ROUTE { r.instrument.engine.setPolyphony ((int) value); } },                                        // Max Voices
-    { 426, 426, Row::stored,       ROUTE { r.instrument.engine.setVelocitySensitivity (value * 0.01f); } },                            // Vel Sensitivity
-    { 437, 464, Row::stored,       ROUTE { r.instrument.ampRouting.route (437 + offset); } },                                           // cabinet solo and mute, pedals
-    { 465, 468, Row::storesItself, ROUTE {} },                                                                                         // Pedal-HM2-...: set with the amplifier
-    { 469, 474, Row::stored,       ROUTE { r.instrument.ampRouting.route (469 + offset); } }
+    {   8,   8, Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },         // M-Doubling Wid
+    {   9,   9, Row::itself, ROUTE { r.setDoubling (ON); } },                               // M-Doubling Tog
+    {  15,  15, Row::itself, ROUTE { r.setCapo ((int) value); } },                          // M-Capo
+    {  16,  16, Row::itself, ROUTE { r.setPitchBend (value); } },                           // M-Pitch Bend
+    {  17,  17, Row::itself, ROUTE { r.setVibrato (value); } },                             // M-Vibrato
+    {  18,  18, Row::itself, ROUTE { r.toggle (18, ON, &PlayModes::setStrumMode); } },      // S-Strum Toggle
+    {  26,  26, Row::stored, ROUTE { i.strummer.gapRangePercent = (int) value; } },         // S-Hum ST Each
+    {  27,  27, Row::stored, ROUTE { i.strummer.velocityRange = (int) value; } },           // S-Hum Strum Vel
+    {  28,  28, Row::stored, ROUTE { r.chooseChord(); } },                                  // S-Chord Mode
+    {  29,  29, Row::itself, ROUTE { r.transposeChords ((int) value); } },                  // S-Transpose
+    {  30,  30, Row::stored, ROUTE { r.retimeSequencer(); } },                              // S-SEQ Sync Tog
+    {  31,  31, Row::stored, ROUTE { i.sequencer.setSwing ((int) value); } },               // S-SEQ Swing
+    {  32,  32, Row::stored, ROUTE { i.sequencer.setStepLength ((int) value); } },          // S-SEQ Quantize
+    {  33,  33, Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },       // S-SEQ Time Sig
+    {  35,  35, Row::stored, ROUTE { i.riffer.setMetronome (ON); } },                       // R-Metronome
+    {  36,  36, Row::stored, ROUTE { i.riffer.setInsertVelocity ((int) value); } },         // R-Insert Vel
+    {  37,  37, Row::stored, ROUTE { r.syncRiff (ON); } },                                  // R-Sync Toggle
+    {  40,  40, Row::stored, ROUTE { r.retimeTab(); } },                                    // T-Sync Toggle
+    {  47, 201, Row::stored, ROUTE { r.pendingChanges.mark (47 + offset); } },              // effects rack
+    { 202, 303, Row::stored, ROUTE { i.ampRouting.route (202 + offset); } },                // amp section
+    { 306, 311, Row::stored, ROUTE { r.moveHand (0); } },                                   // Str 6 Tuner .. 1
+    { 313, 313, Row::stored, ROUTE { i.holdPedalMoved(); } },                               // Hold Pedal Tog
+    { 321, 321, Row::itself, ROUTE { r.store (321, std::trunc (value)); } },                // S-Mod Time
+    { 323, 323, Row::stored, ROUTE { r.setCycleMode ((int) value); } },                     // Cycle Mode Switch
+    { 325, 325, Row::stored, ROUTE { r.setReach ((int) value); } },                         // M-Capo Logic Switch
+    { 336, 336, Row::itself, ROUTE {} },                                                    // Num Host Params
+    { 337, 361, Row::stored, ROUTE { r.updateChord (offset); } },                           // S-Chord Root 1 .. 24, Dt
+    { 362, 386, Row::stored, ROUTE { r.updateChord (offset); } },                           // S-Chord Type 1 .. 24, Dt
+    { 387, 411, Row::stored, ROUTE { r.updateChord (offset); } },                           // S-Chord Pos 1 .. 24, Dt
+    { 412, 413, Row::stored, ROUTE { r.keepDetectedFrets(); } },                            // S-Dt Chord Bass, Treble
+    { 414, 414, Row::stored, ROUTE { r.chooseChord(); } },                                  // S-Chord Index
+    { 416, 416, Row::stored, ROUTE { r.choosePattern ((int) value); } },                    // S-Pattern Index
+    { 417, 417, Row::stored, ROUTE { r.retimeSequencer(); } },                              // S-TempoMode
+    { 418, 418, Row::itself, ROUTE { r.playSequencer (ON); } },                             // S-SEQ Play Tog
+    { 419, 419, Row::itself, ROUTE { r.toggle (419, ON, &PlayModes::setRiffPlay); } },      // R-Play Toggle
+    { 420, 420, Row::stored, ROUTE { r.set (37, ON ? 1.0f : -1.0f); } },                    // R-Sync Host Playback
+    { 421, 421, Row::itself, ROUTE { r.playTab (ON); } },                                   // T-Play Toggle
+    { 422, 422, Row::stored, ROUTE { if (ON && i.isLive()) r.set (40, 1.0f); } },           // T-Playback Toggle
+    { 423, 423, Row::itself, ROUTE { r.chooseTrack ((int) value); } },                      // T-Track Index
+    { 424, 424, Row::stored, ROUTE { i.engine.setMasterTuning ((int) value); } },           // Master Tune
+    { 425, 425, Row::stored, ROUTE { r.limitVoices(); } },                                  // Max Voices
+    { 426, 426, Row::stored, ROUTE { i.engine.setVelocitySensitivity (value * 0.01f); } },  // Vel Sensitivity
+    { 437, 464, Row::stored, ROUTE { i.ampRouting.route (437 + offset); } },                // solo and mute, pedals
+    { 465, 468, Row::itself, ROUTE {} },                                                    // Pedal-HM2-...: follow
+    { 469, 474, Row::stored, ROUTE { i.ampRouting.route (469 + offset); } },                // Pedal-MT2-...
 };
 
+#undef ON
 #undef ROUTE
 
 //==============================================================================
+/** Controls and hosts end their list of spaces before the user's own response, which presets and songs can choose. */
+static float getHighestValue (const QvParam& parameter)
+{
+    const auto choosesSpace = parameter.index == "FX-Reverb-IRType"_param;
+    return choosesSpace ? (float) ReverbSettings::userResponse : parameter.maxValue.load();
+}
+
 void ParameterRouting::routeParameterChange (int index, float value)
 {
     if (! std::isfinite (value))
@@ -81,7 +90,7 @@ void ParameterRouting::routeParameterChange (int index, float value)
 
     const auto& parameter = instrument.parameters[index];
     if (parameter.kind != ParameterKind::Bool && index != "Max Voices"_param)
-        value = juce::jlimit (parameter.minValue, parameter.maxValue.load(), value);
+        value = juce::jlimit (parameter.minValue, getHighestValue (parameter), value);
 
     const auto row = std::find_if (std::begin (rows), std::end (rows), [index] (auto& r) { return index <= r.last; });
     const bool hasRow = row != std::end (rows) && index >= row->first;
@@ -89,24 +98,33 @@ void ParameterRouting::routeParameterChange (int index, float value)
     if (! hasRow || row->storing == Row::stored)
         store (index, value);
     if (hasRow)
-        row->apply (*this, index - row->first, value);
+        row->apply (*this, instrument, index - row->first, value);
 }
 
-void ParameterRouting::store (int index, float value)    { instrument.parameters[index].setValue (value); }
-void ParameterRouting::set (int index, float value)      { instrument.parameters.setParameterValue (index, value, true); }
+void ParameterRouting::store (int index, float v)    { instrument.parameters[index].setValue (v); }
+void ParameterRouting::set (int index, float v)      { instrument.parameters.setParameterValue (index, v, true); }
 
-void ParameterRouting::toggle (int index, float value, void (PlayModes::*change) (bool))
+void ParameterRouting::toggle (int index, bool on, void (PlayModes::*change) (bool))
 {
-    if (const bool on = value > 0.5f; on != instrument.parameters.parameterOn (index))
+    if (on != instrument.parameters.parameterOn (index))
         (instrument.playModes.*change) (on);
 }
 
-void ParameterRouting::toggleWhenLive (int index, float value, void (PlayModes::*change) (bool))
+void ParameterRouting::playSequencer (bool on)
 {
     if (instrument.isLive())
-        toggle (index, value, change);
+        toggle (Param::sequencerPlay, on, &PlayModes::setSequencerPlay);
     else
-        store (index, value);
+        store (Param::sequencerPlay, on ? 1.0f : 0.0f);
+}
+
+/** Also when it is on already: it may have been set before there was a song. */
+void ParameterRouting::playTab (bool on)
+{
+    if (instrument.isLive())
+        instrument.playModes.setTabPlay (on);
+    else
+        store (Param::tabPlay, on ? 1.0f : 0.0f);
 }
 
 //==============================================================================
@@ -151,8 +169,8 @@ void ParameterRouting::setPitchBend (float bend)
         return;
 
     store (Param::pitchBend, bend);
-    const auto range = instrument.parameters.parameterValue ("Bend Range"_param);
-    instrument.engine.setPitchBendRatio (ratioOfSemitones (range * instrument.parameters.parameterValue (Param::pitchBend)));
+    const auto semitones = bend * instrument.parameters.parameterValue ("Bend Range"_param);
+    instrument.engine.setPitchBendRatio (ratioOfSemitones (semitones));
 }
 
 void ParameterRouting::setVibrato (float depth)
@@ -286,6 +304,23 @@ void ParameterRouting::retimeTab()
 {
     if (instrument.prepared && instrument.tabPlayer.isPlaying())
         instrument.startTabClock();
+}
+
+void ParameterRouting::syncRiff (bool withHost)
+{
+    if (withHost)
+        instrument.riffer.setTempo ((float) instrument.parameters.tempo.tempo);
+}
+
+/** The tab player may refuse a track. */
+void ParameterRouting::chooseTrack (int track)
+{
+    store ("T-Track Index"_param, (float) instrument.tabPlayer.selectTrack (track));
+}
+
+void ParameterRouting::limitVoices()
+{
+    instrument.engine.setPolyphony (instrument.parameters.parameterInt ("Max Voices"_param));
 }
 
 //==============================================================================

@@ -21,17 +21,17 @@ public:
     void sampleRateChanged() override;
     void tempoChanged() override;
 
-    PendingParameters pendingSoundParameters;
+    PendingParameters pendingChanges;
 
 private:
     struct Row;
     static const Row rows[];
-    static const Row* findRow (int index);
 
     void store (int index, float value);                 // nothing but the value
     void set (int index, float value);                   // as if a player had moved it
-    void toggle (int index, float value, void (PlayModes::*change) (bool));
-    void toggleWhenLive (int index, float value, void (PlayModes::*change) (bool));
+    void toggle (int index, bool on, void (PlayModes::*change) (bool));
+    void playSequencer (bool on);
+    void playTab (bool on);
 
     void play (const QvVoiceCommand&);                   // at once on the audio thread, else with the next block
     void command (VoiceCommandType);                     // to every voice
@@ -51,6 +51,9 @@ private:
     void choosePattern (int slot);
     void retimeSequencer();
     void retimeTab();
+    void syncRiff (bool withHost);
+    void chooseTrack (int track);
+    void limitVoices();
 
     Instrument& instrument;
 };

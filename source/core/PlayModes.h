@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 namespace norx
 {
 
@@ -28,7 +30,7 @@ private:
     void endTab();
 
     Instrument& instrument;
-    int savedPlayMode = 0, savedAutoLegato = 0;
+    std::atomic<int> savedPlayMode { 0 }, savedAutoLegato { 0 };
 };
 
 }

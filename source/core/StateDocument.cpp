@@ -21,7 +21,8 @@ namespace
     /** A name from a document later names a file that is written: it can't lead out of its folder. */
     juce::String fileNameOf (const juce::String& text)
     {
-        return juce::File::createLegalFileName (text.fromLastOccurrenceOf ("\\", false, false).fromLastOccurrenceOf ("/", false, false));
+        const auto name = text.fromLastOccurrenceOf ("\\", false, false).fromLastOccurrenceOf ("/", false, false);
+        return juce::File::createLegalFileName (name);
     }
 
     /** Takes over a stored path that exists on this machine. */
@@ -35,7 +36,7 @@ namespace
 //==============================================================================
 std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
 {
-    const juce::ScopedLock sl (lock);
+    const juce::ScopedLock sl (instrument.documentLock);
     auto root = std::make_unique<juce::XmlElement> ("PYR_STATE");
     root->setAttribute ("Name", presetName);
     root->setAttribute ("Ver", version);
@@ -108,9 +109,10 @@ void StateDocument::addParameters (juce::XmlElement& root) const
             continue;
 
         // While a riff plays, these two hold its values instead of the user's.
-        const auto value = riffPlays && index == Param::playMode ? (float) instrument.playModes.getSavedPlayMode()
-                         : riffPlays && index == Param::autoLegato ? (float) instrument.playModes.getSavedAutoLegato()
-                                                                   : list.getValue (index);
+        const auto& modes = instrument.playModes;
+        const auto value = riffPlays && index == Param::playMode     ? (float) modes.getSavedPlayMode()
+                         : riffPlays && index == Param::autoLegato   ? (float) modes.getSavedAutoLegato()
+                                                                     : list.getValue (index);
         auto* parameter = root.createNewChildElement ("Parameter");
         parameter->setAttribute ("Name", list[index].name);
         parameter->setAttribute ("Value", formatParameterValue (index, value));
@@ -121,7 +123,7 @@ void StateDocument::addParameters (juce::XmlElement& root) const
 //==============================================================================
 void StateDocument::loadStateXml (const juce::XmlElement& root)
 {
-    const juce::ScopedLock sl (lock);
+    const juce::ScopedLock sl (instrument.documentLock);
     auto& parameters = instrument.parameters;
 
     // What plays would go on with settings that aren't its own.
@@ -132,8 +134,8 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     applyLibrary (root);
     presetName = root.getStringAttribute ("Name");
     metronomeVelocity = root.getIntAttribute ("riffMetronomeVel", 100);
-    parameters["FX-Delay-BPMSync"_param].setValue (1.0f);
-    instrument.router.pendingSoundParameters.mark ("FX-Delay-BPMSync"_param);
+    parameters.routeParameterChange ("FX-Delay-BPMSync"_param, 1.0f);
+    parameters["FX-Delay-BPMSync"_param].notifyControls();
 
     for (auto* map : { &parameters.ccMap, &parameters.savedCcMap })
         for (auto& entry : *map)
@@ -152,10 +154,12 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     instrument.chordChanged (ChordBank::detectedSlot);
     instrument.chordChanged (0);
     parameters.clearModifiedFlags();
+    parameters.updateCcMapModified();
 
     instrument.applyingState = false;
     instrument.controller.postMidiEvent (QvMidiEvent::controller (118, 0));
-    for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::RiffChanged, EditorUpdate::LibraryChanged })
+    for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::RiffChanged,
+                               EditorUpdate::LibraryChanged })
         instrument.controller.postEditorUpdate (update);
 }
 
@@ -244,8 +248,9 @@ void StateDocument::applyParameter (const juce::XmlElement& element)
     if (index < 0 || ! parameters[index].savedInState)
         return;
 
-    // The chords are stored as they sound: shifted already.
-    const auto value = index == "S-Transpose"_param ? 0.0f : parseParameterValue (element, index);
+    // The chords are stored as they sound, shifted already; and no player starts because it played once.
+    const bool isOver = index == "S-Transpose"_param || index == Param::sequencerPlay || index == Param::tabPlay;
+    const auto value = isOver ? 0.0f : parseParameterValue (element, index);
     parameters.routeParameterChange (index, value);
     parameters[index].notifyControls();
 }

@@ -9,7 +9,7 @@ namespace norx
 
 struct Instrument;
 
-/** Everything that a user has set up, as one XML document: what the host keeps with its song and a preset file holds. */
+/** Everything that a user has set up, as one XML document: the host keeps it with its song, and presets hold it. */
 class StateDocument
 {
 public:
@@ -36,8 +36,8 @@ private:
 
     Instrument& instrument;
 
-    juce::CriticalSection lock;                  // one apply or save at a time
-    juce::String presetName { "Default" }, presetFolder;
+    // Guarded by the instrument's document lock.
+    juce::String presetName { "Preset" }, presetFolder;
     juce::String chordFolder, patternFolder, riffFolder, tabFilePath;
     std::unique_ptr<juce::XmlElement> riff;      // kept as it came until there is a riff player
     int metronomeVelocity = 100;

@@ -13,8 +13,8 @@ TwLocalPluginController::TwLocalPluginController (QvSamplerEngine& e, ParameterA
 
 TwLocalPluginController::~TwLocalPluginController() = default;
 
-bool TwLocalPluginController::postControlMessage (const ControlMessage& message) noexcept    { return controlQueue.push (message); }
-bool TwLocalPluginController::postMidiEvent (const QvMidiEvent& event) noexcept              { return midiQueue.push (event); }
+bool TwLocalPluginController::postControlMessage (const ControlMessage& m) noexcept    { return controlQueue.push (m); }
+bool TwLocalPluginController::postMidiEvent (const QvMidiEvent& e) noexcept            { return midiQueue.push (e); }
 
 bool TwLocalPluginController::postVoiceCommand (const QvVoiceCommand& command) noexcept
 {
@@ -37,6 +37,9 @@ void TwLocalPluginController::drainQueues()
 void TwLocalPluginController::perform (const ControlMessage& message)
 {
     using enum ControlMessage::Type;
+    if (message.type >= TabPlayOn && ! tabPlayer.hasSong())
+        return;
+
     switch (message.type)
     {
         case VoiceCommand:

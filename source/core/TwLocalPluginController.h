@@ -42,7 +42,7 @@ public:
     bool postMidiEvent (const QvMidiEvent&) noexcept;
     void postEditorUpdate (EditorUpdate update) override;
 
-    /** Audio thread, at the end of every block: MIDI events first, then commands, all in their order. */
+    /** Audio thread, at the start of every block: MIDI events first, then commands, all in their order. */
     void drainQueues();
 
     /** Message thread: who hears the updates, or none. What was posted before is forgotten. */

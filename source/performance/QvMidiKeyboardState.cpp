@@ -23,7 +23,8 @@ namespace
     constexpr Zone strummingZones[]
     {
         { 0, 23, 26 }, { 0, 30, 30 }, { 0, 97, 99 }, { 0, 104, 104 }, { 0, 107, 107 },
-        { 1, 62, 62 }, { 1, 64, 65 }, { 1, 67, 67 }, { 1, 69, 69 }, { 1, 71, 72 }, { 1, 74, 74 }, { 1, 76, 79 }, { 1, 81, 81 }, { 1, 83, 83 },
+        { 1, 62, 62 }, { 1, 64, 65 }, { 1, 67, 67 }, { 1, 69, 69 }, { 1, 71, 72 }, { 1, 74, 74 },
+        { 1, 76, 79 }, { 1, 81, 81 }, { 1, 83, 83 },
         { 2, 27, 29 }, { 2, 36, 59 }, { 2, 85, 86 },
         { 4, 60, 61 }, { 4, 63, 63 }, { 4, 66, 66 }, { 4, 68, 68 }, { 4, 70, 70 }, { 4, 73, 73 }, { 4, 75, 75 },
         { 3, 89, 96 }, { 3, 100, 103 }
@@ -68,7 +69,7 @@ void QvMidiKeyboardState::showPlayedNotes()
     const juce::ScopedValueSetter<bool> showing (isShowing, true);
     for (int note = 0; note < 128; ++note)
     {
-        const bool isPlayed = (playedNotes[(size_t) note / 64].load (std::memory_order_relaxed) >> (note % 64) & 1) != 0;
+        const bool isPlayed = (playedNotes[(size_t) note / 64] >> (note % 64) & 1) != 0;
         if (isPlayed && ! isNoteOn (2, note))
             noteOn (2, note, 1.0f);             // the mouse plays on channel 1
         else if (! isPlayed && isNoteOn (2, note))

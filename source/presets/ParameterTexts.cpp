@@ -10,9 +10,18 @@ namespace norx
 
 namespace
 {
-    constexpr const char* amplifiers[]  { "57 Tweed", "65 Twang", "65 Delight", "Jazz 120", "Lead 800", "Metal Treble", "Mesa Double" };
-    constexpr const char* microphones[] { "Dyn57", "Dyn421", "Con87", "Con414", "Con414s", "Dyn609", "Rib121", "Rib160" };
-    constexpr const char* cabinets[]    { "1x12-57D", "2x12-65T", "1x12-65D", "2x12-120", "4x12-60A", "4x12-60B", "4x12-Ro", "4x12-Ri" };
+    constexpr const char* amplifiers[]
+    {
+        "57 Tweed", "65 Twang", "65 Delight", "Jazz 120", "Lead 800", "Metal Treble", "Mesa Double"
+    };
+    constexpr const char* microphones[]
+    {
+        "Dyn57", "Dyn421", "Con87", "Con414", "Con414s", "Dyn609", "Rib121", "Rib160"
+    };
+    constexpr const char* cabinets[]
+    {
+        "1x12-57D", "2x12-65T", "1x12-65D", "2x12-120", "4x12-60A", "4x12-60B", "4x12-Ro", "4x12-Ri"
+    };
     constexpr const char* soundModes[]  { "Stereo", "DI" };
     constexpr const char* pedals[]      { "delux", "champ", "ts808", "bossHm2" };
 

@@ -23,7 +23,10 @@ public:
         for (int i = 0; i < count; ++i)
         {
             const auto input = std::abs (samples[i]);
-            current += (input - current) * (input >= current ? attackCoefficient : releaseCoefficient);
+            if (input >= current)
+                current += (input - current) * attackCoefficient;
+            else
+                current -= current * releaseCoefficient;      // towards silence, so that short peaks stay readable
         }
         level.store (current, std::memory_order_relaxed);
     }

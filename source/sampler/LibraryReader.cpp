@@ -10,7 +10,8 @@ namespace norx
 
 namespace
 {
-constexpr juce::int64 longestText = 64 << 20;
+constexpr juce::int64 longestText = 16 << 20;     // ten times that of a large library
+constexpr int mostCachedChunks = 1 << 16;         // a gigabyte of sample starts
 constexpr int loopFade = 441;       // library files give a loop's start without its fade
 
 /** The framework's text form of a memory block: the number of bytes, ".", then six bits a character, low bits first. */
@@ -154,7 +155,7 @@ void LibraryReader::readGroups (const juce::XmlElement& groupConfigs, SampleSet&
 
         // Of two groups with one id the later counts; the samples of the other are left out.
         auto& place = set.groups[group->groupId];
-        if (place != nullptr)
+        if (place != nullptr && groupsByName[place->name] == place.get())
             groupsByName[place->name] = nullptr;
         place = std::move (group);
         if (auto& named = groupsByName[place->name]; named == nullptr)
@@ -183,7 +184,8 @@ bool LibraryReader::readCycleGroups (const juce::XmlElement& cycleConfigs, Sampl
 std::shared_ptr<const SampleFileHandle> LibraryReader::getContainer (const juce::String& name)
 {
     const auto container = containers.find (name);
-    if (container == containers.end() || name.isEmpty() || name.containsAnyOf ("/\\:") || name == "." || name == "..")
+    if (container == containers.end() || name.isEmpty() || name.containsAnyOf ("/\\:") || name.startsWithChar ('~')
+        || name == "." || name == "..")      // "~" is somebody's home
         return nullptr;
     if (container->second == nullptr)
         container->second = openContainer (file.getSiblingFile (name));
@@ -192,6 +194,7 @@ std::shared_ptr<const SampleFileHandle> LibraryReader::getContainer (const juce:
 
 bool LibraryReader::readSamples (const juce::XmlElement& sampleConfigs, SampleSet& set)
 {
+    int numCachedChunks = 0;
     for (const auto* element : sampleConfigs.getChildIterator())
     {
         const auto group = groupsByName.find (element->getStringAttribute ("GroupName"));
@@ -208,8 +211,12 @@ bool LibraryReader::readSamples (const juce::XmlElement& sampleConfigs, SampleSe
             return false;
 
         stream.setLoop (readLoop (*element, stream.getNumFrames()));
-        cycleGroup->second->zones.push_back (std::make_unique<SampleZone> (owner, readConfig (*element, owner),
-                                                                           std::move (stream), chunkFrames, cache));
+        auto zone = std::make_unique<SampleZone> (owner, readConfig (*element, owner), std::move (stream), chunkFrames,
+                                                  cache);
+        numCachedChunks += zone->getNumCachedChunks();
+        if (numCachedChunks > mostCachedChunks)
+            return false;
+        cycleGroup->second->zones.push_back (std::move (zone));
     }
     return true;
 }

@@ -50,7 +50,7 @@ QvAudioModule::~QvAudioModule()
 
     for (auto* old : retired)
         streams->discard (old);
-    for (auto* last : { instrument, incoming.exchange (nullptr) })
+    for (auto* last : { instrument, table.exchange (nullptr) })
         if (last != nullptr)
             streams->discard (last);
 }
@@ -65,28 +65,42 @@ void QvAudioModule::setSampleSets (std::shared_ptr<const SampleSet> main, std::s
             jassertfalse;
             *set = nullptr;
         }
-    delete incoming.exchange (new Instrument (std::move (main), std::move (common)));
+
+    if (auto* previous = table.exchange (new Instrument (std::move (main), std::move (common))))
+    {
+        streams->discard (previous);
+        diskThread.wake();
+    }
 }
 
-bool QvAudioModule::isFingerPicked() const noexcept
+void QvAudioModule::takeInstrument() noexcept
 {
-    return instrument != nullptr && instrument->isFingerPicked;
-}
+    if (table.load (std::memory_order_relaxed) == nullptr || retired.full())
+        return;
 
-void QvAudioModule::beginBlock() noexcept
-{
-    if (incoming.load (std::memory_order_relaxed) != nullptr && ! retired.full())
+    if (instrument != nullptr)
     {
         fadeOutAll();
-        if (auto* previous = std::exchange (instrument, incoming.exchange (nullptr)))
-            retired.push (previous);
+        retired.push (instrument);
     }
-    if (! retired.empty())
-        discardUnusedInstruments();
+    instrument = table.exchange (nullptr);
+    fingerPicked = instrument->isFingerPicked;
 }
+
+void QvAudioModule::leaveInstrument() noexcept
+{
+    Instrument* none = nullptr;
+    if (instrument != nullptr && activeVoices.empty() && table.compare_exchange_strong (none, instrument))
+        instrument = nullptr;
+}
+
+void QvAudioModule::beginBlock() noexcept     { takeInstrument(); }
 
 void QvAudioModule::endBlock (int numSamples) noexcept
 {
+    discardUnusedInstruments();
+    leaveInstrument();
+
     // Waking a thread costs more than reading for a voice, and what is wanted now is played a chunk later: collect
     // some requests. One call wakes one thread; while requests stay open, because it waits for the disk, others follow.
     samplesSinceWakeUp = std::min (samplesSinceWakeUp + numSamples, streams->getChunkFrames());
@@ -99,10 +113,6 @@ void QvAudioModule::endBlock (int numSamples) noexcept
 
 void QvAudioModule::discardUnusedInstruments() noexcept
 {
-    // A disk thread at work may hold a recording that its voice has already left.
-    if (std::any_of (voices.begin(), voices.end(), [] (const auto& voice) { return voice->isBeingRead(); }))
-        return;
-
     retired.removeIf ([this] (Instrument* candidate)
     {
         const auto isPlayed = std::any_of (activeVoices.begin(), activeVoices.end(), [&] (const QvVoice* voice)
@@ -150,9 +160,8 @@ const SampleZone* QvAudioModule::executeVoiceCommand (const QvVoiceCommand& comm
         case VoiceCommandType::StartNote:
         {
             const auto* zone = startNote (command, 0, nullptr);
-            if (zone != nullptr && numSides == 2)
-                startNote (command, 1, zone);
-            return zone;
+            const auto* second = zone != nullptr && numSides == 2 ? startNote (command, 1, zone) : nullptr;
+            return second != nullptr ? second : zone;
         }
 
         case VoiceCommandType::ReleaseNote:
@@ -176,6 +185,8 @@ const SampleZone* QvAudioModule::executeVoiceCommand (const QvVoiceCommand& comm
 const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int side,
                                             const SampleZone* firstSide) noexcept
 {
+    if (instrument == nullptr)
+        takeInstrument();            // a note between two blocks
     if (instrument == nullptr)
         return nullptr;
 
@@ -237,23 +248,24 @@ void QvAudioModule::steal (const QvVoice::Entry& entry) noexcept
 }
 
 //==============================================================================
+/** Whether a command to end a note means this one. */
+static bool isMeant (const QvVoiceCommand& command, const SampleZone* zone, const VoiceStart& start) noexcept
+{
+    return zone->config.groupId == command.articulationId && start.note == command.note
+        && start.pitchShift == command.pitchOffset;
+}
+
 void QvAudioModule::releaseNote (const QvVoiceCommand& command, int side) noexcept
 {
-    const auto matches = [&] (const SampleZone* zone, int voiceSide, const VoiceStart& start)
-    {
-        return zone->config.groupId == command.articulationId && voiceSide == side && start.note == command.note
-            && start.pitchShift == command.pitchOffset;
-    };
-
     const auto sounds = [&] (const QvVoice* voice)
     {
-        return voice->isActive() && ! voice->isReleasing()
-            && matches (voice->getZone(), voice->getSide(), voice->parameters);
+        return voice->isActive() && ! voice->isReleasing() && voice->getSide() == side
+            && isMeant (command, voice->getZone(), voice->parameters);
     };
     const auto waits = [&] (const QvVoice* voice)
     {
         const auto& note = voice->waiting;
-        return note && ! voice->releaseWaiting && matches (note->zone, note->side, note->start);
+        return note && ! voice->releaseWaiting && note->side == side && isMeant (command, note->zone, note->start);
     };
 
     if (auto** voice = activeVoices.find (sounds))
@@ -271,8 +283,18 @@ void QvAudioModule::releaseNote (const QvVoiceCommand& command, int side) noexce
     }
 }
 
+/** Stops the whole articulation, but only while the note is there. */
 void QvAudioModule::stopNote (const QvVoiceCommand& command, int side) noexcept
 {
+    const auto plays = [&] (const QvVoice* voice)
+    {
+        const auto& note = voice->waiting;
+        return (voice->getSide() == side && isMeant (command, voice->getZone(), voice->parameters))
+            || (note && note->side == side && isMeant (command, note->zone, note->start));
+    };
+    if (activeVoices.find (plays) == nullptr)
+        return;
+
     for (auto* voice : activeVoices)
     {
         if (voice->waiting && voice->waiting->zone->config.groupId == command.articulationId

@@ -23,7 +23,8 @@ public:
     ~QvAudioModule();
 
     /** Any thread but the audio thread. From the next block on new notes play these libraries, either of which may be
-        missing. What sounds fades out, and its libraries go when nobody else plays them. */
+        missing. What sounds fades out, and its libraries go when nobody else plays them: at once when nothing sounds,
+        even if the host has stopped rendering. */
     void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common);
 
     /** Start and end of a render call. */
@@ -44,7 +45,7 @@ public:
     const VoiceList& getActiveVoices() const noexcept            { return activeVoices; }
 
     /** Whether the finger-picked library plays. */
-    bool isFingerPicked() const noexcept;
+    bool isFingerPicked() const noexcept                         { return fingerPicked; }
 
     //==== settings; any thread
     std::atomic<int> polyphony { 64 };
@@ -62,6 +63,8 @@ private:
     void stopNote (const QvVoiceCommand& command, int side) noexcept;
     void steal (const QvVoice::Entry& entry) noexcept;
     void removeEndedVoices() noexcept;
+    void takeInstrument() noexcept;
+    void leaveInstrument() noexcept;
     void discardUnusedInstruments() noexcept;
 
     DiskStreamThread& diskThread;
@@ -71,8 +74,10 @@ private:
     VoiceList activeVoices, idleVoices;
     int samplesSinceWakeUp = 0;                                  // of a disk thread
 
-    std::atomic<Instrument*> incoming { nullptr };
+    // The instrument lies on the table while nothing sounds. Whoever brings a new one may then take the old away.
+    std::atomic<Instrument*> table { nullptr };
     Instrument* instrument = nullptr;                            // what new notes play
+    bool fingerPicked = false;
     FixedList<Instrument*, 8> retired;                           // what only old notes play
     std::atomic<bool> restartCycles { false };
 };

@@ -51,9 +51,6 @@ public:
     virtual void voiceReleased (QvVoice&) {}
     virtual void voiceFinished (QvVoice&) {}
 
-    /** Every voice was ended at once. */
-    virtual void clearVoices() {}
-
     /** Kind 1: legato hand-over, 2: the hold pedal moved. */
     virtual void updateVoice (QvVoice&, int kind, float value, int note, int mode, float value2) {}
 

@@ -154,7 +154,7 @@ void QvSampleDatabase::resetSampleInfo (const juce::StringArray& setNames) const
 
 bool QvSampleDatabase::loadSampleInfoFile (const juce::File& file) const
 {
-    constexpr juce::int64 longest = 64 << 20;
+    constexpr juce::int64 longest = 16 << 20;
     const auto isReadable = file.existsAsFile() && file.getSize() > 0 && file.getSize() <= longest;
     const auto document = isReadable ? parseUntrustedXml (file.loadFileAsString()) : nullptr;
     if (document == nullptr || ! document->hasTagName ("Infos"))

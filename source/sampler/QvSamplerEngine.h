@@ -98,6 +98,7 @@ public:
     int currentSample() const override                                      { return position; }
     double engineSampleRate() const override                                { return context.sampleRate; }
     bool isFingerPicked() const override                                    { return voices.isFingerPicked(); }
+    int softVelocityLimit() const override                                  { return voices.velocityLayerThresholds[1]; }
     void setModulationRatio (float ratio) override                          { modulationRatio = ratio; }
     void setOctaveRatio (float ratio) override                              { octaveRatio = ratio; }
 

@@ -55,7 +55,6 @@ public:
     bool isReleasing() const noexcept                { return envelope.isReleasing(); }
     bool isQuickStopped() const noexcept             { return quickStopped; }
     bool isBeforeEnd() const noexcept;               // or looped
-    bool isBeingRead() const noexcept                { return stream.isBeingRead(); }
     int getSamplesUntil (std::int64_t frame) const noexcept;     // 0 when the voice is past it
     const SampleZone* getZone() const noexcept       { return zone; }
     int getSide() const noexcept                     { return side; }

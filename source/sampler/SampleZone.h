@@ -47,6 +47,8 @@ public:
     /** Reads the chunks that stay in memory. Never on the audio thread. */
     void fillCache() const;
 
+    int getNumCachedChunks() const noexcept    { return (int) cachedChunks.size(); }
+
     /** A chunk that is in memory, or null. Any thread. */
     const float* getCachedChunk (juce::int64 index) const noexcept
     {

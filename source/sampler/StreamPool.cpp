@@ -18,7 +18,7 @@ StreamPool::StreamPool (int framesPerChunk)
     }
 }
 
-StreamPool::~StreamPool()     { freeDiscarded(); }
+StreamPool::~StreamPool()     { freeDiscarded (discarded.load()); }
 
 float StreamPool::getMegabytes() const noexcept
 {
@@ -40,7 +40,7 @@ void StreamPool::discard (Discarded* object) noexcept
 
 void StreamPool::serve()
 {
-    freeDiscarded();
+    ++numReaders;
 
     // One voice at a time, so that other threads can take the next while this one waits for the disk.
     for (size_t word = 0; word < requests.size(); ++word)
@@ -50,11 +50,25 @@ void StreamPool::serve()
             if ((requests[word].fetch_and (~lowest) & lowest) != 0)
                 streams[word * 64 + (size_t) std::countr_zero (lowest)].serve();
         }
+
+    // Whoever leaves last frees. What is in the list is out of every voice's reach, so a thread that comes later can't
+    // get hold of it; one that came earlier may.
+    --numReaders;
+    while (numReaders == 0)
+    {
+        auto* objects = discarded.exchange (nullptr);
+        if (objects == nullptr)
+            return;
+        if (numReaders == 0)
+            return freeDiscarded (objects);
+        while (objects != nullptr)
+            discard (std::exchange (objects, objects->next));
+    }
 }
 
-void StreamPool::freeDiscarded()
+void StreamPool::freeDiscarded (Discarded* object)
 {
-    for (auto* object = discarded.exchange (nullptr); object != nullptr;)
+    while (object != nullptr)
         delete std::exchange (object, object->next);
 }
 

@@ -25,26 +25,28 @@ public:
     //==== audio thread
     bool hasRequests() const noexcept;
 
-    /** Something that the audio thread is done with but may not free. */
+    /** Something that no voice plays any more. A disk thread may still be reading from it, or the caller may not free
+        memory: the disk threads delete it when neither is in the way. */
     struct Discarded
     {
         virtual ~Discarded() = default;
         Discarded* next = nullptr;
     };
-    void discard (Discarded* object) noexcept;
+    void discard (Discarded* object) noexcept;      // any thread
 
     //==== disk threads
     /** Reads for every voice that waits, and frees what was discarded. */
     void serve();
 
 private:
-    void freeDiscarded();
+    void freeDiscarded (Discarded* object);
 
     const int chunkFrames;
     std::unique_ptr<float[]> memory;
     std::array<VoiceStream, numStreams> streams;
     std::array<std::atomic<std::uint64_t>, numStreams / 64> requests {};
     std::atomic<Discarded*> discarded { nullptr };
+    std::atomic<int> numReaders { 0 };
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace norx
 {
@@ -89,10 +90,17 @@ void VoiceEnvelope::fadeOut (float seconds) noexcept
 
 void VoiceEnvelope::setLongRelease (bool isLong) noexcept
 {
-    settings.longRelease = isLong;
+    if (isLong == std::exchange (settings.longRelease, isLong))
+        return;
+
     const auto release = isLong ? longReleaseSeconds : settings.release;
     releaseCoefficient = getCoefficient (release);
     releaseSamples = getSamples (release);
+    if (releasing && counter > delaySamples)
+    {
+        releaseStartLevel = value;
+        counter = delaySamples + 1;
+    }
 }
 
 bool VoiceEnvelope::isSteady() const noexcept

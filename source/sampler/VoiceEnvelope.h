@@ -30,7 +30,7 @@ public:
     /** Releases in this time, whatever was set and whatever goes on. */
     void fadeOut (float seconds) noexcept;
 
-    /** The hold pedal moved: changes the release without restarting it. */
+    /** The hold pedal moved: a release that goes on takes its new time from where it is. */
     void setLongRelease (bool isLong) noexcept;
 
     /** Computes everything afresh after the settings were changed. A release starts again from the present value. */

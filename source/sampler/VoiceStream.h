@@ -29,9 +29,6 @@ public:
         them. When offline is set the frames are waited for. */
     const float* getFrames (juce::int64 playFrame, int count, float* scratch, bool offline) noexcept;
 
-    /** A disk thread may still look at the recording that the voice played last. */
-    bool isBeingRead() const noexcept       { return busy; }
-
     //==== disk threads
     /** Reads what the voice wants. False: another thread is at it, and will look again before it leaves. */
     bool serve();

@@ -5,6 +5,7 @@
 #include "amp/models/QvGuitarAmpTriple.h"
 #include "amp/models/QvGuitarAmpTwinReverb.h"
 #include "amp/models/QvGuitarPedalModule.h"
+#include "amp/models/rectifier/QvGuitarAmpDouble.h"
 #include "support/AudioThreadGuard.h"
 
 #include <gtest/gtest.h>
@@ -117,6 +118,9 @@ TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
     expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble, Pushed", 1, 7, 0, 10, { { 0, 0 }, { 1, 0 } });
     expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble, Clean", 2, 7, 0, 10, { { 0, 0 }, { 1, 1 } });
     expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble, Mod", 15, 21, 0, 10, { { 15, 0 } });
+    expectSmoothParameters<QvGuitarAmpDouble> ("Mesa Double", 0, 7, 0, 10);
+    expectSmoothParameters<QvGuitarAmpDouble> ("Mesa Double, channel 2", 8, 14, 0, 10, { { 0, 1 } });
+    expectSmoothParameters<QvGuitarAmpDouble> ("Mesa Double, channel 1", 15, 21, 0, 10, { { 0, 0 } });
 
     for (const auto isUp : { true, false })
     {

@@ -3,6 +3,7 @@
 #include "support/AudioThreadGuard.h"
 
 #include <cmath>
+#include <complex>
 #include <numbers>
 
 #include <gtest/gtest.h>
@@ -12,7 +13,8 @@ using namespace norx;
 class RectifierAmp : public testing::Test
 {
 protected:
-    enum Value { channelIndex = 0, gain = 1, master = 2, mode = 3, firstOf3 = 0, firstOf2 = 7, firstOf1 = 14 };
+    enum Value { channelIndex = 0, gain = 1, master = 2, mode = 3, treble = 4, bass = 5, mid = 6, presence = 7,
+                 firstOf3 = 0, firstOf2 = 7, firstOf1 = 14 };
 
     struct Voice { int channel, first, mode; };
     static constexpr Voice voices[] { { 0, firstOf1, 0 }, { 0, firstOf1, 1 },
@@ -69,6 +71,52 @@ TEST_F (RectifierAmp, SilenceStaysSilenceInEveryMode)
             const auto loud = peak (play (0.3, 0.3f));
             EXPECT_GT (loud, 0.01f) << voice.channel << " " << voice.mode;
             EXPECT_LT (loud, 2.0f) << voice.channel << " " << voice.mode;
+        }
+    }
+}
+
+/** The expected gains were computed in the frequency domain from the impedances of the circuits, the tubes' slopes at
+    rest and the filters, without any code of the amplifier. */
+TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
+{
+    constexpr std::array frequencies { 100, 300, 700, 1500, 5000 };
+    struct Case { Voice voice; std::array<double, frequencies.size()> gains; };
+    const Case cases[]
+    {
+        { { 0, firstOf1, 0 }, { -1.7, 4.4, -1.0, -0.2, 6.2 } },
+        { { 0, firstOf1, 1 }, { -22.1, -16.1, -16.5, -10.3, 0.5 } },
+        { { 1, firstOf2, 0 }, { 13.4, 22.6, 16.2, 18.9, 7.3 } },
+        { { 1, firstOf2, 1 }, { 11.2, 21.4, 14.8, 16.9, 7.0 } },
+        { { 1, firstOf2, 2 }, { 10.6, 16.6, 12.1, 18.4, 20.6 } },
+        { { 2, firstOf3, 0 }, { 16.4, 21.3, 17.0, 20.7, 10.2 } },
+        { { 2, firstOf3, 1 }, { 11.3, 19.7, 13.7, 18.9, 8.3 } },
+        { { 2, firstOf3, 2 }, { 16.3, 16.6, 11.3, 17.8, 23.6 } }
+    };
+    for (const auto& [voice, gains] : cases)
+    {
+        choose (voice);
+        for (const auto& [knob, value] : { std::pair (gain, 6.0f), { bass, 10.0f }, { mid, 0.0f },
+                                           { treble, 8.0f }, { presence, 2.0f } })
+            amp.setParameter (voice.first + knob, value);
+
+        for (std::size_t k = 0; k < frequencies.size(); ++k)
+        {
+            constexpr int length = 4410, settled = 3 * length;      // whole periods of every frequency
+            constexpr double level = 1.0e-4;
+            std::vector<float> left (settled + length);
+            const auto turn = 2.0 * std::numbers::pi * frequencies[k] / 44100.0;
+            for (int i = 0; i < settled + length; ++i)
+                left[i] = static_cast<float> (level * std::sin (turn * i));
+            auto right = left;
+            float* const channels[] { left.data(), right.data() };
+            amp.reset();
+            amp.processStereo (settled + length, channels);
+
+            std::complex<double> sum;
+            for (int i = settled; i < settled + length; ++i)
+                sum += std::polar (static_cast<double> (left[i]), -turn * i);
+            EXPECT_NEAR (20.0 * std::log10 (std::abs (sum) / (0.5 * length * level)), gains[k], 0.3)
+                << "channel " << voice.channel + 1 << ", mode " << voice.mode << ", " << frequencies[k] << " Hz";
         }
     }
 }

@@ -165,6 +165,23 @@ TEST (AmpSection, SwitchesWithoutClicks)
     }
 }
 
+TEST (AmpSection, ChannelsComeBackWithoutOldSound)
+{
+    PlainSection section;
+    section.setEnabled (true);
+    section.reset();
+    for (auto* channel : std::initializer_list<MixableChannel*> { &section.mic2, &section.room })
+    {
+        channel->setActive (true);
+        play (section, makeSine (22050));
+        channel->setActive (false);
+        play (section, makeSine (22050));
+        play (section, makeSine (8820, 220.0f, 0.0f));
+        channel->setActive (true);
+        EXPECT_LT (play (section, makeSine (22050, 220.0f, 0.0f)).loudest(), 1.0e-6f);
+    }
+}
+
 /** An export must not depend on what was played before it, whatever is switched on from the start or on the way. */
 TEST (AmpSection, RendersTheSameTwice)
 {

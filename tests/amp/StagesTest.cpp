@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <numbers>
@@ -162,6 +163,37 @@ TEST (QvAmpFilter, FollowsItsKnobs)
     band.setSampleRate (176400.0f);
     EXPECT_NEAR (band.getMagnitudeDb (1225.0f), 0.0f, 0.1f) << "a band keeps its edges";
     EXPECT_LT (band.getMagnitudeDb (100.0f), -60.0f);
+}
+
+TEST (QvAmpFilter, KnobsDoNotClick)
+{
+    using SetUpFilter = void (*) (QvAmpFilter&);
+    const SetUpFilter setups[] {
+        [] (QvAmpFilter& f) { f.setupLowShelf (44100.0f, 800.0f, 0.7f, 0.0f); },
+        [] (QvAmpFilter& f) { f.setupPeak (44100.0f, 200.0f, 1.0f, 0.0f); },
+        [] (QvAmpFilter& f) { f.setupHighShelf (44100.0f, 100.0f, 0.7f, 0.0f); },
+    };
+    for (const auto& setup : setups)
+    {
+        SingleValueControl knob (0.0f);
+        QvAmpFilter filter;
+        setup (filter);
+        filter.addGainControl (knob, makeKnobCurve ({ 10, 5, 0 }, { 20, 0, -20 }));
+
+        // Around the knob's jump the sound bends as little as it did before: a click is a sharp corner.
+        std::vector<float> audio (8820);
+        for (std::size_t i = 0; i < audio.size(); ++i)
+            audio[i] = std::sin (2.0f * std::numbers::pi_v<float> * 200.0f * static_cast<float> (i) / 44100.0f);
+        filter.processMono (4000, audio.data());
+        knob.setValue (10.0f);
+        filter.processMono (4820, audio.data() + 4000);
+
+        auto sharpest = 0.0f;
+        for (std::size_t i = 3900; i < 4100; ++i)
+            sharpest = std::max (sharpest, std::abs (audio[i + 1] - 2.0f * audio[i] + audio[i - 1]));
+        EXPECT_LT (sharpest, 0.001f) << static_cast<int> (filter.getType());
+        EXPECT_GT (*std::max_element (audio.end() - 1000, audio.end()), 5.0f);
+    }
 }
 
 TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)

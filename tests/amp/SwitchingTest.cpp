@@ -148,6 +148,15 @@ TEST (SwitchableNodes, WarmsUpThenCrossfadesThenResets)
     EXPECT_EQ (signal[4800], 3.0f);
     EXPECT_LT (signal[4802], 3.0f);
     EXPECT_EQ (signal[9601], 1.0f);
+
+    // A lower rate while the new node still settles: it has had its time.
+    nodes.select (1);
+    play (nodes, 4608);
+    nodes.setSampleRate (44100.0f);
+    signal = play (nodes, 4410);
+    EXPECT_EQ (signal[0], 1.0f);
+    EXPECT_NEAR (signal[2205], 2.0f, 0.001f);
+    EXPECT_EQ (signal[4409], 3.0f);
 }
 
 TEST (SwitchableNodes, ChoicesDuringASwitchWaitAndTheLastOneWins)

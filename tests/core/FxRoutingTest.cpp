@@ -150,7 +150,8 @@ TEST_F (PresetTest, BringBackWhatWasSaved)
         ASSERT_TRUE (presets.saveFxPreset (path(), c.kind, "Me", "Rock"));
         const auto document = juce::parseXML (file);
         ASSERT_TRUE (document->hasTagName (c.tag));
-        const auto numChildren = c.kind == Kind::wholeRack ? 4 : c.last - c.first + 1 + (c.kind == Kind::reverb ? 1 : 0);
+        const auto numParametersAndPath = c.last - c.first + 1 + (c.kind == Kind::reverb ? 1 : 0);
+        const auto numChildren = c.kind == Kind::wholeRack ? 4 : numParametersAndPath;
         EXPECT_EQ (document->getNumChildElements(), numChildren);
 
         for (int index = 48; index <= 201; ++index)

@@ -26,14 +26,29 @@ struct InstalledInstrument
         EXPECT_TRUE (Installer().run().wasOk());
         const auto folder = getAppInfo().getProductFolder().getChildFile ("Library");
         folder.createDirectory();
-        EXPECT_TRUE (library.write (folder).wasOk());
-        EXPECT_TRUE (CodedLibrary::completeCommonSet().write (folder).wasOk());
+        if (numInstances++ == 0)   // Windows doesn't replace files that another instance plays
+        {
+            EXPECT_TRUE (library.write (folder).wasOk());
+            EXPECT_TRUE (CodedLibrary::completeCommonSet().write (folder).wasOk());
+        }
         setConfigValue ("inst", "NORX", "InstDir", folder.getFullPathName());
         setConfigValue ("info", "NORX", "HasCmInst", "1");
         processor = std::make_unique<Norx3AudioProcessor>();
         processor->setNonRealtime (true);
         processor->setPlayHead (&playHead);
         prepare (44100.0, 512);
+    }
+
+    ~InstalledInstrument()               { --numInstances; }
+
+    /** Notes that last until they are released. */
+    static CodedLibrary endlessGuitar()
+    {
+        auto library = CodedLibrary::completeGuitar();
+        library.loops = true;
+        library.loopStart = 882;
+        library.loopEnd = 4400;
+        return library;
     }
 
     void prepare (double rate, int blockSize)
@@ -63,6 +78,9 @@ struct InstalledInstrument
     TestPlayHead playHead;
     std::unique_ptr<Norx3AudioProcessor> processor;
     juce::MidiBuffer midiOut;
+
+private:
+    static inline int numInstances = 0;
 };
 
 }

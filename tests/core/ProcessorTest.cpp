@@ -14,7 +14,8 @@ static float peak (std::span<const float> audio)
 
 TEST (Processor, OffersItsParametersFirstAndInOrder)
 {
-    Norx3AudioProcessor processor;        // without any data folder
+    getAppInfo().getMakerFolder().deleteRecursively();      // as before the first start
+    Norx3AudioProcessor processor;
     const auto& parameters = processor.getParameters();
     ASSERT_EQ (parameters.size(), 222);
 
@@ -22,7 +23,8 @@ TEST (Processor, OffersItsParametersFirstAndInOrder)
     for (auto* parameter : parameters)
     {
         const auto id = dynamic_cast<juce::AudioProcessorParameterWithID*> (parameter)->paramID;
-        const auto row = id.containsOnly ("0123456789") ? id.getIntValue() : processor.getInstrument().parameters.findParameter (id);
+        const auto row = id.containsOnly ("0123456789") ? id.getIntValue()
+                                                        : processor.getInstrument().parameters.findParameter (id);
         EXPECT_GT (row, index);
         index = row;
     }
@@ -56,6 +58,43 @@ TEST (Processor, PlaysTheChosenLibrary)
     instrument.render (512, InstalledInstrument::noteOn (57, 90, 300));
     ASSERT_EQ (instrument.midiOut.getNumEvents(), 1);
     EXPECT_EQ ((*instrument.midiOut.begin()).samplePosition, 300);
+}
+
+TEST (Processor, StartsWithItsPresetAndTheUsersOwnChords)
+{
+    { const InstalledInstrument first; }
+    const auto bank = getAppInfo().getChordBankFolder().getChildFile ("Default.chords");
+    ASSERT_TRUE (bank.replaceWithText (bank.loadFileAsString().replace ("Root=\"D\"", "Root=\"G#\"")));
+
+    Norx3AudioProcessor processor;
+    juce::MemoryBlock song;
+    processor.getStateInformation (song);
+    const auto document = juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize());
+    EXPECT_EQ (document->getStringAttribute ("Name"), "Default");
+    EXPECT_EQ (document->getChildByName ("DBName")->getStringAttribute ("Value"), "NORXNk");
+    EXPECT_EQ (document->getChildByName ("Chords")->getStringAttribute ("Path"),
+               bank.getParentDirectory().getFullPathName());
+    EXPECT_EQ (processor.getInstrument().parameters.parameterInt ("AMP-Type-Index"_param), 3);
+    EXPECT_EQ (processor.getInstrument().parameters.ccMap[3], Param::pitchBend);
+    EXPECT_EQ (processor.getInstrument().chords.getChord (2).root, 8);
+    EXPECT_FALSE (processor.getInstrument().parameters.isModified());
+    bank.deleteFile();
+}
+
+TEST (Processor, ExportsWithWhatWasJustSet)
+{
+    { const InstalledInstrument first; }
+    Norx3AudioProcessor processor;                  // unprepared, its library still being loaded
+    auto& list = processor.getInstrument().parameters;
+    for (const auto index : { "AMP-Enabled"_param, "FX-Bypassed"_param })
+        list.setParameterValue (index, 0.0f, false);
+
+    juce::AudioBuffer<float> audio (2, 4096);
+    processor.renderOffline (audio, InstalledInstrument::noteOn (52));
+    EXPECT_FALSE (processor.isSuspended());
+    const auto code = readSampleCode ({ audio.getReadPointer (0, 512), 1024 });
+    ASSERT_TRUE (code.has_value());
+    EXPECT_EQ (code->note, 52);
 }
 
 TEST (Processor, KeepsItsStateInTheSong)
@@ -96,13 +135,19 @@ TEST (Processor, ReadsDocumentsFromAnywhere)
           [] (auto& i) { return i.processor->getInstrument().libraries.getLibraryName() == "NORXNk"; } },
         { "names of values", "<PYR_STATE><Parameter Name='amp-type-index' Value='Mesa Double'/></PYR_STATE>",
           [] (auto& i) { return i.parameters().parameterInt (203) == 6; } },
-        { "a transposition is in the chords already", "<PYR_STATE><Parameter Name='S-Transpose' Value='5'/></PYR_STATE>",
+        { "a transposition is in the chords already",
+          "<PYR_STATE><Parameter Name='S-Transpose' Value='5'/></PYR_STATE>",
           [] (auto& i) { return i.parameters().parameterInt (29) == 0; } },
-        { "out of range", "<PYR_STATE><Parameter Name='S-Pattern Index' Value='4000'/><Parameter Name='S-Chord Index' Value='-7'/>"
-                          "<Control ID='999' Parameter='M-Pan'/><Layer ID='-3' Value='5'/><Pattern ID='77'/></PYR_STATE>",
+        { "out of range",
+          "<PYR_STATE><Parameter Name='S-Pattern Index' Value='4000'/><Parameter Name='S-Chord Index' Value='-7'/>"
+          "<Control ID='999' Parameter='M-Pan'/><Layer ID='-3' Value='5'/><Pattern ID='77'/></PYR_STATE>",
           [] (auto& i) { return i.parameters().parameterInt (416) == 7 && i.parameters().parameterInt (414) == 0; } },
         { "not a number", "<PYR_STATE><Parameter Name='M-Pan' Value='nan'/></PYR_STATE>",
           [] (auto& i) { return i.parameters().parameterValue (3) == 0.0f; } },
+        { "no player starts", "<PYR_STATE><Parameter Name='S-SEQ Play Tog' Value='1'/></PYR_STATE>",
+          [] (auto& i) { return ! i.parameters().parameterOn (Param::sequencerPlay); } },
+        { "the user's own reverb", "<PYR_STATE><Parameter Name='FX-Reverb-IRType' Value='4'/></PYR_STATE>",
+          [] (auto& i) { return i.parameters().parameterInt ("FX-Reverb-IRType"_param) == 4; } },
         { "a name leads nowhere else", "<PYR_STATE><Chords Name='..\\..\\evil'/></PYR_STATE>",
           [] (auto& i) { return i.processor->getInstrument().chordBankRef.name == "evil"; } }
     };
@@ -136,10 +181,33 @@ TEST (Processor, FollowsTheHost)
     instrument.render (512);
     EXPECT_FALSE (list.parameterOn (Param::sequencerPlay));
 
+    position.setIsPlaying (true);
+    instrument.render (512);
+    list.setParameterValue (Param::sequencerPlay, 1.0f, true);
+    instrument.processor->setPlayHead (nullptr);    // as good as a stop
+    instrument.render (512);
+    EXPECT_FALSE (list.parameterOn (Param::sequencerPlay));
+    instrument.processor->setPlayHead (&instrument.playHead);
+
     position.setBpm (0.0);                          // makes no sense: ignored
     position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 4, 0 });
     instrument.render (64);
     EXPECT_EQ (list.tempo.tempo, 90.0);
+}
+
+TEST (Processor, NoNoteOutlivesABypass)
+{
+    InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
+    instrument.render (512, InstalledInstrument::noteOn (52));
+    EXPECT_GT (instrument.processor->getInstrument().engine.getActiveVoiceCount(), 0);
+
+    juce::AudioBuffer<float> audio (2, 512);
+    juce::MidiBuffer noteOff;
+    noteOff.addEvent (juce::MidiMessage::noteOff (1, 52), 0);
+    instrument.processor->processBlockBypassed (audio, noteOff);
+    for (int i = 0; i < 100; ++i)
+        instrument.render (512);
+    EXPECT_EQ (instrument.processor->getInstrument().engine.getActiveVoiceCount(), 0);
 }
 
 TEST (Processor, TakesWhateverAHostSends)
@@ -151,7 +219,8 @@ TEST (Processor, TakesWhateverAHostSends)
         for (const auto size : { 0, 1, 64, 5000 })
             for (int i = 0; i < 4; ++i)
             {
-                const auto audio = instrument.render (size, size > 0 ? InstalledInstrument::noteOn (45 + i * 5) : juce::MidiBuffer());
+                const auto midi = size > 0 ? InstalledInstrument::noteOn (45 + i * 5) : juce::MidiBuffer();
+                const auto audio = instrument.render (size, midi);
                 for (const auto sample : audio)
                     ASSERT_TRUE (std::isfinite (sample)) << rate << " " << size;
             }
@@ -171,7 +240,11 @@ TEST (Processor, NeitherAllocatesNorLocksWhilePlaying)
     InstalledInstrument instrument;
     instrument.processor->setNonRealtime (false);
     std::uint32_t random = 1;
-    const auto next = [&random] (int count) { random = random * 1664525u + 1013904223u; return (int) ((random >> 8) % (std::uint32_t) count); };
+    const auto next = [&random] (int count)
+    {
+        random = random * 1664525u + 1013904223u;
+        return (int) ((random >> 8) % (std::uint32_t) count);
+    };
     juce::AudioBuffer<float> audio (2, 256);
     juce::MidiBuffer midi;
     midi.ensureSize (4096);
@@ -180,7 +253,11 @@ TEST (Processor, NeitherAllocatesNorLocksWhilePlaying)
     {
         midi.clear();
         for (int i = next (4); --i >= 0;)
-            midi.addEvent (next (3) == 0 ? juce::MidiMessage::noteOff (1, 23 + next (85)) : juce::MidiMessage::noteOn (1, 23 + next (85), (juce::uint8) (1 + next (127))), next (256));
+        {
+            const auto key = 23 + next (85), velocity = 1 + next (127);
+            midi.addEvent (next (3) == 0 ? juce::MidiMessage::noteOff (1, key)
+                                         : juce::MidiMessage::noteOn (1, key, (juce::uint8) velocity), next (256));
+        }
         if (next (8) == 0)
             midi.addEvent (juce::MidiMessage::controllerEvent (1, next (128), next (128)), 0);
 

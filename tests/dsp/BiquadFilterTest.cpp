@@ -102,6 +102,43 @@ TEST (BiquadFilter, StereoMonoAndBufferProcessingAgree)
     }
 }
 
+TEST (BiquadFilter, GlidesOnlyWhileItSounds)
+{
+    // A low shelf lifts 0 Hz by its gain: the output of a constant shows where the filter stands.
+    const auto lift = [] (BiquadFilter& filter, float gainDb)
+    {
+        filter.glideTo (FilterType::lowShelf, 44100.0f, 4000.0f, 1.0f, gainDb);
+    };
+    const auto play = [] (BiquadFilter& filter, int count)
+    {
+        std::vector<float> left (static_cast<std::size_t> (count), 1.0f), right = left;
+        float* const channels[] { left.data(), right.data() };
+        filter.processStereo (count, channels);
+        EXPECT_EQ (left, right);
+        return left;
+    };
+
+    BiquadFilter filter;
+    lift (filter, 0.0f);
+    EXPECT_NEAR (play (filter, 300).front(), 1.0f, 1.0e-5f) << "the first design holds at once";
+
+    lift (filter, 20.0f);
+    const auto before = play (filter, 700), after = play (filter, 3000);
+    auto last = 1.0f;
+    for (const auto* part : { &before, &after })
+        for (const auto x : *part)
+        {
+            ASSERT_LT (std::abs (x - last), 0.05f);
+            last = x;
+        }
+    EXPECT_NEAR (last, 10.0f, 0.01f);
+    EXPECT_LT (before.back(), 8.0f);
+
+    filter.reset();
+    lift (filter, 0.0f);
+    EXPECT_NEAR (play (filter, 1).front(), 1.0f, 1.0e-5f) << "nothing to glide from after a reset";
+}
+
 TEST (SmoothedBiquad, GlidesToItsTargets)
 {
     SmoothedBiquad section;

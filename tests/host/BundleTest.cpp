@@ -1,3 +1,7 @@
+#include "Installer.h"
+#include "base/QvAppInfo.h"
+#include "support/CodedLibrary.h"
+
 #include <gtest/gtest.h>
 #include <juce_audio_formats/juce_audio_formats.h>
 #include <juce_graphics/juce_graphics.h>
@@ -50,12 +54,16 @@ TEST_F (Bundle, GivesBackTheDocumentOfASong)
     EXPECT_EQ (parameter->getStringAttribute ("Value"), "0.75");
 }
 
-TEST_F (Bundle, RendersAsLongAsTheSongAndItsTail)
+TEST_F (Bundle, PlaysASong)
 {
+    ASSERT_TRUE (norx::Installer().run().wasOk());
+    const auto library = juce::File (norx::getAppInfo().getProductFolder()).getChildFile ("Library");
+    ASSERT_TRUE (norx::CodedLibrary::completeGuitar().write (library).wasOk());
+
     juce::MidiMessageSequence track;
     track.addEvent (juce::MidiMessage::tempoMetaEvent (1000000));
-    track.addEvent (juce::MidiMessage::noteOn (1, 52, 0.7f), 0.0);
-    track.addEvent (juce::MidiMessage::noteOff (1, 52), 480.0);
+    track.addEvent (juce::MidiMessage::noteOn (1, 52, 0.7f), 480.0);        // after a second
+    track.addEvent (juce::MidiMessage::noteOff (1, 52), 960.0);
     juce::MidiFile song;
     song.setTicksPerQuarterNote (480);
     song.addTrack (track);
@@ -67,13 +75,19 @@ TEST_F (Bundle, RendersAsLongAsTheSongAndItsTail)
     run ({ "--song", getFile ("song.mid").getFullPathName(), "--sound", getFile ("song.wav").getFullPathName(),
            "--rate", "44100", "--block", "333", "--tail", "0.5" });
 
-    const std::unique_ptr<juce::AudioFormatReader> sound (
+    const std::unique_ptr<juce::AudioFormatReader> reader (
         juce::WavAudioFormat().createReaderFor (getFile ("song.wav").createInputStream().release(), true));
-    ASSERT_NE (sound, nullptr);
-    EXPECT_EQ (sound->sampleRate, 44100.0);
-    EXPECT_EQ (sound->numChannels, 2u);
-    EXPECT_EQ (sound->bitsPerSample, 24u);
-    EXPECT_EQ (sound->lengthInSamples, 66150);
+    ASSERT_NE (reader, nullptr);
+    EXPECT_EQ (reader->sampleRate, 44100.0);
+    EXPECT_EQ (reader->bitsPerSample, 24u);
+    ASSERT_EQ (reader->numChannels, 2u);
+    ASSERT_EQ (reader->lengthInSamples, 110250);
+
+    juce::AudioBuffer<float> sound (2, 110250);
+    reader->read (&sound, 0, 110250, 0, true, true);
+    EXPECT_LT (sound.getMagnitude (0, 44100), 0.0001f);
+    EXPECT_GT (sound.getMagnitude (0, 44100, 2205), 0.001f);
+    EXPECT_GT (sound.getMagnitude (1, 44100, 2205), 0.001f);
 }
 
 TEST_F (Bundle, OpensItsEditor)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/ArticulationTables.h"
 #include "performance/control/MoxLocalCtrlModule.h"
 #include "support/RecordingEngine.h"
 #include "support/TestParameters.h"
@@ -58,6 +59,38 @@ struct Guitar
             if (command.pitchOffset != 0)
                 text += (command.pitchOffset > 0 ? "+" : "") + std::to_string (command.pitchOffset);
         }
+        return text;
+    }
+
+    /** The pitched voices that still sound, as group:note. A release ends one voice, a stop all of its group. */
+    std::string ringing() const
+    {
+        std::vector<QvVoiceCommand> voices;
+        for (const auto& [time, c] : engine.heard)
+        {
+            const auto isOfGroup = [&command = c] (auto& v) { return v.articulationId == command.articulationId; };
+            const auto isSame = [&command = c] (auto& v)
+            {
+                return v.articulationId == command.articulationId && v.note == command.note
+                    && v.pitchOffset == command.pitchOffset;
+            };
+            const auto isNoise = isSpecialArticulationId (c.articulationId)
+                              || Group::isIn (c.articulationId, Group::releaseNoise);
+
+            if (c.type == VoiceCommandType::StartNote && ! isNoise)
+                voices.push_back (c);
+            else if (c.type == VoiceCommandType::StopNote)
+                std::erase_if (voices, isOfGroup);
+            else if (c.type == VoiceCommandType::ReleaseAll || c.type == VoiceCommandType::MuteAll)
+                voices.clear();
+            else if (c.type == VoiceCommandType::ReleaseNote)
+                if (const auto voice = std::find_if (voices.begin(), voices.end(), isSame); voice != voices.end())
+                    voices.erase (voice);
+        }
+
+        std::string text;
+        for (const auto& v : voices)
+            text += std::to_string (v.articulationId) + ":" + std::to_string (v.note) + " ";
         return text;
     }
 

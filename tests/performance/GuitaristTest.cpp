@@ -94,6 +94,8 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "solo: any note ends the other",  [] (auto& g) { g.set (Param::playMode, 2).on (45).on (64); }, "+90:45 -90:45 +86:64" },
         { "latched hammer-on, lifted",      [] (auto& g) { g.on (29).on (45).wait (60).on (47).off (47); },
                                             "+90:45 x90:45 +11:47 -11:47 x11:47 +35:45" },
+        { "lifted on a string tuned down",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (41).wait (60).on (39).off (39); },
+                                            "+91:41 x91:41 +59:41-2 -59:41-2 x59:41-2 +85:43-2" },
         { "key 27 slides what sounds away", [] (auto& g) { g.on (48).on (53).on (45).on (27, 90); }, "+90:48 +89:53 -90:48 +90:45 x89:53 x90:45 +72:52+1" },
     });
 
@@ -192,35 +194,93 @@ TEST (Guitarist, SendsOnlyWhatMayBeAssignedToTheControllers)
     EXPECT_EQ (guitar.engine.heldStops, 1);
 }
 
-TEST (Guitarist, LeavesNoNoteHanging)
+TEST (Guitarist, EndsWhatAKeyBegan)
 {
-    // Anything in any order, then all keys up and all notes off: every note in MIDI out has ended.
-    for (std::uint32_t seed = 1; seed <= 40; ++seed)
+    const auto slide = [] (Guitar& g) -> Guitar&
+    {
+        return g.on (28, 20).on (32, 20).on (48).wait (60).on (32, 20).on (52, 100).wait (50);
+    };
+    const struct { const char* name; Playing playing; } cases[]
+    {
+        { "doubled, then harmonics",         [] (auto& g) { g.set (Param::playMode, 3).on (45).on (25).off (45); } },
+        { "doubled, then no longer",         [] (auto& g) { g.set (Param::playMode, 4).on (45).set (Param::playMode, 0)
+                                                             .off (45); } },
+        { "let go while the finger slides",  [&] (auto& g) { slide (g).off (52).off (48).wait (300); } },
+        { "muted while the finger slides",   [&] (auto& g) { slide (g).on (91).wait (300); } },
+        { "a dead string, then a new chord", [] (auto& g)
+          {
+              g.chord.set (0, 2);
+              g.slots[1].set (0, 7);
+              g.set (Param::strumToggle, 1).on (62).on (37, 30).off (62);
+          } }
+    };
+    for (const auto& c : cases)
     {
         Guitar guitar;
-        guitar.strummer.chord = &guitar.chord;
-        std::uint32_t random = seed * 2654435761u;
-        const auto next = [&random] (int count) { random = random * 1664525u + 1013904223u; return (int) ((random >> 8) % (std::uint32_t) count); };
-        const int modes[] { Param::playMode, Param::autoLegato, Param::holdPedal, Param::strumToggle, Param::cyclePlus, Param::fretSound };
-        const int ranges[] { 5, 3, 2, 2, 2, 2 };
+        c.playing (guitar);
+        EXPECT_FALSE (guitar.engine.heard.empty()) << c.name;
+        EXPECT_EQ (guitar.ringing(), "") << c.name;
+    }
 
-        for (int i = 0; i < 400; ++i)
+    Guitar redirected;      // a finger on its way to another fret goes there, not on to the first
+    slide (redirected).on (32, 20).on (50, 100).wait (300);
+    EXPECT_EQ (redirected.ringing(), "58:50 ");
+}
+
+TEST (Guitarist, LeavesNoNoteHanging)
+{
+    // Anything in any order; once all keys are up, every string is silent and every note in MIDI out has ended.
+    for (std::uint32_t seed = 1; seed <= 200; ++seed)
+    {
+        Guitar guitar;
+        guitar.parameters.onChange = [&, slots = guitar.parameters.onChange] (int index, float value)
         {
-            const auto key = 23 + next (85);
-            if (next (12) == 0)
+            slots (index, value);
+            if (index == Param::strumToggle)
+            {
+                guitar.engine.queueStopAllClocks();
+                guitar.module.clearPendingNotes();
+            }
+        };
+        for (int slot = 0; slot < 24; ++slot)
+            guitar.slots[(size_t) slot].set (slot, slot % 12);
+
+        std::uint32_t random = seed * 2654435761u;
+        const auto next = [&random] (int count)
+        {
+            random = random * 1664525u + 1013904223u;
+            return (int) ((random >> 8) % (std::uint32_t) count);
+        };
+        const int modes[] { Param::playMode, Param::autoLegato, Param::cyclePlus, Param::fretSound,
+                            Param::autoOffVelocity, Param::chordMode };
+        const int ranges[] { 5, 3, 2, 2, 2, 2 };
+        std::vector<int> pressed;
+
+        for (int i = 0; i < 200; ++i)
+        {
+            if (next (20) == 0)
             {
                 const auto mode = (size_t) next (6);
                 guitar.set (modes[mode], (float) next (ranges[mode]));
             }
-            if (next (5) < 3)
-                guitar.on (key, 1 + next (127));
+            if (pressed.empty() || next (5) < 3)
+            {
+                pressed.push_back (23 + next (85));
+                guitar.on (pressed.back(), 1 + next (127));
+            }
             else
-                guitar.off (key);
+            {
+                const auto key = pressed.begin() + next ((int) pressed.size());
+                guitar.off (*key);
+                pressed.erase (key);
+            }
             if (next (4) == 0)
                 guitar.wait (next (80));
         }
-        guitar.engine.queueStopAllClocks();
-        guitar.wait (200);
+        for (const int key : pressed)
+            guitar.off (key);
+        guitar.wait (1000);
+        EXPECT_EQ (guitar.ringing(), "") << "seed " << seed;
         EXPECT_EQ (guitar.engine.hangingNotes(), std::vector<int>()) << "seed " << seed;
     }
 }

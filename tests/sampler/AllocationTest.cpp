@@ -1,29 +1,5 @@
 #include "SamplerRig.h"
-
-#include <cstdlib>
-#include <new>
-
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"     // both go through malloc here
-
-/** Counts what the thread under test allocates or frees. */
-static thread_local bool isCounting = false;
-static thread_local int numCalls = 0;
-
-void* operator new (std::size_t size)
-{
-    numCalls += isCounting;
-    if (auto* memory = std::malloc (size))
-        return memory;
-    throw std::bad_alloc();
-}
-
-void operator delete (void* memory) noexcept
-{
-    numCalls += isCounting;
-    std::free (memory);
-}
-
-void operator delete (void* memory, std::size_t) noexcept     { operator delete (memory); }
+#include "support/AudioThreadGuard.h"
 
 namespace norx
 {
@@ -46,15 +22,14 @@ TEST (Engine, NeitherAllocatesNorFreesWhileItPlays)
         if (block % 100 == 50)
             rig.engine.setSampleSets (other, nullptr);
 
-        isCounting = true;
+        const AudioThreadGuard guard;
         for (int i = 0; i < 4; ++i)
             rig.send (i % 2 == 0 ? QvMidiEvent::noteOn (40 + random.nextInt (6), 1 + random.nextInt (127))
                                  : QvMidiEvent::noteOff (40 + random.nextInt (6), 0), random.nextInt (1024));
         rig.renderer->render (buffer);
         rig.engine.midiOut.clear();
-        isCounting = false;
+        ASSERT_EQ (guard.getNumAllocations() + guard.getNumReleases(), 0) << guard.describe();
     }
-    EXPECT_EQ (numCalls, 0);
 }
 
 }

@@ -178,6 +178,25 @@ TEST (Engine, StolenVoicesMakeRoomWithinAMillisecond)
     EXPECT_EQ (rig.engine.getActiveVoiceCount(), 0);
 }
 
+TEST (Engine, StoppingANoteStopsItsString)
+{
+    SamplerRig rig (constantLibrary());
+    const auto stop = [&] (int note)
+    {
+        QvVoiceCommand command;
+        command.type = VoiceCommandType::StopNote;
+        command.articulationId = 91;
+        command.note = note;
+        rig.engine.executeVoiceCommand (command);
+        return rig.render (4000).back();
+    };
+    rig.noteOn (40);
+    rig.noteOn (41);
+    rig.render (64);
+    EXPECT_EQ (stop (42), 1.0f) << "a note that isn't there";
+    EXPECT_EQ (stop (41), 0.0f);
+}
+
 TEST (Engine, DoublingPlaysAnotherTakeOnTheOtherSide)
 {
     CodedLibrary library;
@@ -272,6 +291,15 @@ TEST (Engine, NewLibrariesTakeOverWhileNotesSound)
         rig.render (512);
         juce::Thread::sleep (2);
     }
+    EXPECT_TRUE (old.expired());
+
+    // The host has stopped: nobody renders any more.
+    rig.noteOff (41);
+    rig.render (512);
+    old = load();
+    rig.engine.setSampleSets (nullptr, nullptr);
+    for (int i = 0; i < 500 && ! old.expired(); ++i)
+        juce::Thread::sleep (2);
     EXPECT_TRUE (old.expired());
 }
 

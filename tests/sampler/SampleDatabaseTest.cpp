@@ -130,6 +130,18 @@ TEST_F (SampleDatabase, DamagedLibrariesSayWhatIsWrong)
             sample->setAttribute ("CompactFileName", outside);
     }), Result::BadSamples);
 
+    // Little text that asks for much memory.
+    library.frames = 70000;
+    EXPECT_EQ (loadDamaged ([] (auto& document)
+    {
+        auto* samples = document.getChildByName ("SampleConfigs");
+        auto* greedy = samples->getFirstChildElement();
+        greedy->setAttribute ("CueStartPos", 69999);
+        for (int i = 0; i < 4200; ++i)
+            samples->addChildElement (new juce::XmlElement (*greedy));
+    }), Result::BadSamples);
+    library.frames = 4410;
+
     // Files that aren't library files, or only pretend to be.
     const juce::String texts[] =
     {

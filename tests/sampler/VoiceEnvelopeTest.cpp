@@ -66,6 +66,28 @@ TEST (VoiceEnvelope, BlocksEqualSingleSamples)
         }
 }
 
+TEST (VoiceEnvelope, ReleaseTakesItsNewTimeFromWhereItIs)
+{
+    for (int curve = 0; curve <= 5; ++curve)
+    {
+        EnvelopeSettings settings;
+        settings.curveType = curve;
+        settings.release = 0.1f;
+        settings.longRelease = true;
+        VoiceEnvelope envelope;
+        envelope.start (settings, 1000.0);
+        envelope.next();
+        envelope.release();
+        for (int i = 0; i < 1000; ++i)
+            envelope.next();
+
+        envelope.setLongRelease (false);      // the pedal goes up
+        EXPECT_GT (envelope.next(), 0.9f) << curve;
+        std::vector<float> rest (200);
+        EXPECT_NEAR (envelope.process (rest.data(), 200), 100, 5) << curve;
+    }
+}
+
 TEST (VoiceEnvelope, FastReleaseHurriesASlowOne)
 {
     EnvelopeSettings settings;

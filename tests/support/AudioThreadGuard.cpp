@@ -8,7 +8,7 @@
 
 #if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__)
  #define NORX_COUNT_NOTHING 1
-#elif defined (__linux__)
+#elif defined (__GLIBC__)
  #define NORX_COUNT_C_LIBRARY 1
  #include <dlfcn.h>
  #include <execinfo.h>

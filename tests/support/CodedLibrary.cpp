@@ -18,8 +18,8 @@ std::vector<float> makeRecording (const CodedLibrary& library, int group, int no
     if (library.signal == CodedLibrary::Signal::code)
     {
         const auto level = [] (int units) { return (float) units * levelPerUnit; };
-        const std::array<float, stepsPerPeriod> steps { reference, reference, level (group), level (note), level (layer),
-                                                        level (take) };
+        const std::array<float, stepsPerPeriod> steps { reference, reference, level (group), level (note),
+                                                        level (layer), level (take) };
         for (size_t i = 0; i < recording.size(); ++i)
             recording[i] = steps[i % periodFrames / stepFrames];
     }

@@ -14,9 +14,8 @@ int main (int argc, char** argv)
     const auto home = juce::File::getSpecialLocation (juce::File::tempDirectory)
                           .getChildFile ("norx-test-" + juce::String::toHexString ((juce::int64) random() << 32 | random()));
     home.createDirectory();
-   #if JUCE_LINUX
-    setenv ("HOME", home.getFullPathName().toRawUTF8(), 1);
-   #endif
+    auto variable = ("HOME=" + home.getFullPathName()).toStdString();
+    putenv (variable.data());   // cmake/wine.sh makes Windows' folders follow it
 
     int result = 0;
     {

@@ -58,7 +58,8 @@ juce::String HostedPlugin::describeParameters() const
         const auto name = parameter->getName (1000);
 
         if (! name.startsWith ("MIDI CC "))   // the format's own, one for every controller and channel
-            lines << parameter->getParameterIndex() << "\t" << name << "\t" << parameter->getCurrentValueAsText() << "\n";
+            lines << parameter->getParameterIndex() << "\t" << name << "\t"
+                  << parameter->getCurrentValueAsText() << "\n";
     }
     return lines;
 }

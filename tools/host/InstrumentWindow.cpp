@@ -69,7 +69,8 @@ bool InstrumentWindow::savePicture (const juce::File& file) const
     }
 
     juce::FileOutputStream stream (file);
-    const auto picture = juce::createSnapshotOfNativeWindow (getWindowHandle());
+    const auto picture = juce::createSnapshotOfNativeWindow (getWindowHandle())
+                             .getClippedImage (getLocalBounds());   // without the frame around it
     return picture.isValid() && stream.openedOk() && juce::PNGImageFormat().writeImageToStream (picture, stream);
 }
 

@@ -93,8 +93,8 @@ norx_host --can-play  succeeds when there are a display and a sound output
     /** Does everything again on a private display, and passes on what is said there. */
     int runOnPrivateDisplay (const juce::StringArray& arguments)
     {
-        juce::StringArray command { NORX_WITH_DISPLAY,
-                                    juce::File::getSpecialLocation (juce::File::currentExecutableFile).getFullPathName() };
+        const auto program = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
+        juce::StringArray command { NORX_WITH_DISPLAY, program.getFullPathName() };
         command.addArray (arguments);
         juce::ChildProcess process;
 

@@ -85,8 +85,11 @@ namespace
 
         file.deleteFile();
         juce::FileOutputStream stream (file);
-        return stream.openedOk() && midi.writeTo (stream) ? juce::Result::ok()
-                                                          : juce::Result::fail ("Can't write " + file.getFullPathName());
+
+        if (stream.openedOk() && midi.writeTo (stream))
+            return juce::Result::ok();
+
+        return juce::Result::fail ("Can't write " + file.getFullPathName());
     }
 
     juce::Result openSound (const RenderJob& job, std::unique_ptr<juce::AudioFormatWriter>& writer)
@@ -148,12 +151,12 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
             for (; next < song.getNumEvents(); ++next)
             {
                 const auto& message = song.getEventPointer (next)->message;
-                const auto sample = juce::roundToInt (message.getTimeStamp() * job.sampleRate - static_cast<double> (start));
+                const auto sample = std::llround (message.getTimeStamp() * job.sampleRate) - start;
 
                 if (sample >= size)
                     break;
                 if (! message.isMetaEvent())
-                    midi.addEvent (message, juce::jmax (0, sample));
+                    midi.addEvent (message, static_cast<int> (sample));
             }
 
             plugin.processBlock (block, midi);

@@ -1,33 +1,34 @@
 #!/bin/sh
 # with-display.sh COMMAND...
 # Runs a command on a private display of its own, with a window manager, and ends both afterwards.
-folder=$(mktemp -d) || exit 1
-number=$folder/display
-
-end() { kill $manager $server 2>/dev/null; wait $server 2>/dev/null; rm -rf "$folder"; }
+end() { kill $manager $server 2>/dev/null; wait $server 2>/dev/null; }
 trap end EXIT
 trap 'exit 130' INT TERM HUP
 
+# Never display 0: programs without a display look there, and would go down with ours.
+number=$((100 + $$ % 50000))
+while [ -e "/tmp/.X11-unix/X$number" ]; do number=$((number + 1)); done
+
 # Should this script be killed, the kernel ends its display too (pdeathsig).
-setpriv --pdeathsig TERM Xvfb -displayfd 3 -screen 0 1600x1000x24 +extension GLX -noreset -nolisten tcp \
-    3>"$number" >/dev/null 2>&1 &
+setpriv --pdeathsig TERM Xvfb ":$number" -screen 0 1600x1000x24 +extension GLX -noreset -nolisten tcp >/dev/null 2>&1 &
 server=$!
-tries=0
-until [ -s "$number" ]; do
-    tries=$((tries + 1))
-    if [ $tries -gt 200 ] || ! kill -0 $server 2>/dev/null; then echo "Xvfb doesn't start" >&2; exit 1; fi
-    sleep 0.05
-done
-DISPLAY=:$(cat "$number")
+DISPLAY=:$number
 export DISPLAY
 
+# wait_for PROGRAM COMMAND...: until the command succeeds, ten seconds at the most
+wait_for() {
+    program=$1 tries=0
+    shift
+    until "$@" >/dev/null 2>&1; do
+        tries=$((tries + 1))
+        if [ $tries -gt 200 ] || ! kill -0 $server 2>/dev/null; then echo "$program doesn't start" >&2; exit 1; fi
+        sleep 0.05
+    done
+}
+
+wait_for Xvfb xdpyinfo
 setpriv --pdeathsig TERM openbox --sm-disable >/dev/null 2>&1 &
 manager=$!
-tries=0
-until xprop -root _NET_SUPPORTING_WM_CHECK 2>/dev/null | grep -q 'window id'; do
-    tries=$((tries + 1))
-    if [ $tries -gt 200 ]; then echo "openbox doesn't start" >&2; exit 1; fi
-    sleep 0.05
-done
+wait_for openbox sh -c "xprop -root _NET_SUPPORTING_WM_CHECK | grep -q 'window id'"
 
 "$@"

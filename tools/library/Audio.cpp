@@ -56,13 +56,13 @@ std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
 double loudness (std::span<const float> recording, int firstFrame, int numFrames)
 {
     // Low notes count less, and the region in which the ear is keen counts more.
-    auto highPass = Section::highPass (110.0), presence = Section::highPass (1500.0);
+    auto highPass = Section::highPass (110.0), presence = Section::highPass (1200.0);
     double sum = 0;
     const auto end = std::min (recording.size(), (size_t) (firstFrame + numFrames));
     for (size_t i = 0; i < end; ++i)
     {
         const auto x = highPass.process (recording[i]);
-        const auto y = x + 0.6 * presence.process (x);
+        const auto y = x + 0.9 * presence.process (x);
         if ((int) i >= firstFrame)
             sum += y * y;
     }

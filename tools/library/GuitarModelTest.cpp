@@ -155,12 +155,20 @@ TEST (LibraryMaker, makesTheSameBytesFromTheSameSeed)
 TEST (LibraryMaker, leavesNoHalfLibraryBehind)
 {
     const Folder target;
-    const auto inTheWay = target.folder.getChildFile ("NORXCm.dat/something");
-    inTheWay.create();
-    SampleLibraryWriter::getLibraryFile (target.folder, "NORXCm").replaceWithText ("an older library");
+    const auto older = SampleLibraryWriter::getLibraryFile (target.folder, "NORXCm");
+    older.replaceWithText ("an older library");
+    const auto failsWith = [&] (const juce::String& fileInTheWay)
+    {
+        const auto folderInTheWay = target.folder.getChildFile (fileInTheWay);
+        folderInTheWay.getChildFile ("something").create();
+        const auto result = LibraryMaker (target.folder).make ("NORXCm", [] (double) {});
+        folderInTheWay.deleteRecursively();
+        return result.getErrorMessage();
+    };
 
-    const auto result = LibraryMaker (target.folder).make ("NORXCm", [] (double) {});
-    EXPECT_TRUE (result.failed());
-    EXPECT_TRUE (result.getErrorMessage().contains ("NORXCm.dat"));
+    // What can't be replaced stays as it was; what can't be written is gone.
+    EXPECT_TRUE (failsWith ("NORXCm.dat").contains ("Can't replace"));
+    EXPECT_TRUE (older.existsAsFile());
+    EXPECT_TRUE (failsWith ("NORXCm.dat.part").contains ("Can't write"));
     EXPECT_EQ (target.folder.getNumberOfChildFiles (juce::File::findFiles), 0);
 }

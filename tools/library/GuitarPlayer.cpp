@@ -170,7 +170,8 @@ Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote&
     if (articulation == Articulation::pop)      // the string hits the frets
         signal.addNoise ({ 900, 9000, 0.0003, 0.004, 0.9 }, pickTime + 0.003, random);
     if (picked.slide.end > 0)
-        signal.addNoise ({ 1200, 4000, 0.6 * picked.slide.end, 0.03, 0.006 + 0.03 * windingOf (note) }, pickTime, random);
+        signal.addNoise ({ 1200, 4000, 0.6 * picked.slide.end, 0.03, 0.006 + 0.03 * windingOf (note) },
+                         pickTime, random);
 
     static constexpr double layerLevels[] { 1.12, 1.0, 0.85 };
     Recording recording { signal.finish(), toFrames (pickTime + 0.02) };

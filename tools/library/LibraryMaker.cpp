@@ -11,7 +11,7 @@ namespace norx
 
 namespace
 {
-constexpr const char* edition = "2";     // raise it when the guitar sounds different
+constexpr const char* edition = "3";     // raise it when the guitar sounds different
 
 struct Guitar { const char* library; const Pickup& pickup; GuitarPlayer::Hand hand; };
 
@@ -55,8 +55,9 @@ juce::Result LibraryMaker::make (const juce::String& libraryName, const std::fun
 
     // An older edition goes first: its description wouldn't fit the new recordings.
     const auto containerFile = folder.getChildFile (libraryName + ".dat");
+    if (! containerFile.deleteFile())
+        return juce::Result::fail ("Can't replace " + containerFile.getFullPathName() + ". Is the library in use?");
     SampleLibraryWriter::getLibraryFile (folder, libraryName).deleteFile();
-    containerFile.deleteFile();
     if (const auto created = folder.createDirectory(); created.failed())
         return created;
 
@@ -103,7 +104,10 @@ juce::Result LibraryMaker::make (const juce::String& libraryName, const std::fun
         sample.attackFrames = recording.attackFrames;
         library.addSample (sample);
     }
-    return library.finish();
+    const auto described = library.finish();
+    if (described.failed())
+        containerFile.deleteFile();
+    return described;
 }
 
 }

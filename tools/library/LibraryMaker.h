@@ -18,7 +18,7 @@ public:
     /** True when this edition of a library lies in the folder, whole. */
     bool isComplete (const juce::String& libraryName) const;
 
-    /** Records a library on all processors. Nothing is left behind when it fails. */
+    /** Records a library on all processors. No half library is left behind when it fails. */
     juce::Result make (const juce::String& libraryName, const std::function<void (double done)>& progress) const;
 
 private:

@@ -58,7 +58,7 @@ juce::Result SampleContainerWriter::finish()
         return juce::Result::ok();
 
     unfinished.deleteFile();
-    return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full, or the library in use?");
+    return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full?");
 }
 
 }

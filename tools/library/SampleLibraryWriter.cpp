@@ -21,7 +21,7 @@ juce::Result writeFile (const juce::File& file, const juce::String& text)
          && temporary.getFile().getSize() == (juce::int64) text.getNumBytesAsUTF8()
          && temporary.overwriteTargetFileWithTemporary())
         return juce::Result::ok();
-    return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full, or the library in use?");
+    return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full?");
 }
 }
 

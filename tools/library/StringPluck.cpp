@@ -40,7 +40,7 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, const Pic
         // Stiffness raises the partials; bridge and neck give and take a little.
         const auto stiff = std::sqrt (1.0 + stiffness * k * k) - 1.0;
         const auto offPitch = k < firstFreePartial ? 0.0 : stiff * juce::jlimit (0.3, 1.0, (kHz - 4.0) / 4.0)
-                                                         + (neck.nextDouble() - 0.5) * 1.2 / frequency;
+                                                         + (neck.nextDouble() - 0.5) * 0.9 / frequency;
         partials.push_back ({ frequency, amplitude, loss, offPitch });
 
         // An ear or a tuner hears the note where its strong and lasting partials agree.

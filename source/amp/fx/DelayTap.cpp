@@ -95,7 +95,7 @@ void DelayTap::setLength (int frames, bool startAnew)
 void DelayTap::followLength()
 {
     memory.update();
-    const auto canFollow = wantedLength <= memory.getCapacity() && fadeRemaining == 0;
+    const auto canFollow = wantedLength <= memory.getLongestDelay() && fadeRemaining == 0;
 
     if (canFollow && startsAnew && (isSilent() || length == 0))
     {
@@ -137,8 +137,7 @@ void DelayTap::process (int numSamples, const float* const* input, float* const*
 
     for (int i = 0; i < numSamples; ++i)
     {
-        const auto part = presence.getNextValue();
-        const auto level = part * part * (3.0f - 2.0f * part);      // starts and ends without a corner
+        const auto level = smoothStep (presence.getNextValue());
         const auto delayed = readDelayed();
         const auto back = feedback.getNextValue();
         memory.write ({ level * input[0][i] + back * delayed.left, level * input[1][i] + back * delayed.right });

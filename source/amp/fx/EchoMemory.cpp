@@ -1,6 +1,6 @@
 #include "amp/fx/EchoMemory.h"
 
-#include <algorithm>
+#include "amp/fx/FxValues.h"
 
 namespace norx
 {
@@ -42,13 +42,20 @@ void EchoMemory::update()
 
 EchoMemory::Frame EchoMemory::read (int delay) const
 {
-    if (delay > numWritten || delay > capacity)
+    const auto fromEdge = numWritten - delay;
+    if (fromEdge <= 0)
         return {};
 
     auto index = position - delay;
     if (index < 0)
         index += capacity + pieceFrames;
-    return at (index);
+
+    const auto frame = at (index);
+    if (fromEdge >= edgeFrames)
+        return frame;
+
+    const auto level = smoothStep (static_cast<float> (fromEdge) / edgeFrames);
+    return { level * frame.left, level * frame.right };
 }
 
 void EchoMemory::write (Frame frame)

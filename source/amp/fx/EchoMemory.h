@@ -21,11 +21,11 @@ public:
     bool demand (int frames);
     /** Takes up what was provided. */
     void update();
-    /** The longest delay that can be read, in frames; 0 without any memory. */
-    int getCapacity() const { return capacity; }
+    /** The longest delay that can be read, in frames; not positive without any memory. */
+    int getLongestDelay() const { return capacity - edgeFrames; }
 
     struct Frame { float left = 0.0f, right = 0.0f; };
-    /** The frame that was written this many frames ago; silence where nothing was. */
+    /** The frame that was written this many frames ago. What is known starts softly, before it is silence. */
     Frame read (int delay) const;
     void write (Frame frame);
     void clear() { numWritten = 0; }
@@ -34,7 +34,7 @@ public:
     void provide();
 
 private:
-    static constexpr int pieceFrames = 8192;
+    static constexpr int pieceFrames = 8192, edgeFrames = 512;
     static constexpr int maxPieces = longestSeconds * 48000 / pieceFrames + 3;
     using Piece = std::array<Frame, pieceFrames>;
     using Pieces = std::vector<std::unique_ptr<Piece>>;
@@ -45,7 +45,7 @@ private:
         return piece[static_cast<std::size_t> (index % pieceFrames)];
     }
 
-    static int countPieces (int frames) { return frames / pieceFrames + 2; }
+    static int countPieces (int frames) { return (frames + edgeFrames) / pieceFrames + 2; }
 
     Pieces pieces;                      // played round
     int position = 0;                   // of the next frame

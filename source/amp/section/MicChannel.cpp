@@ -2,6 +2,8 @@
 
 #include "sampler/dsp/Decibels.h"
 
+#include <utility>
+
 namespace norx
 {
 

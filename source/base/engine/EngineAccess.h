@@ -65,6 +65,7 @@ public:
     virtual int currentSample() const = 0;            // index inside the chunk being rendered
     virtual double engineSampleRate() const = 0;
     virtual bool isFingerPicked() const = 0;          // the finger-picked library plays
+    virtual int softVelocityLimit() const             { return 63; }     // velocity up to which a note is soft
     virtual void setModulationRatio (float ratio) = 0;   // global pitch factors of all voices that follow the bend
     virtual void setOctaveRatio (float ratio) = 0;
 };

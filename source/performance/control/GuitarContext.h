@@ -24,12 +24,14 @@ struct GuitarContext
     std::int64_t now() const                       { return blockStart + engine.currentSample(); }
     int value (int index) const                    { return parameters.parameterInt (index); }
     bool isOn (int index) const                    { return parameters.parameterOn (index); }
+    void set (int index, int value) const          { parameters.setParameterValue (index, (float) value, true); }
     void notify (EditorUpdate update) const        { updates.postEditorUpdate (update); }
 
     /** Starts a clock whose period is in milliseconds. */
     void startClock (QvClock& clock, double milliseconds, bool fireAtStart) const
     {
-        engine.addClock (clock, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, fireAtStart, false);
+        engine.addClock (clock, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, fireAtStart,
+                         false);
     }
 };
 

@@ -7,6 +7,14 @@
 namespace norx
 {
 
+void LegatoGroup::resetRange()
+{
+    minFret = highestFret;
+    maxFret = -1;
+    minPitch = 127;
+    maxPitch = -1;
+}
+
 void LegatoGroup::widen (int pitch, int fret)
 {
     minPitch = std::min (minPitch, pitch);
@@ -67,6 +75,13 @@ void GuitarHand::setCapoSetMode (bool on)
 }
 
 //==============================================================================
+static bool isLatch (ArticulationMode mode)
+{
+    return mode == ArticulationMode::LegatoSlideKey || mode == ArticulationMode::HammerPullKey;
+}
+
+bool GuitarHand::isLatched() const      { return isLatch (mode()); }
+
 void GuitarHand::setArticulationMode (ArticulationMode newMode)
 {
     if (newMode < ArticulationMode::PinchHarmonic)
@@ -79,8 +94,7 @@ void GuitarHand::setArticulationMode (ArticulationMode newMode)
     if (newMode == ArticulationMode::NaturalHarmonic)
         forceString (-1);
 
-    const bool latches = newMode == ArticulationMode::LegatoSlideKey || newMode == ArticulationMode::HammerPullKey;
-    if (latches && ! isLatched())
+    if (isLatch (newMode) && ! isLatched())
     {
         if (mode() != ArticulationMode::NaturalHarmonic)
             savedMode = mode();
@@ -115,6 +129,7 @@ void GuitarHand::chooseArticulation (NoteRecord& record) const
 
     if (record.articulationId < 0)
     {
+        const bool isSoft = record.velocity <= context.engine.softVelocityLimit();
         const auto base = [&]
         {
             switch (isLatched() ? savedMode : mode())
@@ -122,7 +137,7 @@ void GuitarHand::chooseArticulation (NoteRecord& record) const
                 case ArticulationMode::PinchHarmonic:          return Group::pinchHarmonic;
                 case ArticulationMode::NaturalHarmonic:        return Group::naturalHarmonic;
                 case ArticulationMode::PalmMute:               return Group::palmMute;
-                case ArticulationMode::SustainPalmMuteSplit:   return record.velocity <= 63 ? Group::palmMute : Group::sustain;
+                case ArticulationMode::SustainPalmMuteSplit:   return isSoft ? Group::palmMute : Group::sustain;
                 case ArticulationMode::SlideInOut:             return s >= 2 ? Group::slideIn : Group::sustain;
                 case ArticulationMode::SlideGuitar:            return s >= 2 ? Group::slideGuitar : Group::sustain;
                 case ArticulationMode::Sustain:
@@ -157,8 +172,9 @@ void GuitarHand::applyStringTuning (NoteRecord& record) const
         return;
 
     const auto id = record.articulationId;
-    const auto lowest = id <= Group::slideGuitar || Group::isIn (id, Group::slideIn) || Group::isIn (id, Group::slideUp) ? 4
-                      : Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::slideDown) ? 3 : 2;
+    const bool isSlidTo = id <= Group::slideGuitar || Group::isIn (id, Group::slideIn)
+                       || Group::isIn (id, Group::slideUp);
+    const auto lowest = isSlidTo ? 4 : Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::slideDown) ? 3 : 2;
 
     // Near the nut the recording is pitched down; above, a lower fret has the right pitch.
     if (record.fret < lowest)
@@ -177,6 +193,14 @@ void GuitarHand::applyStringTuning (NoteRecord& record) const
     record.note -= record.pitchOffset;
 }
 
+void GuitarHand::chooseRecordingAnew (NoteRecord& record) const
+{
+    record.fret = record.playedFret;
+    record.note += record.pitchOffset;
+    record.pitchOffset = 0;
+    applyStringTuning (record);
+}
+
 void GuitarHand::applyCyclePlus (NoteRecord& record)
 {
     const auto f = record.fret;
@@ -184,11 +208,14 @@ void GuitarHand::applyCyclePlus (NoteRecord& record)
         return;
 
     struct Class { int base, index; };
-    static constexpr Class classes[] { { Group::palmMute, 1 }, { Group::pinchHarmonic, 2 }, { Group::pop, 3 }, { Group::slideIn, 4 },
-                                       { Group::hammerOn, 5 }, { Group::pullOff, 6 }, { Group::slideUp, 7 }, { Group::slideDown, 8 },
-                                       { Group::slideGuitar, 9 } };
-    const auto id = record.articulationId;
-    const auto it = std::find_if (std::begin (classes), std::end (classes), [id] (auto& c) { return Group::isIn (id, c.base); });
+    static constexpr Class classes[]
+    {
+        { Group::palmMute, 1 }, { Group::pinchHarmonic, 2 }, { Group::pop, 3 },
+        { Group::slideIn, 4 },  { Group::hammerOn, 5 },      { Group::pullOff, 6 },
+        { Group::slideUp, 7 },  { Group::slideDown, 8 },     { Group::slideGuitar, 9 }
+    };
+    const auto isOfClass = [id = record.articulationId] (const Class& c) { return Group::isIn (id, c.base); };
+    const auto it = std::find_if (std::begin (classes), std::end (classes), isOfClass);
     const auto which = it != std::end (classes) ? it->index : 0;
 
     const auto low = which == 9 || which == 4 || which == 7 ? 2 : 1;

@@ -14,7 +14,7 @@ struct LegatoGroup
     int minFret = highestFret, maxFret = -1, minPitch = 127, maxPitch = -1;
     bool open = false;           // notes played now join it
 
-    void resetRange()                              { minFret = highestFret; maxFret = -1; minPitch = 127; maxPitch = -1; }
+    void resetRange();
     void widen (int pitch, int fret);
     void add (const NoteRecord& record);
     void recomputeRange();
@@ -33,24 +33,24 @@ public:
     int openNote (int string) const                { return standardTuning[(size_t) string] + tuner (string); }
 
     //==== hand position: the lower edge of the frets in reach
-    int position() const                           { return context.state.capoPosition.load (std::memory_order_relaxed); }
+    int position() const                           { return context.state.capoPosition; }
     int windowLowNote() const                      { return openNote (0) + position(); }
     int windowHighNote() const                     { return openNote (5) + windowTopFret(); }
     int windowTopFret() const                      { return position() + (reachesFourFrets() ? 4 : 12); }
-    bool reachesFourFrets() const                       { return context.value (Param::capoLogic) == 1; }
+    bool reachesFourFrets() const                  { return context.value (Param::capoLogic) == 1; }
 
     /** Any thread: the router calls it when capo or tuning change. */
     void setHandPosition (int fret);
     void moveToReach (int fret);                   // just far enough for this fret
 
     //==== the next note's string
-    int forcedString() const                       { return context.state.forcedString.load (std::memory_order_relaxed); }
+    int forcedString() const                       { return context.state.forcedString; }
     void forceString (int string);
     void setCapoSetMode (bool on);
 
     //==== articulation
-    ArticulationMode mode() const                  { return context.state.articulationMode.load (std::memory_order_relaxed); }
-    bool isLatched() const                         { return mode() == ArticulationMode::LegatoSlideKey || mode() == ArticulationMode::HammerPullKey; }
+    ArticulationMode mode() const                  { return context.state.articulationMode; }
+    bool isLatched() const;                        // notes move those that are held
     void setArticulationMode (ArticulationMode newMode);
 
     /** Back to the articulation before a latch, or from SlideInOut to Sustain, when nothing sounds any more. */
@@ -59,6 +59,7 @@ public:
     //==== from a fingered note to its recording
     void chooseArticulation (NoteRecord& record) const;
     void applyStringTuning (NoteRecord& record) const;
+    void chooseRecordingAnew (NoteRecord& record) const;     // after the group changed: others begin at other frets
     void applyCyclePlus (NoteRecord& record);
 
     LegatoGroup group;

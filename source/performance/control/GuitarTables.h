@@ -22,7 +22,7 @@ namespace Group
                          slide1 = 60, slide2 = 61, slap = 68, silentStroke = 77;
 
     /** Whether a group belongs to the six that count down from a base. */
-    constexpr bool isIn (int articulationId, int base)     { return articulationId <= base && articulationId > base - 6; }
+    constexpr bool isIn (int articulationId, int base)   { return base - 6 < articulationId && articulationId <= base; }
 }
 
 struct Harmonic { int string, fret, correction; };
@@ -57,8 +57,20 @@ inline constexpr std::array<std::array<StringAndFret, 5>, 6> harmonicSubstitutes
 struct LevelStretch { float from, decibels, slope; };
 using LevelCurve = std::array<LevelStretch, 6>;
 
-inline constexpr LevelCurve slideOutLevel    { { { 0.0f, 3.0f, 0.0f }, { 0.25f, 3.0f, -12.0f }, { 0.5f, 0.0f, -6.0f }, { 1.0f, -3.0f, -6.0f }, { 1.5f, -6.0f, -6.0f }, { 2.0f, -9.0f, 0.0f } } };
-inline constexpr LevelCurve legatoSlideLevel { { { 0.0f, 1.5f, 0.0f }, { 0.25f, 1.5f, -6.0f },  { 0.5f, 0.0f, -3.0f }, { 1.0f, -1.5f, -3.0f }, { 1.5f, -3.0f, -6.0f }, { 2.0f, -6.0f, 0.0f } } };
-inline constexpr LevelCurve hammerPullLevel  { { { 0.0f, 1.5f, 0.0f }, { 0.25f, 1.5f, -6.0f },  { 0.5f, 0.0f, -6.0f }, { 1.0f, -3.0f, -6.0f }, { 1.5f, -6.0f, -6.0f }, { 2.0f, -9.0f, 0.0f } } };
+inline constexpr LevelCurve slideOutLevel
+{ {
+    { 0.0f, 3.0f, 0.0f }, { 0.25f, 3.0f, -12.0f }, { 0.5f, 0.0f, -6.0f },
+    { 1.0f, -3.0f, -6.0f }, { 1.5f, -6.0f, -6.0f }, { 2.0f, -9.0f, 0.0f }
+} };
+inline constexpr LevelCurve legatoSlideLevel
+{ {
+    { 0.0f, 1.5f, 0.0f }, { 0.25f, 1.5f, -6.0f }, { 0.5f, 0.0f, -3.0f },
+    { 1.0f, -1.5f, -3.0f }, { 1.5f, -3.0f, -6.0f }, { 2.0f, -6.0f, 0.0f }
+} };
+inline constexpr LevelCurve hammerPullLevel
+{ {
+    { 0.0f, 1.5f, 0.0f }, { 0.25f, 1.5f, -6.0f }, { 0.5f, 0.0f, -6.0f },
+    { 1.0f, -3.0f, -6.0f }, { 1.5f, -6.0f, -6.0f }, { 2.0f, -9.0f, 0.0f }
+} };
 
 }

@@ -8,13 +8,15 @@ namespace Key
     enum : int
     {
         pinchHarmonic = 23, sustain, naturalHarmonic, palmMute, slideInOut, legatoSlide, hammerPull, slideGuitar,
-        forceString = 31, lastForceString = 36, capoSet = 37, firstFretted = 40,
-        strumMode = 97, repeat = 98, autoLegato = 99, raking = 100, pickScrape = 101, openStringFirst = 104, capoLogic = 107
+        forceString = 31, lastForceString = 36, capoSet = 37, lowestPlayed = 38, firstFretted = 40,
+        strumMode = 97, repeat = 98, autoLegato = 99, raking = 100, pickScrape = 101, openStringFirst = 104,
+        capoLogic = 107
     };
 }
 
-MoxLocalCtrlModule::MoxLocalCtrlModule (EngineAccess& engine, ParameterAccess& parameters, PerformanceState& state, const TempoState& tempo,
-                                        EditorUpdates& updates, QvStrummer& strummer, ChordShape& detectedChord)
+MoxLocalCtrlModule::MoxLocalCtrlModule (EngineAccess& engine, ParameterAccess& parameters, PerformanceState& state,
+                                        const TempoState& tempo, EditorUpdates& updates, QvStrummer& strummer,
+                                        ChordShape& detectedChord)
     : context { engine, parameters, state, tempo, updates },
       hand (context),
       notes (context, hand),
@@ -66,20 +68,19 @@ void MoxLocalCtrlModule::noteOn (QvMidiEvent& event, QvVoiceCommand& command)
 {
     const int key = event.data1, velocity = event.data2;
     const bool hard = velocity >= 64;
-    const auto set = [this] (int parameter, int value) { context.parameters.setParameterValue (parameter, (float) value, true); };
 
     if ((key >= Key::pinchHarmonic && key <= Key::slideGuitar) || key == Key::capoLogic)
         playArticulationKey (key, velocity);
     else if (strumKeys.playNoiseKey (event, command))
         return;
     else if (key == Key::strumMode)
-        set (Param::strumToggle, hard);
+        context.set (Param::strumToggle, hard);
     else if (key == Key::repeat)
         notes.repeat (velocity);
     else if (key == Key::autoLegato)
-        set (Param::autoLegato, hard ? 2 : 1);
+        context.set (Param::autoLegato, hard ? 2 : 1);
     else if (key == Key::openStringFirst)
-        set (Param::openStringFirst, hard);
+        context.set (Param::openStringFirst, hard);
     else if (isStrumming())
         strumKeys.noteOn (event);
     else
@@ -124,35 +125,37 @@ void MoxLocalCtrlModule::playCapoKey (int key, int velocity, QvVoiceCommand& com
 
 void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
 {
+    using enum ArticulationMode;
     placer.stopSlides();
 
-    const auto sustainOrMute = [this] (int thisKey, int otherKey, ArticulationMode mode)
+    // Sustain and palm mute held together: each note chooses by its velocity.
+    const auto sustainOrMute = [this, key] (int otherKey, ArticulationMode mode)
     {
         if (lastSustainOrMuteKey == otherKey)
-            return ArticulationMode::SustainPalmMuteSplit;
-        lastSustainOrMuteKey = thisKey;
+            return SustainPalmMuteSplit;
+        lastSustainOrMuteKey = key;
         return mode;
     };
 
     switch (key)
     {
-        case Key::pinchHarmonic:    return hand.setArticulationMode (ArticulationMode::PinchHarmonic);
-        case Key::sustain:          return hand.setArticulationMode (sustainOrMute (Key::sustain, Key::palmMute, ArticulationMode::Sustain));
-        case Key::naturalHarmonic:  return hand.setArticulationMode (ArticulationMode::NaturalHarmonic);
-        case Key::palmMute:         return hand.setArticulationMode (sustainOrMute (Key::palmMute, Key::sustain, ArticulationMode::PalmMute));
-        case Key::slideGuitar:      return hand.setArticulationMode (ArticulationMode::SlideGuitar);
-        case Key::capoLogic:        return context.parameters.setParameterValue (Param::capoLogic, velocity >= 64 ? 1.0f : 0.0f, true);
+        case Key::pinchHarmonic:    return hand.setArticulationMode (PinchHarmonic);
+        case Key::sustain:          return hand.setArticulationMode (sustainOrMute (Key::palmMute, Sustain));
+        case Key::naturalHarmonic:  return hand.setArticulationMode (NaturalHarmonic);
+        case Key::palmMute:         return hand.setArticulationMode (sustainOrMute (Key::sustain, PalmMute));
+        case Key::slideGuitar:      return hand.setArticulationMode (SlideGuitar);
+        case Key::capoLogic:        return context.set (Param::capoLogic, velocity >= 64);
 
         case Key::slideInOut:
             if (! notes.anyAboveFret (2))
-                return hand.setArticulationMode (ArticulationMode::SlideInOut);
+                return hand.setArticulationMode (SlideInOut);
             notes.slideOut (velocity);
-            return hand.setArticulationMode (ArticulationMode::Sustain);
+            return hand.setArticulationMode (Sustain);
 
         case Key::legatoSlide:
         case Key::hammerPull:
             hand.followHand = velocity >= 64;
-            return hand.setArticulationMode (key == Key::legatoSlide ? ArticulationMode::LegatoSlideKey : ArticulationMode::HammerPullKey);
+            return hand.setArticulationMode (key == Key::legatoSlide ? LegatoSlideKey : HammerPullKey);
 
         default: break;
     }
@@ -185,8 +188,9 @@ void MoxLocalCtrlModule::noteOff (const QvMidiEvent& event, QvVoiceCommand& comm
     {
         strumKeys.noteOff (event);
     }
-    else if (key >= hand.openNote (0) && key <= highestNote)
+    else if (key >= Key::lowestPlayed && key <= highestNote)
     {
+        placer.stopSlidesOf (key + hand.capo());
         notes.handleLiveNoteOff (event);
     }
 }
@@ -197,12 +201,13 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
     auto second = event;
     second.valid = false;
 
-    const auto playMode = context.value (Param::playMode);
-    if ((playMode != 3 && playMode != 4) || hand.mode() == ArticulationMode::NaturalHarmonic || isStrumming())
+    if (isStrumming())
         return second;
 
     const int played = event.data1;
-    if (event.isNoteOn() && command.type == VoiceCommandType::StartNote && command.string >= 0
+    const auto playMode = context.value (Param::playMode);
+    const bool doubles = (playMode == 3 || playMode == 4) && hand.mode() != ArticulationMode::NaturalHarmonic;
+    if (doubles && event.isNoteOn() && command.type == VoiceCommandType::StartNote && command.string >= 0
         && played >= hand.openNote (0) && played <= highestNote + hand.tuner (5))
     {
         const auto step = playMode == 3 ? 1 : 2;
@@ -247,8 +252,11 @@ void MoxLocalCtrlModule::prepareVoiceCommand (QvVoiceCommand& command)
         case VoiceCommandType::StartNote:      placer.prepareStart (command); break;
         case VoiceCommandType::ReleaseNote:
         case VoiceCommandType::StopNote:       placer.release (command); break;
-        case VoiceCommandType::ReleaseAll:     notes.releaseAllRecords (false); break;
-        case VoiceCommandType::MuteAll:        notes.releaseAllRecords (true); break;
+        case VoiceCommandType::ReleaseAll:
+        case VoiceCommandType::MuteAll:
+            placer.stopSlides();
+            notes.releaseAllRecords (command.type == VoiceCommandType::MuteAll);
+            break;
         case VoiceCommandType::EarlyRelease:
         case VoiceCommandType::NoAction:       break;
     }
@@ -260,13 +268,17 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
 {
     enum Slot { noteOnVelocity, noteOffVelocity, pressure, bend, firstController };
     const int number = event.data1, value = event.data2;
-    const auto pass = [&] (int slot, float position) { context.parameters.controllerMoved (slot, position, ! event.generated); };
+    const auto pass = [&] (int slot, float position)
+    {
+        context.parameters.controllerMoved (slot, position, ! event.generated);
+    };
+    const auto isBetween = [number] (int first, int last) { return first <= number && number <= last; };
 
     switch (event.status)
     {
         case 0x80:
         case 0x90:
-            if (! isStrumming() && ((number >= 38 && number <= 84) || (number >= 89 && number <= 96) || (number >= 101 && number <= 103)))
+            if (! isStrumming() && (isBetween (38, 84) || isBetween (89, 96) || isBetween (101, 103)))
                 pass (event.isNoteOn() ? noteOnVelocity : noteOffVelocity, (float) value / 127.0f);
             break;
 
@@ -278,7 +290,7 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
                 handleMuteController (value);
             else if (number == 119 && value == 127)
                 context.engine.resetRoundRobin();
-            else if (number != 119 && number != 6 && (number < 98 || number > 101))
+            else if (number != 119 && number != 6 && ! isBetween (98, 101))
                 pass (firstController + number, (float) value / 127.0f);
             break;
 

@@ -28,7 +28,7 @@ void NotePlacer::playLive (QvMidiEvent& event, QvVoiceCommand& command)
     event.data1 = (std::uint8_t) std::min (note, 127);
     command.note = note;
     command.velocity = event.data2;
-    notes.stampStart (command);
+    notes.noises.stampStart (command);
 
     if (hand.mode() == ArticulationMode::NaturalHarmonic)
     {
@@ -126,12 +126,12 @@ bool NotePlacer::chooseStringAndFret (QvVoiceCommand& command)
     if (command.note > hand.windowHighNote())
         hand.setHandPosition (hand.position() + command.note - hand.windowHighNote());
 
-    // The highest string that reaches the note at or above the hand. With the wide reach the upper strings start higher.
+    // The highest string that reaches the note at or above the hand; with the wide reach the upper ones start higher.
     static constexpr int wideReachOffsets[] { 0, 0, 2, 2, 5, 5 };
     for (int string = numStrings; --string >= 0;)
     {
-        const auto lowest = hand.openNote (string) + hand.position() + (hand.reachesFourFrets() ? 0 : wideReachOffsets[string]);
-        if (command.note >= lowest)
+        const auto offset = hand.reachesFourFrets() ? 0 : wideReachOffsets[string];
+        if (command.note >= hand.openNote (string) + hand.position() + offset)
             return place (string, command.note - hand.openNote (string));
     }
     return false;
@@ -152,7 +152,7 @@ void NotePlacer::prepareStart (QvVoiceCommand& command)
     }();
 
     if (isPlaced)
-        notes.stampStart (command);
+        notes.noises.stampStart (command);
     else
         command.type = VoiceCommandType::NoAction;
 }
@@ -182,6 +182,7 @@ bool NotePlacer::placeForPlayer (QvVoiceCommand& command)
     if (command.fret > highestFret)
         return false;
 
+    hand.positionAtStart = hand.position();
     if (! command.mutedNote)
         hand.moveToReach (command.fret);
 
@@ -228,6 +229,13 @@ void NotePlacer::stopSlides()
         context.engine.removeClock (slide);
 }
 
+void NotePlacer::stopSlidesOf (int sourceNote)
+{
+    for (auto& slide : stringSlides)
+        if (slide.sourceNote == sourceNote)
+            context.engine.removeClock (slide);
+}
+
 //==============================================================================
 void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
 {
@@ -236,10 +244,11 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
     bool isNewString = false;
     NoteRecord* onThisString = nullptr;
 
-    if (string >= 0 && command.note >= hand.capo() + hand.openNote (string) && command.note <= hand.openNote (string) + highestFret)
+    const auto forcedFret = string >= 0 ? command.note - hand.openNote (string) : -1;
+    if (forcedFret >= hand.capo() && forcedFret <= highestFret)
     {
         command.string = command.playedString = string;
-        command.fret = command.note - hand.openNote (string);
+        command.fret = forcedFret;
         onThisString = group.notes.find ([string] (auto& record) { return record.playedString == string; });
         isNewString = ! group.notes.empty() && onThisString == nullptr;
     }
@@ -273,7 +282,8 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
     {
         const auto interval = command.note > group.maxPitch ? command.note - group.maxPitch
                             : command.note < group.minPitch ? command.note - group.minPitch : 0;
-        if ((interval > 0 && group.maxFret + interval <= highestFret) || (interval < 0 && group.minFret + interval >= 0))
+        if ((interval > 0 && group.maxFret + interval <= highestFret)
+            || (interval < 0 && group.minFret + interval >= 0))
         {
             for (size_t i = 0; i < group.notes.size(); ++i)
                 moveGroupNote (group.notes[i], interval, command, i == 0);
@@ -299,9 +309,14 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
     moved.note = hand.openNote (string) + to;
     moved.pitchOffset = 0;
     moved.sourceNote = incoming.note;
+    moved.startMode = 1.0f;                        // the last transition is over
+    moved.attackTime = moved.transitionLevel = -1.0f;
 
-    const bool stepByStep = hand.mode() == ArticulationMode::LegatoSlideKey && std::abs (interval) > 2 && incoming.velocity <= 125;
-    if (stepByStep)
+    // A finger that is still sliding goes straight to its new fret.
+    const bool isSliding = stringSlides[(size_t) string].active;
+    context.engine.removeClock (stringSlides[(size_t) string]);
+    const bool isFar = hand.mode() == ArticulationMode::LegatoSlideKey && std::abs (interval) > 2;
+    if (isFar && ! isSliding && incoming.velocity <= 125)
     {
         startSlide (string, from, to, record.velocity, incoming.velocity, incoming.note);
         notes.stringStacks[(size_t) string].push (moved);
@@ -316,12 +331,17 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
 
     notes.startStackedNote (moved);
     record = moved;
-    notes.stampStart (moved);
+    notes.noises.stampStart (moved);
     notes.dispatch (VoiceCommandType::StartNote, moved);
 }
 
 bool NotePlacer::placeLatchedForPlayer (QvVoiceCommand& command)
 {
+    auto& slide = stringSlides[(size_t) command.string];
+    const bool isSliding = slide.active;
+    if (isSliding && command.fret != slide.current + hand.capo())
+        context.engine.removeClock (slide);        // not a step of the slide: it goes straight to its new fret
+
     const auto* sounding = notes.onString (command.string);
     if (sounding == nullptr)
         return placeForPlayer (command);
@@ -330,21 +350,24 @@ bool NotePlacer::placeLatchedForPlayer (QvVoiceCommand& command)
 
     const auto previous = *sounding;
     const auto distance = command.fret - previous.playedFret;
-    if (distance != 0)
+    if (distance == 0)
     {
-        const bool slides = hand.mode() == ArticulationMode::LegatoSlideKey;
-        if (slides && std::abs (distance) > 2 && ! stringSlides[(size_t) command.string].active)
+        hand.chooseArticulation (command);
+    }
+    else
+    {
+        if (hand.mode() == ArticulationMode::LegatoSlideKey && std::abs (distance) > 2 && ! isSliding)
         {
             startSlide (command.string, previous.playedFret, command.fret, previous.velocity, command.velocity, -1);
             return false;
         }
 
-        command.articulationId = legatoGroupFor (command.string, previous.playedFret, command.fret, command.articulationId);
+        command.articulationId = legatoGroupFor (command.string, previous.playedFret, command.fret,
+                                                 command.articulationId);
         if (hand.followHand && ! previous.mutedNote)
             followLegato (previous.playedFret, command.fret);
     }
 
-    hand.chooseArticulation (command);
     command.note = hand.openNote (command.string) + command.fret;
     notes.startStringNote (command);
     return true;
@@ -376,8 +399,9 @@ int NotePlacer::legatoGroupFor (int string, int fromFret, int toFret, int unchan
 void NotePlacer::startSlide (int string, int fromFret, int toFret, int velocity, int speedVelocity, int sourceNote)
 {
     auto& slide = stringSlides[(size_t) string];
-    const auto capo = hand.capo();
-    slide.prepare (context.engine, fromFret + (toFret > fromFret ? 1 : -1) - capo, toFret - capo, velocity, speedVelocity, string, sourceNote);
+    const auto first = fromFret + (toFret > fromFret ? 1 : -1);
+    slide.prepare (context.engine, first - hand.capo(), toFret - hand.capo(), velocity, speedVelocity, string,
+                   sourceNote);
     context.startClock (slide, 112.0, true);
 }
 

@@ -24,6 +24,7 @@ public:
     void release (QvVoiceCommand&);
 
     void stopSlides();
+    void stopSlidesOf (int sourceNote);            // its key went up on the way
 
 private:
     bool playHarmonic (QvVoiceCommand&);

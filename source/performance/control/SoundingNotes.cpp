@@ -12,13 +12,7 @@ namespace norx
 
 static int pitchOf (const NoteRecord& record)      { return record.note + record.pitchOffset; }
 
-SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : context (c), hand (h)
-{
-    startTimes.fill (-1);
-    for (auto& delay : releaseNoiseDelays)
-        delay.engine = &context.engine;
-    fretNoiseDelay.engine = &context.engine;
-}
+SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : noises (c), context (c), hand (h) {}
 
 //==============================================================================
 void SoundingNotes::startStringNote (NoteRecord& record)
@@ -31,8 +25,8 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     const auto playMode = context.value (Param::playMode);
     const bool strumming = context.isOn (Param::strumToggle), held = context.isOn (Param::holdPedal);
 
-    const bool chokesLast = playMode == 2
-                         || (playMode == 0 && held && ! strumming && record.playedString == lastReleasedNote.playedString);
+    const bool onSameString = record.playedString == lastReleasedNote.playedString;
+    const bool chokesLast = playMode == 2 || (playMode == 0 && held && ! strumming && onSameString);
     if (chokesLast && lastReleasedNote.articulationId >= 0)
         releaseRecord (NoteRecord (lastReleasedNote), true);
 
@@ -42,10 +36,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     if (context.isOn (Param::cyclePlus))
         hand.applyCyclePlus (record);
 
-    // A new note cancels the noises that were to come.
-    context.engine.removeClock (releaseNoiseDelays[(size_t) record.playedString]);
-    context.engine.removeClock (fretNoiseDelay);
-
+    noises.cancel (record.playedString);
     if (playMode != 1)
         endPrevious (record);
 
@@ -62,7 +53,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     const auto sinceLast = (double) (context.now() - lastStart) / context.engine.engineSampleRate();
     if (isStruck && soundingNotes.size() == 2 && sinceLast < 0.009 && ! strumming && playMode != 1 && ! hand.isLatched()
         && context.isOn (Param::strokeNoise) && ! context.engine.isFingerPicked())
-        playStrokeNoise (record.velocity);
+        noises.playStroke (record.velocity);
 
     lastStart = context.now();
 }
@@ -82,7 +73,8 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
     for (size_t i = 0; i < harmonicNotes.size(); ++i)
     {
         const auto other = harmonicNotes[i];
-        if (other.playedString == record.playedString && other.playedFret == record.playedFret && other.pitchOffset == record.pitchOffset)
+        if (other.playedString == record.playedString && other.playedFret == record.playedFret
+            && other.pitchOffset == record.pitchOffset)
         {
             harmonicNotes.remove (i);
             releaseRecord (other, true);
@@ -181,11 +173,7 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
         return;
     }
 
-    // The recording is chosen anew: other groups reach down to other frets.
-    record.fret = record.playedFret;
-    record.note += record.pitchOffset;
-    record.pitchOffset = 0;
-    hand.applyStringTuning (record);
+    hand.chooseRecordingAnew (record);
 }
 
 void SoundingNotes::prepareLegatoTransition (NoteRecord& record, const NoteRecord& previous, bool slides)
@@ -199,7 +187,7 @@ void SoundingNotes::prepareLegatoTransition (NoteRecord& record, const NoteRecor
         context.engine.applyToActiveVoices (1, 50.0f, previous.note, 1, -1.0f);
         record.startMode = std::abs (record.playedFret - previous.playedFret) <= 1 ? -1.0f : -2.0f;
         record.attackTime = 50.0f;
-        record.transitionLevel = levelSince (previous, legatoSlideLevel);
+        record.transitionLevel = noises.levelSince (previous, legatoSlideLevel);
         return;
     }
 
@@ -208,7 +196,7 @@ void SoundingNotes::prepareLegatoTransition (NoteRecord& record, const NoteRecor
     if (fingerPicked)
     {
         record.startMode = -1.0f;
-        record.transitionLevel = levelSince (previous, hammerPullLevel);
+        record.transitionLevel = noises.levelSince (previous, hammerPullLevel);
     }
 }
 
@@ -258,11 +246,6 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
             return;
         }
 
-    const auto velocityFor = [&] (const NoteRecord& record)
-    {
-        return context.isOn (Param::autoOffVelocity) ? record.velocity : std::min<int> (record.velocity, event.data2);
-    };
-
     for (size_t i = 0; i < soundingNotes.size();)
     {
         const auto record = soundingNotes[i];
@@ -281,23 +264,22 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
         {
             auto noise = record;
             noise.articulationId = Group::fretNoise;
-            noise.velocity = velocityFor (record);
+            noise.velocity = releaseVelocity (record, event.data2);
             noise.echoNoteOn = noise.echoNoteOff = false;
             dispatch (VoiceCommandType::StartNote, noise);
         }
     }
 
-    bool released = false;
-    NoteRecord last;
-    int lastVelocity = 0;
+    std::optional<NoteRecord> last;
     for (size_t string = 0; string < stringStacks.size(); ++string)
-        releaseFromStack (string, key, event.data2, released, last, lastVelocity);
+        if (const auto released = releaseFromStack (string, key, event.data2))
+            last = released;
 
     if (std::all_of (stringStacks.begin(), stringStacks.end(), [] (auto& stack) { return stack.empty(); }))
     {
         hand.endLatchIfIdle();
-        if (released && lastVelocity >= 1)
-            scheduleFretNoise (last, lastVelocity);
+        if (last)
+            noises.scheduleFret (*last);
     }
 
     hand.group.notes.removeIf ([key] (auto& record) { return record.sourceNote == key; });
@@ -305,61 +287,66 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
     context.notify (EditorUpdate::SoundingNotesChanged);
 }
 
-void SoundingNotes::releaseFromStack (std::size_t string, int key, int velocity, bool& released, NoteRecord& last, int& lastVelocity)
+int SoundingNotes::releaseVelocity (const NoteRecord& record, int keyVelocity) const
+{
+    return context.isOn (Param::autoOffVelocity) ? record.velocity : std::min (record.velocity, keyVelocity);
+}
+
+/** Returns the note that ended, with the velocity of its end; none when another one on the string goes on. */
+std::optional<NoteRecord> SoundingNotes::releaseFromStack (std::size_t string, int key, int velocity)
 {
     auto& stack = stringStacks[string];
-    for (size_t i = stack.size(); i-- > 0;)
+    if (stack.empty())
+        return {};
+
+    const auto isOfKey = [key] (const NoteRecord& held) { return pitchOf (held) == key || held.sourceNote == key; };
+    auto record = stack.back();
+    stack.removeIf (isOfKey);
+    if (! isOfKey (record))
+        return {};
+
+    if (stack.empty() || hand.group.open || ! hand.isLatched())
     {
-        const auto record = stack[i];
-        if (pitchOf (record) != key && record.sourceNote != key)
-            continue;
-
-        const bool isNewest = i + 1 == stack.size();
-        stack.remove (i);
-        if (! isNewest)
-            continue;
-
-        if (stack.empty() || hand.group.open || ! hand.isLatched())
-        {
-            released = true;
-            last = record;
-            lastVelocity = context.isOn (Param::autoOffVelocity) ? record.velocity : std::min (record.velocity, velocity);
-            if (stack.empty())
-                scheduleReleaseNoise (record, lastVelocity);
-            continue;
-        }
-
-        // The finger lifts: the note held below it on the string sounds again.
-        auto silent = record;
-        silent.echoNoteOn = silent.echoNoteOff = false;
-        releaseRecord (silent, true);
-
-        auto& below = stack.back();
-        const auto id = record.articulationId;
-        const auto base = Group::isIn (id, Group::slideUp) ? Group::slideDown
-                        : Group::isIn (id, Group::slideDown) ? Group::slideUp
-                        : Group::isIn (id, Group::hammerOn) ? Group::pullOff
-                        : Group::isIn (id, Group::pullOff) ? Group::hammerOn : -1;
-        if (base >= 0)
-            below.articulationId = base - below.string;
-        if (context.engine.isFingerPicked())
-            below.startMode = -1.0f;
-
-        if (hand.followHand && ! below.mutedNote)
-        {
-            if (hand.mode() == ArticulationMode::HammerPullKey)
-                hand.moveToReach (below.playedFret);
-            else
-                hand.setHandPosition (hand.position() + below.playedFret - record.playedFret);
-        }
-
-        below.echoNoteOn = true;
-        lastStartedNote = below;
-        hand.group.notes.push (below);
-        soundingNotes.push (below);
-        show (below, true);
-        dispatch (VoiceCommandType::StartNote, below);
+        record.velocity = releaseVelocity (record, velocity);
+        if (stack.empty())
+            noises.scheduleRelease (record, lastStartedNote);
+        return record;
     }
+
+    // The finger lifts: the note held below it on the string sounds again.
+    auto silent = record;
+    silent.echoNoteOn = silent.echoNoteOff = false;
+    releaseRecord (silent, true);
+
+    auto& below = stack.back();
+    const auto id = record.articulationId;
+    const auto base = Group::isIn (id, Group::slideUp) ? Group::slideDown
+                    : Group::isIn (id, Group::slideDown) ? Group::slideUp
+                    : Group::isIn (id, Group::hammerOn) ? Group::pullOff
+                    : Group::isIn (id, Group::pullOff) ? Group::hammerOn : -1;
+    if (base >= 0)
+    {
+        below.articulationId = base - below.string;
+        hand.chooseRecordingAnew (below);
+    }
+    if (context.engine.isFingerPicked())
+        below.startMode = -1.0f;
+
+    if (hand.followHand && ! below.mutedNote)
+    {
+        if (hand.mode() == ArticulationMode::HammerPullKey)
+            hand.moveToReach (below.playedFret);
+        else
+            hand.setHandPosition (hand.position() + below.playedFret - record.playedFret);
+    }
+
+    below.echoNoteOn = true;
+    lastStartedNote = below;
+    hand.group.notes.push (below);
+    soundingNotes.push (below);
+    show (below, true);
+    dispatch (VoiceCommandType::StartNote, below);
+    return {};
 }
 
 void SoundingNotes::releaseGeneratorNote (const QvVoiceCommand& command)
@@ -375,14 +362,14 @@ void SoundingNotes::releaseGeneratorNote (const QvVoiceCommand& command)
             return;
         }
 
-    auto* found = soundingNotes.find ([&] (auto& n) { return n.playedString == command.string && n.playedFret == fret; });
+    const auto isMeant = [&] (auto& n) { return n.playedString == command.string && n.playedFret == fret; };
+    auto* found = soundingNotes.find (isMeant);
     if (found == nullptr)
         return;
 
     auto record = *found;
-    const auto startVelocity = record.velocity;
-    if (command.velocity >= 0 && ! context.isOn (Param::autoOffVelocity))
-        record.velocity = std::min (command.velocity, startVelocity);
+    if (command.velocity >= 0)
+        record.velocity = releaseVelocity (record, command.velocity);
 
     soundingNotes.remove ((size_t) (found - soundingNotes.begin()));
     releaseRecord (record, stop);
@@ -391,72 +378,20 @@ void SoundingNotes::releaseGeneratorNote (const QvVoiceCommand& command)
         hand.endLatchIfIdle();
     if (! record.mutedNote)
     {
-        scheduleReleaseNoise (record, context.isOn (Param::autoOffVelocity) ? startVelocity : record.velocity);
+        noises.scheduleRelease (record, lastStartedNote);
         if (soundingNotes.empty())
-            scheduleFretNoise (record, record.velocity);
+            noises.scheduleFret (record);
     }
 }
 
 //==============================================================================
-void SoundingNotes::scheduleReleaseNoise (const NoteRecord& record, int velocity)
-{
-    const auto id = record.articulationId;
-    if (context.isOn (Param::holdPedal) || velocity <= 0 || record.playedFret <= 0 || record.noReleaseNoise || id <= Group::slideGuitar
-        || Group::isIn (id, Group::pinchHarmonic) || Group::isIn (id, Group::palmMute) || Group::isIn (id, Group::slideOut))
-        return;
-
-    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
-    noise.articulationId = Group::releaseNoise - record.playedString;
-    noise.velocity = velocity;
-    noise.echoNoteOn = noise.echoNoteOff = false;
-
-    auto delay = 10.0;
-    if (context.engine.isFingerPicked())
-    {
-        if (! context.engine.isStillPlaying (lastStartedNote.note, lastStartedNote.articulationId))
-            return;
-        delay = std::max (1.0, (double) context.parameters.parameterValue (Param::releaseTime) - 50.0);
-        noise.attackTime = 10.0f;
-        noise.startMode = -1.0f;
-        noise.transitionLevel = levelSince (record, slideOutLevel, delay / 1000.0);
-    }
-
-    auto& clock = releaseNoiseDelays[(size_t) record.playedString];
-    clock.isVoiceCommand = true;
-    clock.command = noise;
-    context.startClock (clock, delay, false);
-}
-
-void SoundingNotes::scheduleFretNoise (const NoteRecord& record, int velocity)
-{
-    const auto id = record.articulationId;
-    if (context.isOn (Param::holdPedal) || ! context.isOn (Param::fretSound) || velocity <= 0 || record.mutedNote
-        || Group::isIn (id, Group::palmMute) || id <= Group::slideGuitar)
-        return;
-
-    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
-    noise.articulationId = Group::fretNoise;
-    noise.velocity = velocity;
-    noise.echoNoteOn = noise.echoNoteOff = false;
-    fretNoiseDelay.isVoiceCommand = true;
-    fretNoiseDelay.command = noise;
-    context.startClock (fretNoiseDelay, 50.0, false);
-}
-
-void SoundingNotes::playStrokeNoise (int velocity)
-{
-    const auto key = 93 + strokeNoiseCounter;
-    strokeNoiseCounter = (strokeNoiseCounter + 1) % 4;
-    context.engine.handleMidiEvent (QvMidiEvent::noteOn (key, velocity));
-}
-
 void SoundingNotes::slideOut (int velocity)
 {
     const auto notes = soundingNotes;
     const bool fingerPicked = context.engine.isFingerPicked();
     const auto last = lastStartedNote;
     const bool stillPlaying = fingerPicked && context.engine.isStillPlaying (last.note, last.articulationId);
-    const auto level = fingerPicked ? levelSince (last, slideOutLevel) : -1.0f;
+    const auto level = fingerPicked ? noises.levelSince (last, slideOutLevel) : -1.0f;
 
     soundingNotes.clear();
     for (const auto& record : notes)
@@ -470,9 +405,9 @@ void SoundingNotes::slideOut (int velocity)
         // Slides out were recorded from every second fret: the others are pitched from their neighbour.
         const auto string = record.playedString;
         const auto pitch = pitchOf (record);
-        static constexpr bool isBlackKey[] { false, true, false, true, false, false, true, false, true, false, true, false };
+        constexpr int blackKeys = 0b0101'0100'1010;
         const auto degree = ((pitch - hand.tuner (string) - 43) % 12 + 12) % 12;
-        const auto shift = string == 3 && record.playedFret == 3 ? -1 : isBlackKey[degree] ? 1 : 0;
+        const auto shift = string == 3 && record.playedFret == 3 ? -1 : (blackKeys >> degree) & 1;
 
         record.string = string;
         record.fret = record.playedFret - shift;
@@ -533,24 +468,10 @@ void SoundingNotes::endRepeated()
 }
 
 //==============================================================================
-void SoundingNotes::stampStart (const NoteRecord& record)
-{
-    startTimes[(size_t) (pitchOf (record) & 0x7f)] = context.now();
-}
-
-float SoundingNotes::levelSince (const NoteRecord& record, const LevelCurve& curve, double extraSeconds) const
-{
-    const auto started = startTimes[(size_t) (pitchOf (record) & 0x7f)];
-    const auto elapsed = started < 0 ? 0.0 : (double) (context.now() - started) / context.engine.engineSampleRate();
-    const auto t = (float) (elapsed > 0.0 ? elapsed + extraSeconds : 0.0);
-
-    auto stretch = std::find_if (curve.rbegin(), curve.rend(), [t] (auto& s) { return t >= s.from; });
-    return std::pow (10.0f, (stretch->decibels + (t - stretch->from) * stretch->slope) / 20.0f);
-}
-
 void SoundingNotes::show (const NoteRecord& record, bool sounding)
 {
-    if (record.playedString < 0 || record.playedString >= numStrings || record.playedFret < 0 || record.playedFret > highestFret)
+    if (record.playedString < 0 || record.playedString >= numStrings
+        || record.playedFret < 0 || record.playedFret > highestFret)
         return;
 
     auto& cell = context.state.fretboardCells[(size_t) record.playedString][(size_t) record.playedFret];

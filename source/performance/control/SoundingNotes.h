@@ -1,7 +1,9 @@
 #pragma once
 
 #include "performance/control/GuitarHand.h"
-#include "performance/generators/QvCtrlMsgDelay.h"
+#include "performance/control/HandNoises.h"
+
+#include <optional>
 
 namespace norx
 {
@@ -36,8 +38,6 @@ public:
     void repeat (int velocity);
     void endRepeated();
 
-    void stampStart (const NoteRecord&);           // when its key went down
-    void playStrokeNoise (int velocity);           // the next of four
     void show (const NoteRecord&, bool sounding);  // on the fret-board display
     void dispatch (VoiceCommandType, const NoteRecord&);
     void dispatchHarmonicLayer (VoiceCommandType, const NoteRecord&);
@@ -47,27 +47,22 @@ public:
 
     FixedList<NoteRecord, 128> soundingNotes, harmonicNotes;
     std::array<FixedList<NoteRecord, 32>, numStrings> stringStacks;
-    int strokeNoiseCounter = 0;
+    HandNoises noises;
 
 private:
     void takeBendOwnership (NoteRecord&);
     void chooseAutoLegato (NoteRecord&, const NoteRecord& previous);
     void prepareLegatoTransition (NoteRecord&, const NoteRecord& previous, bool slides);
     void endPrevious (NoteRecord&);
-    void releaseFromStack (std::size_t string, int key, int velocity, bool& released, NoteRecord& last, int& lastVelocity);
-    void scheduleReleaseNoise (const NoteRecord&, int velocity);
-    void scheduleFretNoise (const NoteRecord&, int velocity);
-    float levelSince (const NoteRecord&, const LevelCurve&, double extraSeconds = 0.0) const;
+    std::optional<NoteRecord> releaseFromStack (std::size_t string, int key, int velocity);
+    int releaseVelocity (const NoteRecord&, int keyVelocity) const;
 
     GuitarContext& context;
     GuitarHand& hand;
     FixedList<NoteRecord, 128> repeaterNotes;
     bool repeating = false;
     NoteRecord lastStartedNote, lastReleasedNote;
-    std::array<std::int64_t, 128> startTimes;      // by sounding pitch; negative: never
     std::int64_t lastStart = -1'000'000'000;
-    std::array<QvCtrlMsgDelay, numStrings> releaseNoiseDelays;
-    QvCtrlMsgDelay fretNoiseDelay;
 };
 
 }

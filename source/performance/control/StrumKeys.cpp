@@ -3,6 +3,7 @@
 #include "base/SharedRandom.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace norx
 {
@@ -34,7 +35,8 @@ namespace
     };
 
     struct Stroke { int direction; bool muted; };
-    constexpr std::array<Stroke, 8> strokes { { { 0, false }, { 1, false }, { 2, false }, {}, {}, { 0, true }, { 1, true }, { 2, true } } };
+    constexpr std::array<Stroke, 8> strokes
+        { { { 0, false }, { 1, false }, { 2, false }, {}, {}, { 0, true }, { 1, true }, { 2, true } } };
     constexpr int muteStroke = 3, silentStroke = 4;
 
     template <typename Keys>
@@ -68,7 +70,7 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
         if (isDetecting())
             detectChord (key);
         else
-            context.parameters.setParameterValue (Param::chordIndex, (float) (key - firstChordKey), true);
+            context.set (Param::chordIndex, key - firstChordKey);
         changeChord (previous, *strummer.chord, velocity);
     }
     else if (const auto string = indexOf (stringKeys, key); string >= 0)
@@ -84,8 +86,8 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
     else if (const auto pattern = indexOf (sequenceKeys, key); pattern >= 0)
     {
         if (context.value (Param::patternIndex) != pattern)
-            context.parameters.setParameterValue (Param::patternIndex, (float) pattern, true);
-        context.parameters.setParameterValue (Param::sequencerPlay, 1.0f, true);
+            context.set (Param::patternIndex, pattern);
+        context.set (Param::sequencerPlay, 1);
         lastSequenceKey = key;
     }
     else if (key == strumTimeKey)
@@ -95,7 +97,7 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
     }
     else if (key == chordModeKey)
     {
-        context.parameters.setParameterValue (Param::chordMode, velocity >= 64 ? 1.0f : 0.0f, true);
+        context.set (Param::chordMode, velocity >= 64);
     }
 }
 
@@ -122,7 +124,7 @@ void StrumKeys::noteOff (const QvMidiEvent& event)
     else if (key == lastSequenceKey)
     {
         lastSequenceKey = -1;
-        context.parameters.setParameterValue (Param::sequencerPlay, 0.0f, true);
+        context.set (Param::sequencerPlay, 0);
     }
 }
 
@@ -133,32 +135,31 @@ void StrumKeys::detectChord (int key)
     if (above == heldChordKeys.end() || *above != key)
         heldChordKeys.insert ((size_t) (above - heldChordKeys.begin()), key);
 
-    const auto set = [this] (int parameter, int value) { context.parameters.setParameterValue (parameter, (float) value, true); };
     const auto lowest = heldChordKeys[0];
-
     if (heldChordKeys.size() == 1 || lowest >= firstTopKey)
     {
         // Single keys refine the chord: its bass, or the note on top.
         if (hand.mode() != ArticulationMode::LegatoSlideKey)
             detectedChord.placeNote (key);
-        set (Param::detectedBass, noNote);
-        set (Param::detectedTreble, noNote);
+        context.set (Param::detectedBass, noNote);
+        context.set (Param::detectedTreble, noNote);
         if (hand.mode() != ArticulationMode::LegatoSlideKey)
-            set (lowest < firstTopKey ? Param::detectedBass : Param::detectedTreble, key % 12);
+            context.set (lowest < firstTopKey ? Param::detectedBass : Param::detectedTreble, key % 12);
         return;
     }
 
     const auto saved = detectedChord;
-    const auto rootCandidates = (int) std::count_if (heldChordKeys.begin(), heldChordKeys.end(), [] (int k) { return k < firstTopKey; });
-    if (recogniseChord (detectedChord, rootCandidates, { heldChordKeys.begin(), heldChordKeys.end() }, false).type == ChordShape::userType)
+    const std::span<const int> keys (heldChordKeys.begin(), heldChordKeys.end());
+    const auto rootCandidates = (int) std::count_if (keys.begin(), keys.end(), [] (int k) { return k < firstTopKey; });
+    if (recogniseChord (detectedChord, rootCandidates, keys, false).type == ChordShape::userType)
         detectedChord = saved;
 
-    set (Param::detectedBass, noNote);
-    set (Param::detectedTreble, noNote);
+    context.set (Param::detectedBass, noNote);
+    context.set (Param::detectedTreble, noNote);
     const auto found = detectedChord;     // every change below is routed into the detected chord
-    set (Param::detectedPosition, found.position);
-    set (Param::detectedRoot, found.root);
-    set (Param::detectedType, found.type);
+    context.set (Param::detectedPosition, found.position);
+    context.set (Param::detectedRoot, found.root);
+    context.set (Param::detectedType, found.type);
 }
 
 void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& current, int velocity)
@@ -192,9 +193,9 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
     if (velocity < 64)
     {
         if (! isUnknown)
-            for (int string = 0; string < numStrings; ++string)
-                if (const auto fret = previous.frets[(size_t) string]; fret >= 0 && fret != current.frets[(size_t) string])
-                    stopChordString (string, fret);
+            for (size_t string = 0; string < numStrings; ++string)
+                if (const auto fret = previous.frets[string]; fret >= 0 && fret != current.frets[string])
+                    stopChordString ((int) string, fret);
         return;
     }
 
@@ -227,26 +228,36 @@ void StrumKeys::stopChordString (int string, int fret)
 //==============================================================================
 void StrumKeys::playChordString (int string, int velocity, bool on)
 {
-    const auto& chord = *strummer.chord;
-    if (chord.type == ChordShape::userType && chord.frets[(size_t) string] < 0)
-        return;
+    const auto play = [&] (int fret)
+    {
+        QvVoiceCommand command;
+        command.type = on ? VoiceCommandType::StartNote : VoiceCommandType::ReleaseNote;
+        command.string = string;
+        command.fret = fret;
+        command.velocity = velocity;
+        command.echoNoteOn = command.echoNoteOff = true;
+        context.engine.executeVoiceCommand (command);
+    };
 
-    QvVoiceCommand command;
-    command.type = on ? VoiceCommandType::StartNote : VoiceCommandType::ReleaseNote;
-    command.string = string;
-    command.fret = chord.deadNoteFret (string);
-    command.velocity = velocity;
-    command.echoNoteOn = command.echoNoteOff = true;
-    context.engine.executeVoiceCommand (command);
+    const auto& chord = *strummer.chord;
+    const bool isMuted = chord.type == ChordShape::userType && chord.frets[(size_t) string] < 0;
+    const auto fret = isMuted ? -1 : chord.deadNoteFret (string);
+    if (fret >= 0)
+        play (fret);
+
+    // The chord may have changed since the string was plucked.
+    const auto plucked = std::exchange (pluckedFrets[(size_t) string], on ? fret : -1);
+    if (! on && plucked >= 0 && plucked != fret)
+        play (plucked);
 }
 
 void StrumKeys::playStroke (int kind, int velocity)
 {
     if (kind == muteStroke)
     {
-        context.notify (notes.strokeNoiseCounter % 2 == 0 ? EditorUpdate::StrokeDown : EditorUpdate::StrokeUp);
+        context.notify (notes.noises.isNextStrokeDown() ? EditorUpdate::StrokeDown : EditorUpdate::StrokeUp);
         dispatchToAll (VoiceCommandType::MuteAll);
-        notes.playStrokeNoise (velocity);
+        notes.noises.playStroke (velocity);
         return;
     }
     if (kind == silentStroke)
@@ -270,7 +281,8 @@ void StrumKeys::playStroke (int kind, int velocity)
 
 bool StrumKeys::playNoiseKey (const QvMidiEvent& event, QvVoiceCommand& command)
 {
-    const auto it = std::find_if (std::begin (noiseKeys), std::end (noiseKeys), [&] (auto& n) { return n.key == event.data1; });
+    const auto isPressed = [&event] (const NoiseKey& noise) { return noise.key == event.data1; };
+    const auto it = std::find_if (std::begin (noiseKeys), std::end (noiseKeys), isPressed);
     if (it == std::end (noiseKeys))
         return false;
 

@@ -43,6 +43,7 @@ private:
     bool chordHeld = false;
     bool scratchToggle = true;
     int lastStrokeKey = -1, lastSequenceKey = -1;
+    std::array<int, numStrings> pluckedFrets { -1, -1, -1, -1, -1, -1 };    // by the string keys
 };
 
 }

@@ -14,7 +14,6 @@ bool MidiGeneratorBase::notifyChange (int kind, int trackId)
         return index >= 0 && index < numTracks && trackChanges[index].exchange (true);
     }
 
-    const bool wasAsked = changes[kind].exchange (true);
     if (kind == everything)
     {
         for (size_t i = 1; i < changes.size(); ++i)
@@ -22,7 +21,7 @@ bool MidiGeneratorBase::notifyChange (int kind, int trackId)
         for (auto& change : trackChanges)
             change = false;
     }
-    return wasAsked;
+    return changes[kind].exchange (true);            // last: what another thread asks for meanwhile isn't lost
 }
 
 bool MidiGeneratorBase::renderNext()

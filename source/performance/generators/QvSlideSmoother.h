@@ -22,6 +22,7 @@ public:
     int current = -1;      // the next fret to sound
     int target = -1;       // the last one; -1 when idle
     int string = -1;
+    int sourceNote = -1;   // the key that is slid to
     bool up = false;
 
 private:
@@ -30,7 +31,7 @@ private:
     int previous() const noexcept       { return current + (up ? -1 : 1); }
 
     EngineAccess* engine = nullptr;
-    int velocity = 1, sourceNote = -1;
+    int velocity = 1;
     int stepMs = 1;        // to the next fret
     int ringingNote = -1;  // without a string: what still needs its note-off
 };

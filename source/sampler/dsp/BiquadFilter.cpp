@@ -7,9 +7,28 @@ namespace norx
 
 void BiquadFilter::setup (FilterType type, float sampleRate, float frequency, float q, float gainDb)
 {
+    if (design (type, sampleRate, frequency, q, gainDb))
+        endGlide();
+}
+
+void BiquadFilter::glideTo (FilterType type, float sampleRate, float frequency, float q, float gainDb)
+{
+    const auto previous = target;
+    if (! design (type, sampleRate, frequency, q, gainDb) || target.hasCoefficientsOf (previous))
+        return;
+
+    if (hasSounded)
+        glideRemaining = glideSamples;
+    else
+        endGlide();
+}
+
+/** Sets the target. False when there is no such design. */
+bool BiquadFilter::design (FilterType type, float sampleRate, float frequency, float q, float gainDb)
+{
     // Written so that a NaN is refused too.
     if (! (sampleRate > 0.0f && frequency >= 0.0f && q >= 1.0e-6f && std::isfinite (gainDb)))
-        return;
+        return false;
 
     using Design = RBJBiquad::Design;
     RBJBiquad section;
@@ -25,30 +44,71 @@ void BiquadFilter::setup (FilterType type, float sampleRate, float frequency, fl
         case FilterType::peak:       designAs (Design::peak, true); break;
         case FilterType::highShelf:  designAs (Design::highShelf); break;
         case FilterType::lowPass:    designAs (Design::lowPass); break;
-        default:                     return;
+        default:                     return false;
     }
 
     // Close to 0 Hz and to half the rate the peak's bandwidth leaves the range of numbers.
     if (! std::isfinite (section.b0 + section.b1 + section.b2 + section.a1 + section.a2))
-        return;
+        return false;
 
-    for (auto& channel : sections)
-        channel.copyCoefficients (section);
+    target = section;
+    return true;
+}
+
+void BiquadFilter::endGlide()
+{
+    glideRemaining = 0;
+    for (auto& section : sections)
+        section.copyCoefficients (target);
+}
+
+void BiquadFilter::glideOneSample()
+{
+    if (glideRemaining == 1)
+        return endGlide();
+
+    for (auto& section : sections)
+        section.approach (target, 1.0 / glideRemaining);
+    --glideRemaining;
 }
 
 void BiquadFilter::processStereo (int numSamples, float* const* channels)
 {
-    RBJBiquad::processPair (sections[0], sections[1], numSamples, channels);
+    hasSounded = true;
+    int start = 0;
+    const auto run = [&] (int count)
+    {
+        float* const part[] { channels[0] + start, channels[1] + start };
+        RBJBiquad::processPair (sections[0], sections[1], count, part);
+        start += count;
+    };
+
+    while (glideRemaining > 0 && start < numSamples)
+    {
+        glideOneSample();
+        run (1);
+    }
+    run (numSamples - start);
 }
 
 void BiquadFilter::processChannel (int channel, const float* input, float* output, int numSamples)
 {
-    sections[static_cast<std::size_t> (channel)].processBlock (input, output, numSamples);
+    hasSounded = true;
+    auto& section = sections[static_cast<std::size_t> (channel)];
+    int start = 0;
+
+    // Channels that are processed one after the other share a design: the first one moves it on.
+    for (; channel == 0 && glideRemaining > 0 && start < numSamples; ++start)
+    {
+        glideOneSample();
+        output[start] = static_cast<float> (section.processSample (input[start]));
+    }
+    section.processBlock (input + start, output + start, numSamples - start);
 }
 
 void BiquadFilter::processMono (int numSamples, float* samples)
 {
-    sections[0].processBlock (samples, samples, numSamples);
+    processChannel (0, samples, samples, numSamples);
 }
 
 void BiquadFilter::process (int channelCount, int numSamples, const float* const* input, float* const* output)
@@ -63,18 +123,20 @@ void BiquadFilter::process (int channelCount, int numSamples, const float* const
 void BiquadFilter::getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
                                            std::vector<float>& response) const
 {
-    sections[0].getMagnitudeDb (angularFrequencies, response);
+    target.getMagnitudeDb (angularFrequencies, response);
 }
 
 float BiquadFilter::getMagnitude (float angularFrequency) const
 {
-    return sections[0].magnitudeDbAt (angularFrequency);
+    return target.magnitudeDbAt (angularFrequency);
 }
 
 void BiquadFilter::reset()
 {
     for (auto& section : sections)
         section.reset();
+    endGlide();
+    hasSounded = false;
 }
 
 } // namespace norx

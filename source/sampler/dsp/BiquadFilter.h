@@ -19,6 +19,11 @@ public:
         values that are not finite) leaves the filter as it was. */
     void setup (FilterType type, float sampleRate, float frequency, float q, float gainDb);
 
+    /** The same, reached in a glide while the filter sounds. Before the first block, and until the next one after a
+        reset, it holds at once. */
+    void glideTo (FilterType type, float sampleRate, float frequency, float q, float gainDb);
+    static constexpr int glideSamples = 2048;
+
     void processStereo (int numSamples, float* const* channels) override;
     void processChannel (int channel, const float* input, float* output, int numSamples) override;
     void processMono (int numSamples, float* samples) override;
@@ -33,7 +38,14 @@ public:
     float mapQ (float q) const override { return q * 0.7071f; }
 
 private:
+    bool design (FilterType type, float sampleRate, float frequency, float q, float gainDb);
+    void endGlide();
+    void glideOneSample();
+
+    RBJBiquad target;       // the latest design
     std::array<RBJBiquad, numChannels> sections;
+    int glideRemaining = 0;
+    bool hasSounded = false;
 };
 
 } // namespace norx

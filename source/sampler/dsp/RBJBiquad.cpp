@@ -79,6 +79,20 @@ void RBJBiquad::copyCoefficients (const RBJBiquad& other)
     a2 = other.a2;
 }
 
+bool RBJBiquad::hasCoefficientsOf (const RBJBiquad& other) const
+{
+    return b0 == other.b0 && b1 == other.b1 && b2 == other.b2 && a1 == other.a1 && a2 == other.a2;
+}
+
+void RBJBiquad::approach (const RBJBiquad& other, double part)
+{
+    b0 += (other.b0 - b0) * part;
+    b1 += (other.b1 - b1) * part;
+    b2 += (other.b2 - b2) * part;
+    a1 += (other.a1 - a1) * part;
+    a2 += (other.a2 - a2) * part;
+}
+
 void RBJBiquad::processBlock (const float* input, float* output, int numSamples)
 {
     auto section = *this; // a local copy stays in registers

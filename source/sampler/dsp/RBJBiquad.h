@@ -15,6 +15,9 @@ public:
         low- and high-pass, its inverse for the peak. */
     void design (Design type, double frequency, double sampleRate, double q, double gainDb, bool bandwidthMode);
     void copyCoefficients (const RBJBiquad& other);
+    bool hasCoefficientsOf (const RBJBiquad& other) const;
+    /** Goes a part of the way to another design. Every design on the way between two stable ones is stable. */
+    void approach (const RBJBiquad& other, double part);
     void reset() { x1 = x2 = y1 = y2 = 0.0; }
 
     double processSample (double x)

@@ -43,9 +43,13 @@ public:
 
             run (playing, Block { n, channels, block.numChannels });
 
-            for (int c = 0; c < block.numChannels && direction != 0; ++c)
-                for (int i = 0; i < n; ++i)
-                    channels[c][i] *= static_cast<float> (level + direction * i) / static_cast<float> (length);
+            for (int i = 0; i < n && direction != 0; ++i)
+            {
+                const auto part = static_cast<float> (level + direction * i) / static_cast<float> (length);
+                const auto gain = part * part * (3.0f - 2.0f * part);       // without corners, which would click
+                for (int c = 0; c < block.numChannels; ++c)
+                    channels[c][i] *= gain;
+            }
 
             level += direction * n;
             done += n;

@@ -1,0 +1,91 @@
+#include "performance/control/HandNoises.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace norx
+{
+
+static int pitchOf (const NoteRecord& record)      { return (record.note + record.pitchOffset) & 0x7f; }
+
+HandNoises::HandNoises (GuitarContext& c) : context (c)
+{
+    startTimes.fill (-1);
+    for (auto& delay : releaseDelays)
+        delay.engine = &context.engine;
+    fretDelay.engine = &context.engine;
+}
+
+void HandNoises::stampStart (const NoteRecord& record)
+{
+    startTimes[(size_t) pitchOf (record)] = context.now();
+}
+
+float HandNoises::levelSince (const NoteRecord& record, const LevelCurve& curve, double extraSeconds) const
+{
+    const auto started = startTimes[(size_t) pitchOf (record)];
+    const auto elapsed = started < 0 ? 0.0 : (double) (context.now() - started) / context.engine.engineSampleRate();
+    const auto t = (float) (elapsed > 0.0 ? elapsed + extraSeconds : 0.0);
+
+    auto stretch = std::find_if (curve.rbegin(), curve.rend(), [t] (auto& s) { return t >= s.from; });
+    return std::pow (10.0f, (stretch->decibels + (t - stretch->from) * stretch->slope) / 20.0f);
+}
+
+void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& lastStartedNote)
+{
+    const auto id = record.articulationId;
+    if (context.isOn (Param::holdPedal) || record.velocity <= 0 || record.playedFret <= 0 || record.noReleaseNoise
+        || id <= Group::slideGuitar || Group::isIn (id, Group::pinchHarmonic) || Group::isIn (id, Group::palmMute)
+        || Group::isIn (id, Group::slideOut))
+        return;
+
+    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
+    noise.articulationId = Group::releaseNoise - record.playedString;
+    noise.echoNoteOn = noise.echoNoteOff = false;
+
+    auto delay = 10.0;
+    if (context.engine.isFingerPicked())
+    {
+        if (! context.engine.isStillPlaying (lastStartedNote.note, lastStartedNote.articulationId))
+            return;
+        delay = std::max (1.0, (double) context.parameters.parameterValue (Param::releaseTime) - 50.0);
+        noise.attackTime = 10.0f;
+        noise.startMode = -1.0f;
+        noise.transitionLevel = levelSince (record, slideOutLevel, delay / 1000.0);
+    }
+
+    auto& clock = releaseDelays[(size_t) record.playedString];
+    clock.isVoiceCommand = true;
+    clock.command = noise;
+    context.startClock (clock, delay, false);
+}
+
+void HandNoises::scheduleFret (const NoteRecord& record)
+{
+    const auto id = record.articulationId;
+    if (context.isOn (Param::holdPedal) || ! context.isOn (Param::fretSound) || record.velocity <= 0
+        || record.mutedNote || Group::isIn (id, Group::palmMute) || id <= Group::slideGuitar)
+        return;
+
+    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
+    noise.articulationId = Group::fretNoise;
+    noise.echoNoteOn = noise.echoNoteOff = false;
+    fretDelay.isVoiceCommand = true;
+    fretDelay.command = noise;
+    context.startClock (fretDelay, 50.0, false);
+}
+
+void HandNoises::playStroke (int velocity)
+{
+    const auto key = 93 + strokeCounter;
+    strokeCounter = (strokeCounter + 1) % 4;
+    context.engine.handleMidiEvent (QvMidiEvent::noteOn (key, velocity));
+}
+
+void HandNoises::cancel (int string)
+{
+    context.engine.removeClock (releaseDelays[(size_t) string]);
+    context.engine.removeClock (fretDelay);
+}
+
+}

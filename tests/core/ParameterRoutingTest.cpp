@@ -1,0 +1,91 @@
+#include "InstalledInstrument.h"
+
+namespace norx
+{
+
+struct ParameterRoutingTest : testing::Test
+{
+    void set (int index, float value)       { list.setParameterValue (index, value, true); }
+    int get (int index) const               { return list.parameterInt (index); }
+
+    InstalledInstrument host { InstalledInstrument::endlessGuitar() };
+    MoxParameterList& list = host.parameters();
+    Instrument& instrument = host.processor->getInstrument();
+};
+
+TEST_F (ParameterRoutingTest, CapoMovesTheHandWithIt)
+{
+    set (Param::capo, 2.0f);
+    instrument.controlModule.setCapoPosition (3);
+    set (Param::capo, 5.0f);
+    EXPECT_EQ (list.performance.capoPosition, 6);
+}
+
+TEST_F (ParameterRoutingTest, TransposesTheChords)
+{
+    constexpr int transpose = "S-Transpose"_param, userType = ChordShape::userType;
+    set (ChordBank::rootParameter (0), 10.0f);
+    set (ChordBank::typeParameter (1), (float) userType);
+    instrument.chords.setFrets (1, { 22, 1, -1, 0, 24, 5 });
+
+    set (transpose, 3.0f);
+    EXPECT_EQ (get (ChordBank::rootParameter (0)), 1);
+    EXPECT_EQ (instrument.chords.getChord (1).frets, (std::array { 13, 4, -1, 3, 15, 8 }));
+    set (transpose, 0.0f);
+    EXPECT_EQ (get (ChordBank::rootParameter (0)), 10);
+    EXPECT_EQ (instrument.chords.getChord (1).frets, (std::array { 10, 1, -1, 0, 12, 5 }));
+    EXPECT_FALSE (instrument.chords.chordBankUnchanged);
+
+    set (Param::chordIndex, 13.0f);
+    EXPECT_EQ (get (Param::chordPage), 1);
+}
+
+TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
+{
+    set (Param::playMode, 1.0f);
+    set (Param::autoLegato, 1.0f);
+    set (Param::strumToggle, 1.0f);
+    set (Param::riffPlay, 1.0f);
+    const auto state = [this]
+    {
+        return std::array { get (Param::strumToggle), get (Param::sequencerPlay), get (Param::riffPlay),
+                            get (Param::playMode), get (Param::autoLegato) };
+    };
+    EXPECT_EQ (state(), (std::array { 0, 0, 1, 0, 0 }));
+    set (Param::sequencerPlay, 1.0f);
+    EXPECT_EQ (state(), (std::array { 1, 1, 0, 1, 1 }));
+
+    // The first pattern plays from the next block on, at once.
+    auto loudest = 0.0f;
+    for (int i = 0; i < 40; ++i)
+        for (const auto sample : host.render (512))
+            loudest = std::max (loudest, std::abs (sample));
+    EXPECT_GT (loudest, 0.001f);
+    EXPECT_GE (instrument.sequencer.getStep(), 0);
+
+    set (Param::riffPlay, 1.0f);
+    host.render (512);
+    EXPECT_EQ (state(), (std::array { 0, 0, 1, 0, 0 }));
+    EXPECT_EQ (instrument.sequencer.getStep(), -1);
+}
+
+TEST_F (ParameterRoutingTest, HoldPedalActsAtItsOwnTime)
+{
+    set ("AMP-Enabled"_param, 0.0f);
+    set ("FX-Bypassed"_param, 0.0f);
+    host.prepare (44100.0, 512);
+
+    // All in one long block: the pedal is up again before the note ends.
+    juce::MidiBuffer midi;
+    midi.addEvent (juce::MidiMessage::controllerEvent (1, 64, 127), 0);
+    midi.addEvent (juce::MidiMessage::noteOn (1, 52, 0.8f), 0);
+    midi.addEvent (juce::MidiMessage::controllerEvent (1, 64, 0), 500);
+    midi.addEvent (juce::MidiMessage::noteOff (1, 52, 0.0f), 1000);
+    host.render (4096, midi);
+    for (int i = 0; i < 40; ++i)
+        host.render (512);
+    for (const auto* voice : instrument.engine.getActiveVoices())      // its release noise goes on in this library
+        EXPECT_FALSE (Group::isIn (voice->getZone()->config.groupId, Group::sustain));
+}
+
+}
