@@ -1,3 +1,10 @@
+# Where the programs in assets/ put what they draw and compute. They run on the building machine: a build for Windows
+# takes the files from a native one.
+set (NORX_MADE_ASSETS ${CMAKE_BINARY_DIR}/assets)
+if (CMAKE_CROSSCOMPILING)
+    set (NORX_MADE_ASSETS ${NORX_NATIVE_BUILD}/assets)
+endif()
+
 # norx_embed (TARGET FUNCTION FILES file...)
 # Makes a static library TARGET that carries the files, and declares in <embedded/FUNCTION.h>
 #     std::span<const norx::EmbeddedFile> norx::embedded::FUNCTION();

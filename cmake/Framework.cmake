@@ -21,6 +21,8 @@ if (MINGW)
         file (TOUCH ${modules}/done)
     endif()
     set (JUCE_DIR ${modules}/cmake)
+    set_source_files_properties (${modules}/modules/juce_graphics/juce_graphics.cpp
+        PROPERTIES COMPILE_OPTIONS -Wno-cpp)        # it says that it draws text without DirectWrite
 
     # Boost's headers without the rest of /usr/include.
     file (MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/boost)
@@ -37,6 +39,9 @@ target_link_libraries (juce_shared
     PRIVATE juce::juce_audio_processors juce::juce_audio_formats juce::juce_audio_utils
             juce::juce_dsp juce::juce_gui_extra juce::juce_opengl
     PUBLIC PkgConfig::codecs Threads::Threads)
+if (MINGW)
+    target_link_libraries (juce_shared PUBLIC synchronization)      # WaitOnAddress
+endif()
 target_compile_definitions (juce_shared
     PUBLIC JUCE_WEB_BROWSER=0 JUCE_USE_CURL=0 JUCE_USE_FLAC=0 JUCE_USE_OGGVORBIS=0 JUCE_JACK=0
            JUCE_VST3_CAN_REPLACE_VST2=0 JUCE_PLUGINHOST_VST3=1 JUCE_MODAL_LOOPS_PERMITTED=1

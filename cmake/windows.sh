@@ -1,23 +1,40 @@
 #!/bin/bash
-# Builds the instrument for 64-bit Windows in build/windows and runs its tests under wine. ./test --windows calls it.
+# Builds the instrument for 64-bit Windows and runs its tests under wine. ./test --windows calls it.
+# What a Windows user needs is in build/Norx Guitar for Windows afterwards.
 set -eo pipefail
 cd "$(dirname "$0")/.."
 . tools/build.sh
 
-need $packages g++-mingw-w64-x86-64-posix libz-mingw-w64-dev googletest wine wine64 nasm dpkg-dev
+need $packages $test_packages g++-mingw-w64-x86-64-posix libz-mingw-w64-dev googletest wine wine64 nasm dpkg-dev
 quietly windows-libraries.log cmake/windows-libraries.sh build/windows-libraries
 
-# Pictures and responses are made by programs that run here.
-build test generators -DNORX_CHECKS=ON
+# The native build comes first: it makes the pictures and responses that both carry.
+build test same_sound -DNORX_CHECKS=ON
 build windows all -DNORX_CHECKS=ON -DCMAKE_TOOLCHAIN_FILE="$PWD/cmake/mingw-w64.cmake" \
     -DNORX_WIN_ROOT="$PWD/build/windows-libraries" -DNORX_NATIVE_BUILD="$PWD/build/test"
 
+product="build/Norx Guitar for Windows"
+rm -rf "$product"
+mkdir "$product"
+cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
+    build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe "$product"
+
+# A Windows of our own, whose folders for documents and settings follow HOME: every test has its own (cmake/wine.sh).
 export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all
 unset DISPLAY WAYLAND_DISPLAY
 mkdir -p "$WINEPREFIX"
-wineserver -p60 || true
+trap 'wineserver -k || true' EXIT
+quietly wine.log wineserver -p60        # stays for the next test: each starts faster
 quietly wine.log wineboot -i
+for folder in Personal AppData; do
+    quietly wine.log wine reg add 'HKCU\Software\Microsoft\Windows\CurrentVersion\Explorer\User Shell Folders' \
+        /v $folder /t REG_EXPAND_SZ /d %HOME% /f
+done
 
 echo "Testing under wine"
-ctest --test-dir build/windows --parallel "$(nproc)" --no-tests=error --output-on-failure </dev/null |
-    grep -vE '^ +Start +[0-9]+: | Passed +[0-9.]+ sec$|^(Internal ctest|Test project)'
+tools/host/with-display.sh ctest --test-dir build/windows --parallel "$(nproc)" --no-tests=error --output-on-failure \
+    </dev/null | grep -vE '^ +Start +[0-9]+: | Passed +[0-9.]+ sec$|^(Internal ctest|Test project)'
+
+echo "Comparing the sound with Linux's"
+NORX_BUILD=$PWD/build/test NORX_WINDOWS_BUILD=$PWD/build/windows \
+    quietly same-sound.log build/test/tests/windows/same_sound

@@ -139,13 +139,11 @@ void run()
     player->set ("AMP-Type-Index"_param, 0.0f);
     player->set ("Max Voices"_param, 256.0f);
     player->set ("Play Mode"_param, 1.0f);                 // as on a keyboard: no note ends another
+    player->set ("M-Doubling Tog"_param, 1.0f);            // every note takes two
     player->silence();
     while (instrument.engine.getActiveVoiceCount() < 250)
-    {
         for (int note = 40; note <= 86; ++note)
             player->play ({ note });
-        std::printf ("%d\n", instrument.engine.getActiveVoiceCount());
-    }
     print (juce::String (instrument.engine.getActiveVoiceCount()) + " voices", player->measure(), "% of a core");
 }
 

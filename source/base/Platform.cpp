@@ -2,6 +2,7 @@
 
 #if JUCE_WINDOWS
  #include <cstdio>
+ #include <windows.h>
 #else
  #include <fcntl.h>
  #include <sys/file.h>
@@ -63,6 +64,24 @@ struct FolderLock::Handle
     juce::InterProcessLock lock;
 };
 
+void WorkCalls::callOne() noexcept
+{
+    ++count;
+    WakeByAddressSingle (&count);
+}
+
+void WorkCalls::callAll() noexcept
+{
+    ++count;
+    WakeByAddressAll (&count);
+}
+
+void WorkCalls::sleepWhileCountIs (int countSeen) noexcept
+{
+    while (count == countSeen)
+        WaitOnAddress (&count, &countSeen, sizeof (countSeen), INFINITE);
+}
+
 #else
 
 void raiseOpenFileLimit()
@@ -95,6 +114,20 @@ struct FolderLock::Handle
 
     int descriptor;
 };
+
+void WorkCalls::callOne() noexcept
+{
+    ++count;
+    count.notify_one();
+}
+
+void WorkCalls::callAll() noexcept
+{
+    ++count;
+    count.notify_all();
+}
+
+void WorkCalls::sleepWhileCountIs (int countSeen) noexcept      { count.wait (countSeen); }
 
 #endif
 

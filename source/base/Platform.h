@@ -2,6 +2,7 @@
 
 #include <juce_core/juce_core.h>
 
+#include <atomic>
 #include <memory>
 
 /** Everything that differs between the systems we run on. */
@@ -29,6 +30,23 @@ public:
 private:
     struct Handle;
     std::unique_ptr<Handle> handle;
+};
+
+/** Counts calls for work; threads sleep until there is a new one. Calling neither locks nor waits: the audio thread
+    may do it. (With Windows' C++ library a thread that waits for a std::atomic can miss its change and sleep on.) */
+class WorkCalls
+{
+public:
+    int getCount() const noexcept      { return count.load (std::memory_order_acquire); }
+
+    void callOne() noexcept;
+    void callAll() noexcept;
+
+    /** Returns when there were more calls than the caller has seen. */
+    void sleepWhileCountIs (int countSeen) noexcept;
+
+private:
+    std::atomic<int> count { 0 };
 };
 
 }

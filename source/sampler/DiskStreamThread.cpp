@@ -27,8 +27,7 @@ DiskStreamThread::DiskStreamThread()
 DiskStreamThread::~DiskStreamThread()
 {
     stopRequested = true;
-    ++wakeUps;
-    wakeUps.notify_all();
+    calls.callAll();
     for (auto& reader : readers)
         reader->waitForThreadToExit (-1);
 }
@@ -51,17 +50,13 @@ int DiskStreamThread::getNumPools() const
     return (int) pools.size();
 }
 
-void DiskStreamThread::wake() noexcept
-{
-    ++wakeUps;
-    wakeUps.notify_one();
-}
+void DiskStreamThread::wake() noexcept     { calls.callOne(); }
 
 void DiskStreamThread::serveUntilStopped()
 {
     while (! stopRequested)
     {
-        const auto seen = wakeUps.load();
+        const auto seen = calls.getCount();
         for (size_t i = 0;; ++i)
         {
             std::shared_ptr<StreamPool> pool;
@@ -74,7 +69,7 @@ void DiskStreamThread::serveUntilStopped()
             pool->serve();
         }
         if (! stopRequested)
-            wakeUps.wait (seen);
+            calls.sleepWhileCountIs (seen);
     }
 }
 

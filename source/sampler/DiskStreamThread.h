@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Platform.h"
 #include "sampler/StreamPool.h"
 
 namespace norx
@@ -27,7 +28,7 @@ private:
 
     mutable std::mutex lock;
     std::vector<std::shared_ptr<StreamPool>> pools;
-    std::atomic<int> wakeUps { 0 };
+    platform::WorkCalls calls;
     std::atomic<bool> stopRequested { false };
     std::vector<std::unique_ptr<Reader>> readers;
 };

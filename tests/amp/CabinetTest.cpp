@@ -187,6 +187,7 @@ TEST (AmpCabinet, SoundsTheSameAtEveryRate)
     {
         AmpCabinet cabinet (4, 0);
         cabinet.setSampleRate (rate);
+        cabinet.reset();
         std::vector<float> samples (8192);
         samples[0] = 1.0f;
         return play (cabinet, samples);
@@ -217,6 +218,7 @@ TEST (QvMicCab, AppliesLevelBalanceAndPolarity)
     for (std::size_t i = 0; i < samples.size(); ++i)
         samples[i] = sine (static_cast<int> (i));
     AmpCabinet cabinet (0, 1);
+    cabinet.reset();
     samples = play (cabinet, samples);
     EXPECT_NEAR (centre.first, 2.8184f * *std::max_element (samples.end() - 512, samples.end()), 0.001f) << "9 dB more";
 

@@ -75,6 +75,7 @@ private:
         juce::MidiBuffer midi;
         while (! threadShouldExit())
         {
+            audio.clear();
             midi.clear();
             for (int i = dice.roll (3); --i >= 0;)
                 midi.addEvent (makeMessage(), dice.roll (blockSize));

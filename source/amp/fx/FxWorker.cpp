@@ -18,16 +18,14 @@ void FxWorker::stop()
         return;
 
     stopRequested = true;
-    requests.fetch_add (1);
-    requests.notify_one();
+    requests.callOne();
     thread.join();
 }
 
 void FxWorker::Client::requestBuild() noexcept
 {
     isWaiting.store (true, std::memory_order_release);
-    worker.requests.fetch_add (1, std::memory_order_release);
-    worker.requests.notify_one();
+    worker.requests.callOne();
 }
 
 void FxWorker::finish()
@@ -42,9 +40,9 @@ void FxWorker::run()
 {
     while (! stopRequested)
     {
-        const auto seen = requests.load (std::memory_order_acquire);
+        const auto seen = requests.getCount();
         finish();
-        requests.wait (seen);
+        requests.sleepWhileCountIs (seen);
     }
 }
 

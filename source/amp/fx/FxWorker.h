@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Platform.h"
+
 #include <atomic>
 #include <mutex>
 #include <thread>
@@ -46,7 +48,7 @@ private:
 
     std::vector<Client*> clients;
     std::mutex building;
-    std::atomic<int> requests { 0 };
+    platform::WorkCalls requests;
     std::atomic<bool> stopRequested { false };
     std::thread thread;
 };

@@ -5,7 +5,6 @@ namespace norx
 
 AmpCabinet::AmpCabinet (int cabinetIndex, int microphoneIndex)
 {
-    convolution.setResponses (responses->getCabinets (sampleRate));
     setCabinetAndMic (cabinetIndex, microphoneIndex);
 }
 
@@ -23,7 +22,10 @@ void AmpCabinet::processStereo (int numSamples, float* const* channels)
 
 void AmpCabinet::reset()
 {
-    convolution.reset();
+    if (convolution.hasResponses())
+        convolution.reset();
+    else
+        convolution.setResponses (responses->getCabinets (sampleRate));
 }
 
 void AmpCabinet::setSampleRate (float rate)

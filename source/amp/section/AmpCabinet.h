@@ -9,7 +9,9 @@
 namespace norx
 {
 
-/** A loudspeaker cabinet as a microphone hears it. A new choice is faded in. Audio thread. */
+/** A loudspeaker cabinet as a microphone hears it. A new choice is faded in. Audio thread.
+
+    The first reset() computes the responses, so that a host that only looks at the plug-in needn't wait for them. */
 class AmpCabinet final : public AmpProcessor
 {
 public:

@@ -13,6 +13,7 @@ class ConvolutionProcessor final : public AmpProcessor
 public:
     /** While no audio runs: the responses to choose from. They stay their owner's. */
     void setResponses (std::span<const ConvolutionResponse> choice);
+    bool hasResponses() const { return ! responses.empty(); }
 
     /** Crossfades to another response, as if that had played all the time. Before the first block it holds at once. */
     void select (int index) { selected = static_cast<std::size_t> (index); }

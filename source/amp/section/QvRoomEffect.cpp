@@ -2,19 +2,10 @@
 
 #include "amp/section/CabinetResponses.h"
 
+#include <utility>
+
 namespace norx
 {
-
-QvRoomEffect::QvRoomEffect()
-{
-    loadRoom();
-}
-
-void QvRoomEffect::loadRoom()
-{
-    convolver.load (CabinetResponses::getRoom (sampleRate).samples);
-    convolver.reset();
-}
 
 void QvRoomEffect::processEffect (int numSamples, float* const* buffers)
 {
@@ -28,12 +19,14 @@ void QvRoomEffect::setSampleRate (float rate)
         return;
 
     sampleRate = rate;
-    loadRoom();
+    isLoaded = false;
 }
 
 void QvRoomEffect::reset()
 {
     MicChannel::reset();
+    if (! std::exchange (isLoaded, true))
+        convolver.load (CabinetResponses::getRoom (sampleRate).samples);
     convolver.reset();
 }
 

@@ -6,20 +6,19 @@
 namespace norx
 {
 
-/** The room channel: what the microphone channels play, heard from the other end of the studio. */
+/** The room channel: what the microphone channels play, heard from the other end of the studio. The first reset()
+    computes its response. */
 class QvRoomEffect final : public MicChannel
 {
 public:
-    QvRoomEffect();
-
     void setSampleRate (float rate) override;
     void reset() override;
 
 private:
     void processEffect (int numSamples, float* const* buffers) override;
-    void loadRoom();
 
     Convolver convolver;
+    bool isLoaded = false;
 };
 
 } // namespace norx
