@@ -4,8 +4,9 @@ find_package (PkgConfig REQUIRED)
 find_package (Threads REQUIRED)
 
 if (MINGW)
-    # A copy of the modules in the build tree, for one change: wine has no WaitForVBlank, and without it a window is
-    # painted once and never again. Real Windows never comes to the added part.
+    # A copy of the modules in the build tree, for two changes: wine has no WaitForVBlank, and without it a window is
+    # painted once and never again; and without a display it has no graphics cards, which the framework doesn't expect.
+    # Real Windows never comes to the added parts.
     set (modules ${CMAKE_BINARY_DIR}/framework)
     if (NOT EXISTS ${modules}/done)
         file (GLOB config /usr/lib/*/cmake/JUCE-7.0.5)
@@ -17,6 +18,7 @@ if (MINGW)
         set (windowing ${modules}/modules/juce_gui_basics/native/juce_win32_Windowing.cpp)
         file (READ ${windowing} text)
         string (REPLACE "if (output->WaitForVBlank() == S_OK)" "if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))" text "${text}")
+        string (REPLACE "while (factory->EnumAdapters" "while (factory != nullptr && factory->EnumAdapters" text "${text}")
         file (WRITE ${windowing} "${text}")
         file (TOUCH ${modules}/done)
     endif()

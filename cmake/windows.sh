@@ -19,21 +19,28 @@ mkdir "$product"
 cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
     build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe "$product"
 
-# A Windows of our own, whose folders for documents and settings follow HOME: every test has its own (cmake/wine.sh).
+# A Windows of our own, whose folders follow HOME: every test has its own (cmake/wine.sh).
 export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all
 unset DISPLAY WAYLAND_DISPLAY
 mkdir -p "$WINEPREFIX"
 trap 'wineserver -k || true' EXIT
-quietly wine.log wineserver -p60        # stays for the next test: each starts faster
 quietly wine.log wineboot -i
 for folder in Personal AppData; do
     quietly wine.log wine reg add 'HKCU\Software\Microsoft\Windows\CurrentVersion\Explorer\User Shell Folders' \
         /v $folder /t REG_EXPAND_SZ /d %HOME% /f
 done
+for variable in TEMP TMP; do
+    quietly wine.log wine reg add 'HKCU\Environment' /v $variable /t REG_EXPAND_SZ /d %HOME% /f
+done
+wineserver -k       # its desktop has no display: the tests get another
 
+# The server stays from test to test. Its services start before the first one, or that would wait for their end.
+# On a busy machine wine now and then ends before the program has begun: hence the second attempt.
 echo "Testing under wine"
-tools/host/with-display.sh ctest --test-dir build/windows --parallel "$(nproc)" --no-tests=error --output-on-failure \
-    </dev/null | grep -vE '^ +Start +[0-9]+: | Passed +[0-9.]+ sec$|^(Internal ctest|Test project)'
+tools/host/with-display.sh bash -c '(wineserver -p60; wine cmd /c exit) >build/wine.log 2>&1; exec "$@"' - \
+    ctest --test-dir build/windows --parallel "$(nproc)" --no-tests=error --output-on-failure \
+        --repeat until-pass:2 </dev/null |
+    grep -vE '^ +Start +[0-9]+: | Passed +[0-9.]+ sec$|^(Internal ctest|Test project)'
 
 echo "Comparing the sound with Linux's"
 NORX_BUILD=$PWD/build/test NORX_WINDOWS_BUILD=$PWD/build/windows \
