@@ -144,7 +144,8 @@ void run()
     while (instrument.engine.getActiveVoiceCount() < 250)
         for (int note = 40; note <= 86; ++note)
             player->play ({ note });
-    print (juce::String (instrument.engine.getActiveVoiceCount()) + " voices", player->measure(), "% of a core");
+    const auto voices = juce::String (instrument.engine.getActiveVoiceCount());
+    print (voices + " voices at first", player->measure(), "% of a core");
 }
 
 }

@@ -100,6 +100,9 @@ void Convolver::playHead (int numSamples, const float* const* input, float* cons
     const auto convolve = [numSamples] (const float* latest, const std::array<float, headSize>& head, float* result)
     {
         std::fill_n (result, numSamples, 0.0f);
+        if (std::all_of (latest - headSize, latest + numSamples, [] (float sample) { return sample == 0.0f; }))
+            return;
+
         for (const auto weight : head)
             juce::FloatVectorOperations::addWithMultiply (result, latest--, weight, numSamples);
     };

@@ -1,6 +1,8 @@
 #include "amp/fx/StereoSpectrum.h"
 
+#include <algorithm>
 #include <bit>
+#include <utility>
 
 namespace norx
 {
@@ -13,11 +15,18 @@ StereoSpectrum::StereoSpectrum (int blockSize)
 
 void StereoSpectrum::clear()
 {
+    if (std::exchange (silent, true))
+        return;
+
     std::fill (data.begin(), data.end(), Register::expand (0.0f));
 }
 
 void StereoSpectrum::addProduct (const StereoSpectrum& a, const StereoSpectrum& b)
 {
+    if (a.silent || b.silent)
+        return;
+
+    silent = false;
     for (const auto part : { leftRe, rightRe })
     {
         const auto* aRe = a.data.data() + part * partSize;
@@ -42,6 +51,9 @@ StereoTransform::StereoTransform (int blockSize)
 
 void StereoTransform::forward (StereoSpectrum& spectrum)
 {
+    if (std::all_of (window.begin(), window.end(), [] (auto& frame) { return frame == Frame(); }))
+        return spectrum.clear();
+
     fft.perform (window.data(), result.data(), false);
 
     // The even part of the result belongs to the left channel, the odd part to the right one.
@@ -62,6 +74,12 @@ void StereoTransform::forward (StereoSpectrum& spectrum)
 
 const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& spectrum)
 {
+    if (spectrum.isSilent())
+    {
+        std::fill (window.begin(), window.end(), Frame());
+        return window.data();
+    }
+
     const auto* leftRe = spectrum.get (StereoSpectrum::leftRe);
     const auto* leftIm = spectrum.get (StereoSpectrum::leftIm);
     const auto* rightRe = spectrum.get (StereoSpectrum::rightRe);

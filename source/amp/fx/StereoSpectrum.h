@@ -20,14 +20,21 @@ public:
     explicit StereoSpectrum (int blockSize);
 
     bool isEmpty() const { return data.empty(); }
+    /** Nothing but zeros: products and transforms know it, so that silence costs next to nothing. */
+    bool isSilent() const { return silent; }
     void clear();
     void addProduct (const StereoSpectrum& a, const StereoSpectrum& b);
 
-    float* get (Part part) { return reinterpret_cast<float*> (data.data() + part * partSize); }
+    float* get (Part part)
+    {
+        silent = false;
+        return reinterpret_cast<float*> (data.data() + part * partSize);
+    }
     const float* get (Part part) const { return reinterpret_cast<const float*> (data.data() + part * partSize); }
 
 private:
     int partSize = 0;
+    bool silent = false;
     std::vector<Register> data;
 };
 

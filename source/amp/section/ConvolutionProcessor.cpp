@@ -1,5 +1,6 @@
 #include "amp/section/ConvolutionProcessor.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace norx
@@ -77,6 +78,9 @@ void ConvolutionProcessor::play (const Player& player, int numSamples, float* co
     {
         std::copy_n (player.tail[side].data() + position, numSamples, output[side]);
         const auto* delayed = input[side].data() + blockSize + position;
+        if (std::all_of (input[side].begin(), input[side].end(), [] (float sample) { return sample == 0.0f; }))
+            continue;
+
         for (const auto gain : player.response->head)
             juce::FloatVectorOperations::addWithMultiply (output[side], delayed--, gain, numSamples);
     }
