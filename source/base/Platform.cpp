@@ -33,15 +33,9 @@ juce::File fileFromStoredPath (const juce::String& path)
     return isCompletePath (native) ? juce::File (native) : juce::File();
 }
 
-juce::File childFromStoredPath (const juce::File& folder, const juce::String& relativePath)
+juce::String nameFromStoredPath (const juce::String& path)
 {
-    const auto native = withNativeSeparators (relativePath);
-
-    if (juce::File::isAbsolutePath (native))
-        return {};
-
-    const auto child = folder.getChildFile (native);
-    return child.isAChildOf (folder) ? child : juce::File();
+    return withNativeSeparators (path).fromLastOccurrenceOf (juce::File::getSeparatorString(), false, false);
 }
 
 static constexpr int patienceMs = 2000;

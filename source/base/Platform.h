@@ -13,8 +13,8 @@ namespace norx::platform
     isn't absolute on this one gives an empty File. */
 juce::File fileFromStoredPath (const juce::String& path);
 
-/** A relative path, as file lists store it, below a folder. Never leaves the folder: then the result is empty. */
-juce::File childFromStoredPath (const juce::File& folder, const juce::String& relativePath);
+/** The last name of a stored path, of whichever system it came from. */
+juce::String nameFromStoredPath (const juce::String& path);
 
 /** Lets the process hold many sample files open at once (8192 where the system allows it). */
 void raiseOpenFileLimit();

@@ -25,6 +25,23 @@ const FxPresetFile::Section FxPresetFile::sections[]
 
 static constexpr auto wholeRackTag = "FX", userResponseTag = "third_IR";
 
+/** On a full disk the beginning of a document may still find room: the old file only gives way to a complete one. */
+static bool replaceFile (const juce::File& file, const juce::XmlElement& document)
+{
+    juce::MemoryOutputStream text;
+    document.writeTo (text);
+
+    const juce::TemporaryFile temporary (file);
+    {
+        juce::FileOutputStream stream (temporary.getFile());
+        if (! stream.openedOk() || ! stream.write (text.getData(), text.getDataSize()))
+            return false;
+        stream.flush();
+    }
+    return temporary.getFile().getSize() == (juce::int64) text.getDataSize()
+           && temporary.overwriteTargetFileWithTemporary();
+}
+
 //==============================================================================
 std::unique_ptr<juce::XmlElement> FxPresetFile::createSection (const Section& section) const
 {
@@ -36,7 +53,7 @@ std::unique_ptr<juce::XmlElement> FxPresetFile::createSection (const Section& se
         parameter->setAttribute ("Value", (double) parameters.getValue (index));
     }
     if (section.kind == Kind::reverb)
-        element->createNewChildElement (userResponseTag)->setAttribute ("path", reverb.getUserImpulsePath());
+        element->createNewChildElement (userResponseTag)->setAttribute ("path", rack.reverb.getUserImpulsePath());
     return element;
 }
 
@@ -53,7 +70,7 @@ bool FxPresetFile::saveFxPreset (const juce::String& path, Kind kind, const juce
         else if (kind == section.kind)
             document = createSection (section);
     }
-    if (document == nullptr || ! juce::File::isAbsolutePath (path))
+    if (document == nullptr || ! juce::File::isAbsolutePath (path) || juce::File (path).isDirectory())
         return false;
 
     const juce::File file (path);
@@ -61,7 +78,7 @@ bool FxPresetFile::saveFxPreset (const juce::String& path, Kind kind, const juce
     document->setAttribute ("Author", author);
     document->setAttribute ("Category", category);
     document->setAttribute ("Rating", std::max (0, replaced != nullptr ? replaced->getIntAttribute ("Rating") : 0));
-    return document->writeTo (file);
+    return replaceFile (file, *document);
 }
 
 //==============================================================================
@@ -94,9 +111,12 @@ void FxPresetFile::applySection (const juce::XmlElement& element, const Section&
     for (const auto* child : element.getChildWithTagNameIterator ("Parameter"))
         applyParameter (*child, section);
 
+    if (section.kind == Kind::equaliser)
+        rack.equaliser.soloBand (-1);       // a preset is heard as a whole
+
     if (section.kind == Kind::reverb)
         for (const auto* child : element.getChildWithTagNameIterator (userResponseTag))
-            reverb.setUserImpulsePath (child->getStringAttribute ("path"));
+            rack.reverb.setUserImpulsePath (child->getStringAttribute ("path"));
 
     parameters.updateModifiedState (section.first);
 }

@@ -15,8 +15,8 @@ public:
     /** With the numbers of the preset libraries. */
     enum class Kind { compressor = 1, echo, equaliser, reverb, wholeRack };
 
-    FxPresetFile (QvParameterList& parameterList, QvReverbV1& reverbUnit)
-        : parameters (parameterList), reverb (reverbUnit) {}
+    FxPresetFile (QvParameterList& parameterList, QvFxModuleV1& effectsRack)
+        : parameters (parameterList), rack (effectsRack) {}
 
     /** False, and nothing has changed, when the file isn't a preset of this kind. Values that a unit can't have become
         the nearest ones it can; what says nothing leaves its parameter as it is. */
@@ -35,7 +35,7 @@ private:
     void applyParameter (const juce::XmlElement& element, const Section& section);
 
     QvParameterList& parameters;
-    QvReverbV1& reverb;
+    QvFxModuleV1& rack;
 };
 
 }

@@ -21,7 +21,7 @@ namespace
     /** A name from a document later names a file that is written: it can't lead out of its folder. */
     juce::String fileNameOf (const juce::String& text)
     {
-        const auto name = text.fromLastOccurrenceOf ("\\", false, false).fromLastOccurrenceOf ("/", false, false);
+        const auto name = platform::nameFromStoredPath (text);
         return juce::File::createLegalFileName (name);
     }
 

@@ -239,6 +239,22 @@ TEST (FxEqualiser, ShowsWhatGoesInAndOut)
     EXPECT_NEAR (equaliser.levelLeft.popPoint(), -18.0f, 0.5f);
 }
 
+TEST (FxEqualiser, ShowsSpectraAtEveryRate)
+{
+    for (const auto rate : { 8000.0, 16000.0, 48000.0, 96000.0, 384000.0 })
+    {
+        Rack unit;
+        unit.rack.prepare (rate);
+        unit.rack.equaliser.setEnabled (true);
+        unit.rack.equaliser.setCaptureEnabled (true);
+        unit.playAnew (FxSound::sine (static_cast<int> (rate) / 5, 1000.0, 0.5, rate));
+        const auto spectrum = unit.rack.equaliser.readSpectrumFrame (QvEQHistory::Side::input);
+        ASSERT_EQ (spectrum.size(), 501u) << rate;
+        EXPECT_NEAR (static_cast<double> (std::max_element (spectrum.begin(), spectrum.end()) - spectrum.begin()),
+                     283.0, 3.0) << rate;
+    }
+}
+
 //==============================================================================
 TEST (FxEcho, DelaysByNotesOfTheTempo)
 {
@@ -249,6 +265,7 @@ TEST (FxEcho, DelaysByNotesOfTheTempo)
                            Case { 8, 2, 90.0, 39200 },
                            Case { 17, 99, 1000.0, 13230 },       // held at 8 steps and 300 BPM
                            Case { 4, 1, -5.0, 661500 },         // 1 BPM
+                           Case { 2, 8, 1.0, 2880000 },         // as much as the memory holds
                            Case { notANumber, notANumber, notANumber, 5512 } })     // a sixteenth at 120
     {
         Rack unit;
@@ -361,6 +378,28 @@ TEST (FxRack, SendsAddToTheDrySound)
     unit.rack.setEnabled (false);
     unit.play (dry);
     EXPECT_EQ (unit.play (dry).left, dry.left);
+}
+
+TEST (FxRack, StaysInRangeAtEveryRate)
+{
+    for (const auto rate : { 8000.0, 11025.0, 16000.0, 22050.0, 44100.0, 384000.0 })
+    {
+        Rack unit;
+        unit.rack.prepare (rate);
+        unit.rack.equaliser.setEnabled (true);
+        unit.rack.echo.setActive (true);
+        unit.rack.reverb.setActive (true);
+        for (int band = 0; band < 6; ++band)
+            unit.setBand (band, { { Band::filterType, static_cast<float> (band) }, { Band::gain, 3.0f },
+                                  { Band::frequency, band == 0 ? 20.0f : 20000.0f },
+                                  { Band::activated, 1.0f }, { Band::enabled, band < 5 ? 1.0f : 0.0f } });
+        unit.setTap (0, { { Tap::steps, 1.0f }, { Tap::activated, 1.0f }, { Tap::enabled, 1.0f },
+                          { Tap::highCutOn, 1.0f }, { Tap::highCutFrequency, 20000.0f } });
+
+        const auto sound = unit.playAnew (FxSound::noise (static_cast<int> (rate)));
+        const auto level = FxSound::rms (sound.left, 0, static_cast<int> (rate));
+        EXPECT_TRUE (level > 0.05 && level < 1.0) << level << " at " << rate;
+    }
 }
 
 TEST (FxRack, RendersTheSameEveryTime)

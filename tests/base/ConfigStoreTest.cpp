@@ -169,12 +169,6 @@ TEST (StoredPaths, ReadBothSeparators)
     EXPECT_EQ (platform::fileFromStoredPath (file.getFullPathName()), file);
     EXPECT_EQ (platform::fileFromStoredPath ("a\\b.wav"), juce::File());
     EXPECT_EQ (platform::fileFromStoredPath ({}), juce::File());
-
-    EXPECT_EQ (platform::childFromStoredPath (folder, "a\\b.wav"), file);
-    EXPECT_EQ (platform::childFromStoredPath (folder, "a/b.wav"), file);
-
-    for (auto* path : { "..\\b.wav", "a/../../b.wav", "/etc/passwd", "" })
-        EXPECT_EQ (platform::childFromStoredPath (folder, path), juce::File()) << path;
 }
 
 TEST (AppInfo, NamesLibrariesByType)

@@ -68,32 +68,50 @@ struct RoutedRack : ParameterRouter
 
 TEST (FxRouting, EveryControlMovesWithoutAClick)
 {
-    RoutedRack unit;
-    for (const auto index : { "FX-Comp-Toggle"_param, "FX-EQ-Toggle"_param, "FX-Delay-Toggle"_param })
-        unit.parameters.setParameterValue (index, 1.0f, false);
-    unit.parameters.setParameterValue ("FX-EQ-Gain1"_param, 6.0f, false);
-    unit.rack.finishChanges();
-    unit.play (220500);
-
-    for (int index = 47; index <= 201; ++index)
+    struct Setting { int index; float value; };
+    const std::vector<Setting> racks[]
     {
-        const auto& parameter = unit.parameters[index];
-        const auto before = unit.parameters.parameterValue (index);
-        constexpr int steps = 6;
-        for (int step = 0; step <= steps; ++step)
-        {
-            const auto value = step < steps ? parameter.fromNormalised ((float) step / steps) : before;
+        { { "FX-EQ-Gain1"_param, 6 } },
+        { { "FX-EQ-FilterType1"_param, 4 },    { "FX-EQ-Freq1"_param, 8000 },      { "FX-EQ-Q1"_param, 10 } },
+        { { "FX-Comp-AutoGain"_param, 1 },     { "FX-Comp-AutoRelease"_param, 1 }, { "FX-Comp-Ratio"_param, 6 },
+          { "FX-EQ-FilterType2"_param, 0 },    { "FX-EQ-Activated2"_param, 1 },    { "FX-EQ-Enabled2"_param, 1 },
+          { "FX-EQ-FilterType3"_param, 4 },    { "FX-EQ-Activated3"_param, 1 },    { "FX-EQ-Enabled3"_param, 1 },
+          { "FX-EQ-Freq3"_param, 8000 },
+          { "FX-EQ-FilterType4"_param, 5 },    { "FX-EQ-Activated4"_param, 1 },    { "FX-EQ-Enabled4"_param, 1 },
+          { "FX-Delay-Activated3"_param, 1 },  { "FX-Delay-Enabled3"_param, 1 },
+          { "FX-Reverb-BassGainEnabled"_param, 1 } }
+    };
+
+    for (const auto& settings : racks)
+    {
+        RoutedRack unit;
+        for (const auto index : { "FX-Comp-Toggle"_param, "FX-EQ-Toggle"_param, "FX-Delay-Toggle"_param })
+            unit.parameters.setParameterValue (index, 1.0f, false);
+        for (const auto& [index, value] : settings)
             unit.parameters.setParameterValue (index, value, false);
-            EXPECT_LT (unit.play (4410), 5.0e-3) << parameter.name << ", step " << step;
-            if (index >= "FX-Reverb-BassGainEnabled"_param)
-                std::this_thread::sleep_for (std::chrono::milliseconds (2));       // its response is being built
-        }
-    }
+        unit.rack.finishChanges();
+        unit.play (220500);
 
-    for (const auto tempo : { 121.0, 60.0, 240.0, 120.0 })
-    {
-        unit.parameters.setTempo (tempo, 4, 4);
-        EXPECT_LT (unit.play (22050), 1.0e-3) << tempo;
+        for (int index = 47; index <= 201; ++index)
+        {
+            const auto& parameter = unit.parameters[index];
+            const auto before = unit.parameters.parameterValue (index);
+            constexpr int steps = 6;
+            for (int step = 0; step <= steps; ++step)
+            {
+                const auto value = step < steps ? parameter.fromNormalised ((float) step / steps) : before;
+                unit.parameters.setParameterValue (index, value, false);
+                EXPECT_LT (unit.play (4410), 5.0e-3) << parameter.name << ", step " << step;
+                if (index >= "FX-Reverb-BassGainEnabled"_param)
+                    std::this_thread::sleep_for (std::chrono::milliseconds (2));       // its response is being built
+            }
+        }
+
+        for (const auto tempo : { 121.0, 60.0, 240.0, 120.0 })
+        {
+            unit.parameters.setTempo (tempo, 4, 4);
+            EXPECT_LT (unit.play (22050), 1.0e-3) << tempo;
+        }
     }
 }
 
@@ -128,7 +146,7 @@ struct PresetTest : testing::Test
     float value (int index) const { return unit.parameters.parameterValue (index); }
 
     RoutedRack unit;
-    FxPresetFile presets { unit.parameters, unit.rack.reverb };
+    FxPresetFile presets { unit.parameters, unit.rack };
     juce::File file { juce::File::createTempFile ("fxpreset") };
 };
 }
@@ -185,6 +203,7 @@ TEST_F (PresetTest, TakeTextFromAnywhere)
         <Anything/></EQ>)");
     unit.parameters.setParameterValue ("FX-EQ-Gain1"_param, 3.0f, false);
     unit.parameters.setParameterValue ("M-Master Vol"_param, 0.9f, false);
+    unit.rack.equaliser.soloBand (0);
     ASSERT_TRUE (presets.loadFxPreset (path(), Kind::equaliser));
     EXPECT_EQ (value ("FX-EQ-FilterType1"_param), 5.0f);
     EXPECT_EQ (value ("FX-EQ-Freq1"_param), 20.0f);
@@ -193,6 +212,7 @@ TEST_F (PresetTest, TakeTextFromAnywhere)
     EXPECT_EQ (value ("FX-EQ-Order1"_param), 2.0f);
     EXPECT_EQ (value ("FX-EQ-MakeupGain"_param), 0.0f);
     EXPECT_EQ (value ("M-Master Vol"_param), 0.9f);
+    EXPECT_EQ (unit.rack.equaliser.getSoloBand(), -1) << "a preset is heard as a whole";
 
     for (const auto* text : { "", "<EQ><Parameter Name=\"FX-EQ-Gain1\" Value=\"9\"/>", "not a document", "<Reverb/>" })
     {
@@ -230,6 +250,12 @@ TEST_F (PresetTest, KeepRatingAndResponse)
 
     const auto nowhere = file.getSiblingFile ("no folder").getChildFile ("x");
     EXPECT_FALSE (presets.saveFxPreset (nowhere.getFullPathName(), Kind::reverb, {}, {}));
+
+    const auto folder = file.getSiblingFile (file.getFileName() + " folder");
+    folder.createDirectory();
+    EXPECT_FALSE (presets.saveFxPreset (folder.getFullPathName(), Kind::reverb, {}, {}));
+    EXPECT_TRUE (folder.isDirectory());
+    folder.deleteRecursively();
 }
 
 }

@@ -34,7 +34,8 @@ protected:
         return text;
     }
 
-    const juce::File folder = juce::File::createTempFile ("bundle");
+    // In this process's own home: temporary names of tests that start together can be the same.
+    const juce::File folder = norx::getAppInfo().getMakerFolder().getSiblingFile ("bundle");
 };
 
 TEST_F (Bundle, GivesBackTheDocumentOfASong)

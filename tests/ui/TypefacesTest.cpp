@@ -55,7 +55,7 @@ TEST (Typefaces, FollowTheLanguage)
     struct Case { int language; float body, title, header; const char* text; };
     for (const auto& [language, body, title, header, text] :
          std::initializer_list<Case> { { 0, 14, 18, 14, "String" },
-                                      { 1, 14, 16, 14, "\xe5\xbc\xa6\xe8\xb0\x83\xe9\x9f\xb3" },
+                                      { 1, 14, 16, 14, "\xe5\xbc\xa6\xe8\xb0\x83\xe9\x9f\xb3MIDI2" },
                                       { 2, 15, 16, 16, "Cord\xc3\xa9" } })
     {
         setLanguage (language);
@@ -63,15 +63,20 @@ TEST (Typefaces, FollowTheLanguage)
         EXPECT_FLOAT_EQ (getTitleFont().getHeight(), title);
         EXPECT_FLOAT_EQ (getTableHeaderFont().getHeight(), header);
 
-        // every letter has an outline of its own
+        // every letter has an outline, and not the box of a missing one
+        const auto outlineOf = [] (const juce::Font& font, juce::juce_wchar letter)
+        {
+            juce::GlyphArrangement line;
+            line.addLineOfText (font, juce::String::charToString (letter), 0, 0);
+            juce::Path outline;
+            line.createPath (outline);
+            return outline.toString();
+        };
         for (const auto& font : { getBodyFont(), getTitleFont(), getTableHeaderFont() })
             for (const auto letter : juce::String::fromUTF8 (text))
             {
-                juce::GlyphArrangement line;
-                line.addLineOfText (font, juce::String::charToString (letter), 0, 0);
-                juce::Path outline;
-                line.createPath (outline);
-                EXPECT_FALSE (outline.isEmpty()) << language;
+                EXPECT_TRUE (outlineOf (font, letter).isNotEmpty()) << language;
+                EXPECT_NE (outlineOf (font, letter), outlineOf (font, 0xe123)) << language << " " << (int) letter;
             }
     }
 }

@@ -55,16 +55,16 @@ std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
 
 double loudness (std::span<const float> recording, int firstFrame, int numFrames)
 {
-    // Low notes count less, and the region in which the ear is keen counts more.
-    auto highPass = Section::highPass (110.0), presence = Section::highPass (1200.0);
+    // Without an ear's weights: through a pickup the high notes are as strong as the low ones. What a hand does to
+    // the string below its pitch doesn't count.
+    auto highPass = Section::highPass (60.0);
     double sum = 0;
     const auto end = std::min (recording.size(), (size_t) (firstFrame + numFrames));
     for (size_t i = 0; i < end; ++i)
     {
         const auto x = highPass.process (recording[i]);
-        const auto y = x + 0.9 * presence.process (x);
         if ((int) i >= firstFrame)
-            sum += y * y;
+            sum += x * x;
     }
     return std::sqrt (sum / std::max (1, (int) end - firstFrame));
 }

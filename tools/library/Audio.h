@@ -20,7 +20,7 @@ namespace audio
 {
 std::vector<float> render (const NoiseBurst& burst, juce::Random& random);
 
-/** Level as the ear weighs it, over a part of the recording. */
+/** Effective level over a part of the recording. */
 double loudness (std::span<const float> recording, int firstFrame, int numFrames);
 float highestPeak (std::span<const float> recording);
 

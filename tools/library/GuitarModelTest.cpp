@@ -89,6 +89,24 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
         }
 }
 
+TEST (GuitarPlayer, notesAreEquallyStrongAlongTheNeck)
+{
+    for (const auto& pickup : { neckPickup, bridgePickup })
+    {
+        const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
+        const auto levelOf = [&] (int string, int note)
+        {
+            const auto audio = guitar.play (Articulation::sustain, string, note, 1, 0).audio;
+            const auto start = audio.begin() + recordingRate / 20, end = start + recordingRate / 2;
+            return 10.0 * std::log10 (std::inner_product (start, end, start, 0.0) / (recordingRate / 2));
+        };
+        const auto lowest = levelOf (0, 40);
+        using Place = std::pair<int, int>;
+        for (const auto& [string, note] : { Place (1, 57), Place (3, 55), Place (5, 64), Place (5, 86) })
+            EXPECT_NEAR (levelOf (string, note), lowest, 1.0) << note;
+    }
+}
+
 TEST (LibraryPlan, hasEveryNoteInUnbrokenLayersAndTakes)
 {
     std::map<int, std::set<int>> notes;                              // by group

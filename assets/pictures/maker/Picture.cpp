@@ -1,6 +1,7 @@
 #include "Picture.h"
 
 #include "Glyphs.h"
+#include "ui/kit/ChineseTypeface.h"
 
 #include <embedded/lettering.h>
 #include <embedded/typefaces.h>
@@ -39,10 +40,14 @@ juce::Font getFace (Face face, float height)
             "DroidSansFallbackFull.ttf",  "KaushanScript-Regular.otf" };
     const auto index = static_cast<size_t> (face);
     if (loaded[index] == nullptr)
+    {
         for (auto list : { norx::embedded::typefaces(), norx::embedded::lettering() })
             for (const auto& file : list)
                 if (juce::String (files[index]) == file.name)
                     loaded[index] = juce::Typeface::createSystemTypefaceFor (file.data, file.size);
+        if (face == Face::chinese)
+            loaded[index] = new norx::ChineseTypeface (loaded[index], getFace (Face::regular, height).getTypefacePtr());
+    }
     return juce::Font (loaded[index]).withHeight (height);
 }
 

@@ -12,7 +12,8 @@ namespace norx
 class EchoMemory
 {
 public:
-    static constexpr int longestSeconds = 60;
+    /** In frames: a minute at 48 kHz. */
+    static constexpr int longestDelay = 60 * 48000;
 
     EchoMemory() { pieces.reserve (maxPieces); }
 
@@ -35,7 +36,7 @@ public:
 
 private:
     static constexpr int pieceFrames = 8192, edgeFrames = 512;
-    static constexpr int maxPieces = longestSeconds * 48000 / pieceFrames + 3;
+    static constexpr int maxPieces = longestDelay / pieceFrames + 3;
     using Piece = std::array<Frame, pieceFrames>;
     using Pieces = std::vector<std::unique_ptr<Piece>>;
 

@@ -1,5 +1,7 @@
 #include "amp/fx/EqFilter.h"
 
+#include "amp/fx/FxValues.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -38,6 +40,10 @@ bool EqFilter::fits (const EqBand& other) const
     if (! band.isHeard() || ! other.isHeard())
         return band.isHeard() == other.isHeard();
 
+    // What rings in a wide band would burst in one that has become low and narrow.
+    if (band.isBandPass() && (band.frequency != other.frequency || band.upperFrequency != other.upperFrequency))
+        return false;
+
     const auto hasOrder = band.isPassBand() || band.isBandPass();
     return band.type == other.type && (! hasOrder || band.order == other.order);
 }
@@ -70,8 +76,8 @@ EqFilter::Shape EqFilter::getShape() const
 
 void EqFilter::designBiquad()
 {
-    std::get<BiquadFilter> (filter).setup (band.type, sampleRate, std::exp2 (shape.octave), std::exp2 (shape.logQ),
-                                           shape.gainDb);
+    const auto frequency = playableFrequency (std::exp2 (shape.octave), sampleRate);
+    std::get<BiquadFilter> (filter).setup (band.type, sampleRate, frequency, std::exp2 (shape.logQ), shape.gainDb);
 }
 
 void EqFilter::processStereo (int numSamples, float* const* channels)

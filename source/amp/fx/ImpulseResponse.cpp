@@ -78,7 +78,7 @@ void applyShelf (ImpulseResponse& response, FilterType type, float frequency, fl
 {
     BiquadFilter shelf;
     const auto rate = static_cast<float> (response.sampleRate);
-    shelf.setup (type, rate, std::min (frequency, rate * 0.45f), 0.5f, gainDb);
+    shelf.setup (type, rate, playableFrequency (frequency, rate), 0.5f, gainDb);
     shelf.processStereo (response.samples.getNumSamples(), response.samples.getArrayOfWritePointers());
 }
 } // namespace

@@ -38,6 +38,7 @@ QvCompressorV1::QvCompressorV1 (FxWorker& fxWorker)
     autoGainFollower.setTimeMs (10000.0);
     makeupGain.reset (sampleRate, fxGlideSeconds);
     autoGainMix.reset (sampleRate, fxGlideSeconds);
+    autoGainOffset.reset (sampleRate, fxGlideSeconds);
 }
 
 //==============================================================================
@@ -123,6 +124,7 @@ void QvCompressorV1::setSampleRate (float rate)
     autoGainFollower.setSampleRate (rate);
     makeupGain.reset (rate, fxGlideSeconds);
     autoGainMix.reset (rate, fxGlideSeconds);
+    autoGainOffset.reset (rate, fxGlideSeconds);
     inHistoryL.setSampleRate (rate);
 }
 
@@ -132,6 +134,7 @@ void QvCompressorV1::reset()
     state = {};
     makeupGain.setCurrentAndTargetValue (makeupGain.getTargetValue());
     autoGainMix.setCurrentAndTargetValue (autoGainMix.getTargetValue());
+    autoGainOffset.setCurrentAndTargetValue (getAutoGainOffset());
 }
 
 //==============================================================================
@@ -143,19 +146,20 @@ double QvCompressorV1::getStaticGain (double level) const
 }
 
 /** Sustained sounds let go slowly, plucked ones at once. */
-void QvCompressorV1::setAutoReleaseTime (double x)
+void QvCompressorV1::setAutoReleaseTime()
 {
     constexpr auto longestMs = 2000.0;
-    state.crestPeak = std::max (x, crestDetector.follow (state.crestPeak, x));
-    state.crestAverage = crestDetector.follow (state.crestAverage, x);
     const auto ms = longestMs * state.crestAverage / state.crestPeak - attackMs;
     autoReleaseSmoother.setReleaseMs (ms > 0.0 ? ms : 1.0e-6);
 }
 
 double QvCompressorV1::nextGain (double x)
 {
+    // Always, so that the automatic release knows the sound when it is switched on.
+    state.crestPeak = std::max (x, crestDetector.follow (state.crestPeak, x));
+    state.crestAverage = crestDetector.follow (state.crestAverage, x);
     if (autoRelease)
-        setAutoReleaseTime (x);
+        setAutoReleaseTime();
 
     if (rmsDetection)
     {
@@ -186,7 +190,7 @@ void QvCompressorV1::runStereo (int numSamples, float* const* channels)
 {
     gainTable.update();
     const auto measures = historiesOn.load();
-    const auto offsetDb = getAutoGainOffset();
+    autoGainOffset.setTargetValue (getAutoGainOffset());
     auto* left = channels[0];
     auto* right = channels[1];
 
@@ -198,6 +202,7 @@ void QvCompressorV1::runStereo (int numSamples, float* const* channels)
         const auto gain = nextGain (x);
 
         auto factor = gain * makeupGain.getNextValue();
+        const auto offsetDb = autoGainOffset.getNextValue();
         if (const auto automatic = autoGainMix.getNextValue(); automatic > 0.0f)
             factor += automatic * (nextAutoGain (x, offsetDb) - factor);
 

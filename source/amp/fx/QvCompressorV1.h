@@ -54,7 +54,7 @@ private:
     double nextAutoGain (double x, double offsetDb);
     double getStaticGain (double level) const;
     double getAutoGainOffset() const;
-    void setAutoReleaseTime (double x);
+    void setAutoReleaseTime();
 
     std::atomic<float> threshold { -18.0f }, ratio { 2.0f };    // what the worker reads
     std::atomic<bool> softKnee { false };
@@ -66,6 +66,7 @@ private:
     EnvelopeDetectorV1 crestDetector;
     AutoGainEnvelope autoGainFollower;
     juce::SmoothedValue<float> makeupGain { 1.0f }, autoGainMix { 0.0f };
+    juce::SmoothedValue<double> autoGainOffset { getAutoGainOffset() };
     bool rmsDetection = false, autoRelease = false;
     float attackMs = 5.0f, releaseMs = 500.0f, levelAttackMs = 0.2f, levelReleaseMs = 1.0f;
 

@@ -69,8 +69,8 @@ void QvDelayV1::syncToTempo (double bpm)
 void QvDelayV1::updateLength (DelayTap& tap, bool startAnew)
 {
     const auto quarterNotes = 4.0 * DelayNoteValues[grid].wholeNotes * tap.getSteps();
-    const auto seconds = std::min (quarterNotes * 60.0 / tempo, static_cast<double> (EchoMemory::longestSeconds));
-    tap.setLength (std::max (1, static_cast<int> (seconds * sampleRate)), startAnew);
+    const auto frames = quarterNotes * 60.0 / tempo * sampleRate;
+    tap.setLength (static_cast<int> (std::clamp (frames, 1.0, double { EchoMemory::longestDelay })), startAnew);
 
     if (active && tap.isLive() && tap.memory.demand (tap.getWantedLength()))
         requestBuild();

@@ -14,7 +14,8 @@ namespace norx
     otherwise; the base with the spectra is the display's.
 
     A band glides to new settings. Whatever else changes what is heard (a band comes or goes, gets another type or
-    order, is soloed) is built as a second set of filters, which settles unheard and then fades in. */
+    order, is soloed; a band-pass gets other edges) is built as a second set of filters, which settles unheard and then
+    fades in. */
 class QvEQV1 final : public SwitchableAmpProcessor,
                      public QvEQHistory,
                      public juce::ChangeBroadcaster         // the sample rate has changed

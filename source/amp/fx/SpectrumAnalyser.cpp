@@ -58,7 +58,11 @@ const std::vector<float>& SpectrumAnalyser::analyse (const float* window)
     fft->performRealOnlyForwardTransform (work.data(), true);
     work[0] = 1.0e-14f;     // whatever DC there is says nothing about the sound
 
-    const auto magnitudeOf = [this] (std::size_t bin) { return std::hypot (work[2 * bin], work[2 * bin + 1]); };
+    // At low rates the display reaches further than the sound.
+    const auto magnitudeOf = [this, last = windowTable.size() / 2] (std::size_t bin)
+    {
+        return bin <= last ? std::hypot (work[2 * bin], work[2 * bin + 1]) : 0.0f;
+    };
     for (std::size_t i = 0; i < lowBins.size(); ++i)
         lowBins[i] = magnitudeOf (i);
     using Spline = boost::math::interpolators::cardinal_cubic_b_spline<double>;

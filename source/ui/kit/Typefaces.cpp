@@ -1,6 +1,7 @@
 #include "ui/kit/Typefaces.h"
 
 #include "base/Language.h"
+#include "ui/kit/ChineseTypeface.h"
 #include "ui/kit/TablatureFace.h"
 
 #include <embedded/typefaces.h>
@@ -18,6 +19,8 @@ struct EmbeddedTypeface
     const char* file;
 };
 
+constexpr const char* chineseFile = "DroidSansFallbackFull.ttf";
+
 constexpr EmbeddedTypeface embeddedTypefaces[] =
 {
     { "DINPro",                   "Regular", "Roboto-Regular.ttf" },
@@ -26,8 +29,8 @@ constexpr EmbeddedTypeface embeddedTypefaces[] =
     { "Helvetica",                "Regular", "LiberationSans-Regular.ttf" },
     { "Helvetica",                "Bold",    "LiberationSans-Bold.ttf" },
     { "HelveticaNeue LT 67 MdCn", "Regular", "RobotoCondensed-Medium.ttf" },
-    { "FZHei-B01S",               "Regular", "DroidSansFallbackFull.ttf" },
-    { "FZDaHei-B02S",             "Regular", "DroidSansFallbackFull.ttf" },
+    { "FZHei-B01S",               "Regular", chineseFile },
+    { "FZDaHei-B02S",             "Regular", chineseFile },
     { "VantrelTab",               nullptr,   nullptr },                        // drawn by the instrument; any style
 };
 
@@ -88,7 +91,10 @@ private:
 
         for (const auto& embedded : embedded::typefaces())
             if (juce::String (file) == embedded.name)
-                return juce::Typeface::createSystemTypefaceFor (embedded.data, embedded.size);
+            {
+                const auto face = juce::Typeface::createSystemTypefaceFor (embedded.data, embedded.size);
+                return juce::String (file) == chineseFile ? new ChineseTypeface (face, get (0).getTypefacePtr()) : face;
+            }
         return {};
     }
 
