@@ -25,7 +25,7 @@ std::unique_ptr<GainCurve> QvCompressorV1::makeCurve (float thresholdDb, float r
 }
 
 QvCompressorV1::QvCompressorV1 (FxWorker& fxWorker)
-    : FxWorker::Client (fxWorker), gainTable (makeCurve (threshold, ratio, softKnee)->sampleGainTable())
+    : FxWorker::Client (fxWorker), curve (sampleCurve())
 {
     gainSmoother.setAttackMs (attackMs);
     gainSmoother.setReleaseMs (releaseMs);
@@ -109,7 +109,13 @@ void QvCompressorV1::setRatio (float newRatio)
 
 void QvCompressorV1::build()
 {
-    gainTable.publish (makeCurve (threshold, ratio, softKnee)->sampleGainTable());
+    curve.publish (sampleCurve());
+}
+
+std::unique_ptr<QvCompressorV1::Curve> QvCompressorV1::sampleCurve() const
+{
+    const float thresholdDb = threshold, r = ratio;
+    return std::make_unique<Curve> (Curve { makeCurve (thresholdDb, r, softKnee)->sampleGainTable(), (1.0 - 1.0 / r) * thresholdDb * 0.5 });
 }
 
 //==============================================================================
@@ -134,13 +140,14 @@ void QvCompressorV1::reset()
     state = {};
     makeupGain.setCurrentAndTargetValue (makeupGain.getTargetValue());
     autoGainMix.setCurrentAndTargetValue (autoGainMix.getTargetValue());
-    autoGainOffset.setCurrentAndTargetValue (getAutoGainOffset());
+    curve.update();
+    autoGainOffset.setCurrentAndTargetValue (curve.get()->autoGainOffset);
 }
 
 //==============================================================================
 double QvCompressorV1::getStaticGain (double level) const
 {
-    const auto& table = *gainTable.get();
+    const auto& table = *curve.get()->gains;
     const auto decibels = toDecibels (level);
     return decibels > table.getFirstX() ? table.interpolate (std::min (decibels, -0.001)) : 1.0;
 }
@@ -181,16 +188,11 @@ double QvCompressorV1::nextAutoGain (double x, double offsetDb)
     return autoGainFollower.next (state.autoGain, inputDb, toDecibels (state.gain), offsetDb);
 }
 
-double QvCompressorV1::getAutoGainOffset() const
-{
-    return (1.0 - 1.0 / ratio) * threshold * 0.5;
-}
-
 void QvCompressorV1::runStereo (int numSamples, float* const* channels)
 {
-    gainTable.update();
+    if (curve.update())
+        autoGainOffset.setTargetValue (curve.get()->autoGainOffset);
     const auto measures = historiesOn.load();
-    autoGainOffset.setTargetValue (getAutoGainOffset());
     auto* left = channels[0];
     auto* right = channels[1];
 

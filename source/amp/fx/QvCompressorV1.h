@@ -53,12 +53,18 @@ private:
     double nextGain (double x);
     double nextAutoGain (double x, double offsetDb);
     double getStaticGain (double level) const;
-    double getAutoGainOffset() const;
     void setAutoReleaseTime();
 
     std::atomic<float> threshold { -18.0f }, ratio { 2.0f };    // what the worker reads
     std::atomic<bool> softKnee { false };
-    Handover<CurveLookupTable> gainTable;
+    /** A gain table, and the level that the automatic gain gives back for it: both change together. */
+    struct Curve
+    {
+        std::unique_ptr<CurveLookupTable> gains;
+        double autoGainOffset;
+    };
+    std::unique_ptr<Curve> sampleCurve() const;
+    Handover<Curve> curve;
 
     CfAttRelEnvelope gainSmoother, autoReleaseSmoother;
     PeakAttRelEnvelope peakDetector;
@@ -66,7 +72,7 @@ private:
     EnvelopeDetectorV1 crestDetector;
     AutoGainEnvelope autoGainFollower;
     juce::SmoothedValue<float> makeupGain { 1.0f }, autoGainMix { 0.0f };
-    juce::SmoothedValue<double> autoGainOffset { getAutoGainOffset() };
+    juce::SmoothedValue<double> autoGainOffset { curve.get()->autoGainOffset };
     bool rmsDetection = false, autoRelease = false;
     float attackMs = 5.0f, releaseMs = 500.0f, levelAttackMs = 0.2f, levelReleaseMs = 1.0f;
 
