@@ -38,9 +38,9 @@ void FxWorker::finish()
 
 void FxWorker::run()
 {
-    while (! stopRequested)
+    // The count first: a call to stop that came between the two would be slept through.
+    for (auto seen = requests.getCount(); ! stopRequested; seen = requests.getCount())
     {
-        const auto seen = requests.getCount();
         finish();
         requests.sleepWhileCountIs (seen);
     }
