@@ -1,8 +1,8 @@
 #include "core/Norx3AudioProcessor.h"
 #include "presets/ParameterTexts.h"
+#include "support/ProcessUsage.h"
 
 #include <cstdio>
-#include <fstream>
 
 /** What one instance costs a musician: processor time, start-up, the wait for a library, memory. Plays the libraries
     of this user: run norx_setup and norx_library first. */
@@ -15,19 +15,9 @@ namespace
 constexpr int blockSize = 128;
 constexpr double rate = 48000.0;
 
-/** Memory of this process in megabytes. */
-double getMemory()
+void print (const juce::String& what, double value, const juce::String& unit)
 {
-    std::ifstream status ("/proc/self/status");
-    for (std::string line; std::getline (status, line);)
-        if (line.starts_with ("VmRSS:"))
-            return std::atof (line.c_str() + 6) / 1024.0;
-    return 0.0;
-}
-
-void print (const juce::String& what, double value, const char* unit)
-{
-    std::printf ("%-44s %9.2f %s\n", what.toRawUTF8(), value, unit);
+    std::printf ("%-44s %9.2f %s\n", what.toRawUTF8(), value, unit.toRawUTF8());
     std::fflush (stdout);
 }
 
@@ -39,36 +29,34 @@ struct Player
         processor.prepareToPlay (rate, blockSize);
     }
 
-    void render (const juce::MidiBuffer& notes = {})
-    {
-        midi = notes;
-        processor.processBlock (audio, midi);
-    }
+    void render()                           { processor.processBlock (audio, midi); }
 
     void set (int index, float value)       { processor.getInstrument().parameters.setParameterValue (index, value, false); }
 
-    void play (std::initializer_list<int> notes)
-    {
-        juce::MidiBuffer events;
-        for (const auto note : notes)
-            events.addEvent (juce::MidiMessage::noteOn (1, note, (juce::uint8) 100), 0);
-        render (events);
-    }
+    /** With the next block. */
+    void press (int key)                    { midi.addEvent (juce::MidiMessage::noteOn (1, key, (juce::uint8) 100), 0); }
+    void release (int key)                  { midi.addEvent (juce::MidiMessage::noteOff (1, key), 0); }
 
-    /** Of one core, in percent, every thread counted: four seconds of sound, at their own pace for the disk. */
-    double measure()
+    int getNumVoices()                      { return processor.getInstrument().engine.getActiveVoiceCount(); }
+
+    /** Prints the share of one core, every thread counted: four seconds of sound, at their own pace for the disk. */
+    void measure (const juce::String& what, const std::function<void()>& beforeBlock = [] {})
     {
         const auto blocks = (int) (4.0 * rate / blockSize);
         const auto start = std::clock();
         auto next = juce::Time::getMillisecondCounterHiRes();
+        double voices = 0.0;
         for (int i = 0; i < blocks; ++i)
         {
+            beforeBlock();
             render();
+            voices += (double) getNumVoices() / blocks;
             next += 1000.0 * blockSize / rate;
             if (const auto wait = next - juce::Time::getMillisecondCounterHiRes(); wait > 1.0)
                 juce::Thread::sleep ((int) wait);
         }
-        return 100.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC / 4.0;
+        print (what, 100.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC / 4.0,
+               "% of a core, " + juce::String (voices, 1) + " voices on average");
     }
 
     void silence()
@@ -91,9 +79,45 @@ double milliseconds (const std::function<void()>& action)
     return juce::Time::getMillisecondCounterHiRes() - start;
 }
 
+void measureStrummedChords (Player& player)
+{
+    constexpr int firstChordKey = 36, downStrokeKey = 72;
+    player.set (Param::strumToggle, 1.0f);
+    for (int amp = 0; amp < 7; ++amp)
+    {
+        player.set ("AMP-Type-Index"_param, (float) amp);
+        player.silence();
+        player.press (firstChordKey);
+        player.press (downStrokeKey);
+        player.measure ("A strummed chord through " + formatParameterValue ("AMP-Type-Index"_param, (float) amp));
+        player.release (downStrokeKey);
+        player.release (firstChordKey);
+    }
+    player.set (Param::strumToggle, 0.0f);
+}
+
+void measureAllVoices (Player& player)
+{
+    player.set ("Max Voices"_param, 256.0f);
+    player.set ("Play Mode"_param, 1.0f);                 // as on a keyboard: no note ends another
+    player.set ("M-Doubling Tog"_param, 1.0f);            // every note takes two
+    player.silence();
+
+    // For every note that has died away another is struck.
+    int count = 0;
+    const auto fill = [&]
+    {
+        for (auto voices = player.getNumVoices(); voices < 256; voices += 2)
+            player.press (40 + count++ % 47);
+    };
+    fill();
+    player.render();
+    player.measure ("256 voices", fill);
+}
+
 void run()
 {
-    const auto empty = getMemory();
+    const ProcessUsage empty;
     print ("A host's scan: build, query, delete", milliseconds ([]
     {
         Norx3AudioProcessor scanned;
@@ -114,38 +138,22 @@ void run()
     {
         instrument.libraries.select ("NORXBg");
         instrument.libraries.waitUntilLoaded();
-        player->play ({ 52 });
+        player->press (52);
         while (player->audio.getMagnitude (0, blockSize) == 0.0f)
             player->render();
     }), "ms");
-    print ("Memory of one instance", getMemory() - empty, "MB");
+    print ("Memory of one instance", ProcessUsage().residentMegabytes - empty.residentMegabytes, "MB");
 
+    const auto firstAmp = instrument.parameters.parameterValue ("AMP-Type-Index"_param);
+    player->release (52);
     player->silence();
-    print ("At rest", player->measure(), "% of a core");
-    player->play ({ 52 });
-    print ("One note", player->measure(), "% of a core");
-
-    const auto chord = { 40, 47, 52, 56, 59, 64 };
-    for (int amp = 0; amp < 7; ++amp)
-    {
-        player->silence();
-        player->set ("AMP-Type-Index"_param, (float) amp);
-        player->silence();
-        player->play (chord);
-        print ("A chord through " + formatParameterValue ("AMP-Type-Index"_param, (float) amp), player->measure(), "% of a core");
-    }
-
-    player->silence();
-    player->set ("AMP-Type-Index"_param, 0.0f);
-    player->set ("Max Voices"_param, 256.0f);
-    player->set ("Play Mode"_param, 1.0f);                 // as on a keyboard: no note ends another
-    player->set ("M-Doubling Tog"_param, 1.0f);            // every note takes two
-    player->silence();
-    while (instrument.engine.getActiveVoiceCount() < 250)
-        for (int note = 40; note <= 86; ++note)
-            player->play ({ note });
-    const auto voices = juce::String (instrument.engine.getActiveVoiceCount());
-    print (voices + " voices at first", player->measure(), "% of a core");
+    player->measure ("At rest");
+    player->press (52);
+    player->measure ("One note");
+    player->release (52);
+    measureStrummedChords (*player);
+    player->set ("AMP-Type-Index"_param, firstAmp);
+    measureAllVoices (*player);
 }
 
 }

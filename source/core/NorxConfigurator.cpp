@@ -31,6 +31,12 @@ bool isPicked (int id)
     return Group::isIn (id, Group::naturalHarmonic) || Group::isIn (id, Group::palmMute)
         || Group::isIn (id, Group::sustain);
 }
+
+void applyGain (float* samples, int count, float gain)
+{
+    if (gain != 1.0f)
+        juce::FloatVectorOperations::multiply (samples, gain, count);
+}
 }
 
 NorxConfigurator::NorxConfigurator (const QvSamplerEngine& samplerEngine, const ParameterAccess& parameterAccess,
@@ -59,6 +65,7 @@ void NorxConfigurator::beginChunk()
 void NorxConfigurator::updateSampleRate()
 {
     preparedRate = engine.engineSampleRate();
+    pickFeedback = (float) std::exp (-2.2 / 0.003 / preparedRate);
     const auto rate = (float) preparedRate;
     widthHighPass.reset();
     widthHighPass.setup (FilterType::highPass, rate, 300.0f, 1.0f, 0.0f);
@@ -197,17 +204,16 @@ void NorxConfigurator::applyPickLevel (QvVoice& voice, float* samples, int count
     const auto attackLength = voice.getZone()->config.attackLength;
     const auto inAttack = attackLength == 0 ? count : std::min (count, voice.getSamplesUntil (attackLength));
 
-    const auto attackGain = 1.0f / (attackLength == 0 ? ratio : level);
-    if (attackGain != 1.0f)
-        for (int i = 0; i < inAttack; ++i)
-            samples[i] *= attackGain;
+    applyGain (samples, inAttack, 1.0f / (attackLength == 0 ? ratio : level));
 
-    const auto feedback = (float) std::exp (-2.2 / 0.003 / preparedRate);
-    for (int i = inAttack; i < count; ++i)
+    // The glide waits for a division at every sample, so it ends where nobody hears it any more: at 0.001 dB.
+    auto i = inAttack;
+    for (; i < count && std::abs (level - ratio) > 1.0e-4f * ratio; ++i)
     {
-        level = feedback * level + (1.0f - feedback) * ratio;
+        level = pickFeedback * level + (1.0f - pickFeedback) * ratio;
         samples[i] /= level;
     }
+    applyGain (samples + i, count - i, 1.0f / ratio);
 }
 
 void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, int count)
@@ -231,9 +237,8 @@ void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, 
     if (level != nullptr)
         for (int i = 0; i < count; ++i)
             samples[i] *= gain * level->next();
-    else if (gain != 1.0f)
-        for (int i = 0; i < count; ++i)
-            samples[i] *= gain;
+    else
+        applyGain (samples, count, gain);
 }
 
 void NorxConfigurator::voiceReleased (QvVoice& voice)

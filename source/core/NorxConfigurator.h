@@ -60,6 +60,7 @@ private:
     CircularBufferMono widthDelay, doublingDelay;
     bool wasDoubled = false;
     double preparedRate = 0.0;
+    float pickFeedback = 0.0f;       // of the glide from a pick's level to its note's
 };
 
 }

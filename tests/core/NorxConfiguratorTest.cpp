@@ -151,6 +151,29 @@ TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
     EXPECT_NEAR (buffer.getSample (1, 7999), output, 1e-4f);
 }
 
+TEST_F (Configurator, NoteGlidesFromItsPicksLevelToItsOwn)
+{
+    CodedLibrary library;
+    library.signal = CodedLibrary::Signal::constant;
+    library.frames = 44100;
+    library.attackFrames = 6000;
+    load (library);
+    parameters.values["M-Start Time"_param] = 0;
+    parameters.values["M-Pick A Ratio"_param] = 2;
+    const auto output = 0.6f * 0.9f * 0.5f;
+
+    rig->noteOn (40);
+    const auto audio = rig->render (8000);
+    EXPECT_NEAR (audio[5999], output, 1e-4f);
+    EXPECT_NEAR (audio[6000 + 131], output / (2.0f - std::exp (-2.2f)), 1e-3f) << "3 ms later";
+    EXPECT_NEAR (audio.back(), output / 2, 1e-5f);
+
+    parameters.values["M-Pick A Ratio"_param] = 3;
+    const auto turned = rig->render (2000);
+    EXPECT_NEAR (turned.front(), output / 2, 2e-3f) << "the knob makes no step in a note that has settled";
+    EXPECT_NEAR (turned.back(), output / 3, 1e-5f);
+}
+
 TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
 {
     parameters.values["Sound Mode"_param] = 0;
