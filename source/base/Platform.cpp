@@ -5,6 +5,7 @@
  #include <windows.h>
 #else
  #include <fcntl.h>
+ #include <malloc.h>
  #include <sys/file.h>
  #include <sys/resource.h>
  #include <unistd.h>
@@ -47,6 +48,8 @@ void raiseOpenFileLimit()
     _setmaxstdio (8192);
 }
 
+void returnFreedMemory() {}
+
 struct FolderLock::Handle
 {
     explicit Handle (const juce::File& folder)
@@ -87,6 +90,11 @@ void raiseOpenFileLimit()
         limit.rlim_cur = juce::jmin ((rlim_t) 8192, limit.rlim_max);
         setrlimit (RLIMIT_NOFILE, &limit);
     }
+}
+
+void returnFreedMemory()
+{
+    malloc_trim (0);
 }
 
 /** A lock on the folder itself: nothing is left behind, and it holds between threads as well as processes. */
