@@ -173,7 +173,8 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
             }
 
             for (const auto event : midi)
-                sent.addEvent (event.getMessage(), static_cast<double> (start + event.samplePosition) / job.sampleRate);
+                sent.addEvent (event.getMessage().withTimeStamp (static_cast<double> (start + event.samplePosition)
+                                                                 / job.sampleRate));
 
             if (writer != nullptr)
                 written = writer->writeFromAudioSampleBuffer (block, 0, size);
