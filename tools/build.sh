@@ -57,3 +57,21 @@ build() {
         -DCMAKE_C_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "$@" &&
     cmake --build "build/$name" --target $targets "${quiet[@]}"
 }
+
+# build_checked test|address|thread "TARGET...": a build with the tests and the framework's checks, or a sanitizer too
+build_checked() {
+    local flags options=()
+    case $1 in
+        address) flags="-fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS" ;;
+        thread)  flags="-fsanitize=thread" ;;
+        *)       flags= ;;
+    esac
+    [ -z "$flags" ] || options=(-DNORX_FLAGS_SET=ON "-DCMAKE_CXX_FLAGS=$flags -fno-omit-frame-pointer"
+                                "-DCMAKE_CXX_FLAGS_RELEASE=-O1 -g1" "-DCMAKE_C_FLAGS_RELEASE=-O1 -g1")
+    export ASAN_OPTIONS=detect_odr_violation=0   # plug-in and host carry the same framework
+    export LSAN_OPTIONS=suppressions=$PWD/tests/support/leaks.txt:print_suppressions=0
+    export UBSAN_OPTIONS=print_stacktrace=1
+
+    need $packages $test_packages
+    build "$1" "$2" -DNORX_CHECKS=ON "${options[@]}"
+}

@@ -1,178 +1,175 @@
-#include "Installer.h"
-#include "base/ConfigStore.h"
+#include "Track.h"
 #include "base/QvAppInfo.h"
-#include "core/Norx3AudioProcessor.h"
-#include "support/CodedLibrary.h"
+#include "support/ProcessUsage.h"
 
 #include <cstdio>
-#include <fstream>
-#include <random>
 
 /** A studio's week in minutes: instances come and go while others play random notes, and libraries, amplifiers,
-    effects, sample rates and whole states change under their hands. Ends with 1 when something was heard that isn't
-    a sound. Set HOME to an empty folder first. */
+    effects, sample rates and whole states change under their hands.
+
+        soak SECONDS SEED
+
+    Plays the libraries of this user; tests/soak/run gives it a home of its own. */
 namespace norx
 {
 
 namespace
 {
 
-constexpr const char* libraryNames[] { "NORXNk", "NORXBt", "NORXBg", "NORXFg" };
-std::atomic<int> faults { 0 };
-
-class Dice
+class Studio
 {
 public:
-    explicit Dice (std::uint32_t seed) : engine (seed) {}
-    int roll (int count)            { return (int) (engine() % (std::uint32_t) count); }
-    float position()                { return (float) roll (10001) / 10000.0f; }
-
-private:
-    std::minstd_rand engine;
-};
-
-void install()
-{
-    Installer().run();
-    const auto folder = getAppInfo().getProductFolder().getChildFile ("Library");
-    folder.createDirectory();
-    for (const auto* name : libraryNames)
-        CodedLibrary::completeGuitar (name).write (folder);
-    CodedLibrary::completeCommonSet().write (folder);
-    setConfigValue ("inst", "NORX", "InstDir", folder.getFullPathName());
-    setConfigValue ("info", "NORX", "HasCmInst", "1");
-}
-
-/** One instance in a host's track: its blocks come on a thread of their own. */
-class Track : private juce::Thread
-{
-public:
-    explicit Track (std::uint32_t seed) : juce::Thread ("Track"), dice (seed)      { start(); }
-    ~Track() override                                                              { stopThread (-1); }
-
-    void restart()
+    explicit Studio (std::uint32_t seed) : dice (seed)
     {
-        stopThread (-1);
-        start();
+        addTrack();
+        tracks[0]->processor.getStateInformation (firstSong);
+        songs.fill (firstSong);
+        growToFullSize (*tracks[0]);
     }
 
-    Norx3AudioProcessor processor;
-
-private:
-    void start()
+    void work (double seconds)
     {
-        static constexpr double rates[] { 44100.0, 48000.0, 88200.0, 96000.0 };
-        const auto rate = rates[dice.roll (4)];
-        blockSize = 32 << dice.roll (6);
-        processor.setRateAndBufferSizeDetails (rate, blockSize);
-        processor.prepareToPlay (rate, blockSize);
-        startThread (Priority::high);
-    }
-
-    void run() override
-    {
-        juce::AudioBuffer<float> audio (2, blockSize);
-        juce::MidiBuffer midi;
-        while (! threadShouldExit())
+        const auto end = juce::Time::getMillisecondCounterHiRes() + 1000.0 * seconds;
+        while (juce::Time::getMillisecondCounterHiRes() < end)
         {
-            audio.clear();
-            midi.clear();
-            for (int i = dice.roll (3); --i >= 0;)
-                midi.addEvent (makeMessage(), dice.roll (blockSize));
-            {
-                const juce::ScopedLock sl (processor.getCallbackLock());      // as the framework's wrappers do
-                if (! processor.isSuspended())
-                    processor.processBlock (audio, midi);
-            }
-            if (! (audio.getMagnitude (0, blockSize) < 1000.0f))
-                ++faults;
-            wait (blockSize / 64);
+            const auto numTracks = (int) tracks.size();
+            if (numTracks < 3 && dice.oneIn (20))
+                addTrack();
+            else if (numTracks > 1 && dice.oneIn (60))
+                tracks.erase (tracks.begin() + 1 + dice.roll (numTracks - 1));
+            else
+                disturb (*tracks[(size_t) dice.roll (numTracks)]);
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (10);
         }
     }
 
-    juce::MidiMessage makeMessage()
+    /** With the first instance alone and set as at first, so that two results can be compared. */
+    ProcessUsage takeStock()
     {
-        const auto key = 23 + dice.roll (85);
-        switch (dice.roll (8))
+        tracks.resize (1);
+        auto& track = *tracks[0];
+        track.showEditor (false);
+        restore (track, firstSong);
+        track.processor.getInstrument().libraries.waitUntilLoaded();
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
+        return {};
+    }
+
+    Track::Tally tally;
+    int numInstances = 0, numSelections = 0, numRestores = 0;
+
+private:
+    void addTrack()
+    {
+        tracks.push_back (std::make_unique<Track> (dice.makeSeed(), tally));
+        ++numInstances;
+    }
+
+    /** What an instance keeps once it has needed it would later look like a leak: the triode tables, and a minute of
+        echo for every tap. */
+    void growToFullSize (Track& track)
+    {
+        track.stop();
+        auto& instrument = track.processor.getInstrument();
+        const auto set = [&] (int index, float value) { instrument.parameters.setParameterValue (index, value, false); };
+        set ("FX-Delay-Toggle"_param, 1.0f);
+        set ("FX-Delay-BPMSync"_param, 0.0f);
+        set ("FX-Delay-BPM"_param, 1.0f);
+        set ("FX-Delay-Grid"_param, 0.0f);
+        for (int tap = 0; tap < 6; ++tap)
         {
-            case 0:             return juce::MidiMessage::controllerEvent (1, dice.roll (128), dice.roll (128));
-            case 1:             return juce::MidiMessage::pitchWheel (1, dice.roll (16384));
-            case 2: case 3: case 4: return juce::MidiMessage::noteOff (1, key);
-            default:            return juce::MidiMessage::noteOn (1, key, (juce::uint8) (1 + dice.roll (127)));
+            set ("FX-Delay-Activated1"_param + tap, 1.0f);
+            set ("FX-Delay-Enabled1"_param + tap, 1.0f);
+        }
+        instrument.finishChanges();
+        instrument.ampSection.rectifier.loadTables();
+        track.start();
+    }
+
+    void restore (Track& track, const juce::MemoryBlock& song)
+    {
+        track.processor.setStateInformation (song.getData(), (int) song.getSize());
+        ++numRestores;
+    }
+
+    void disturb (Track& track)
+    {
+        auto& instrument = track.processor.getInstrument();
+        auto& song = songs[(size_t) dice.roll ((int) songs.size())];
+        switch (dice.roll (30))
+        {
+            case 0:   track.stop(); track.start(); break;
+            case 1:   instrument.libraries.select (getAppInfo().getLibraryName (dice.roll (4))); ++numSelections; break;
+            case 2:   song.reset(); track.processor.getStateInformation (song); break;
+            case 3:   restore (track, dice.oneIn (3) ? firstSong : song); break;
+            case 4:   track.showEditor (dice.oneIn (2)); break;
+            default:
+            {
+                const auto index = dice.roll (numParameters);
+                const auto value = instrument.parameters.fromNormalised (index, dice.position());
+                instrument.parameters.setParameterValue (index, value, true);
+            }
         }
     }
 
     Dice dice;
-    int blockSize = 512;
+    juce::MemoryBlock firstSong;
+    std::array<juce::MemoryBlock, 8> songs;              // saved by any instance, restored by any other
+    std::vector<std::unique_ptr<Track>> tracks;          // the first one stays to the end
 };
 
-void disturb (Track& track, Dice& dice)
+/** Whether the least of the last third of the stocks exceeds the most of the first third. */
+template <typename Value>
+bool hasGrown (const std::vector<ProcessUsage>& stocks, Value ProcessUsage::* member, Value allowance)
 {
-    auto& instrument = track.processor.getInstrument();
-    switch (dice.roll (12))
+    const auto third = stocks.size() / 3;
+    return std::ranges::min (std::span (stocks).last (third), {}, member).*member
+         > std::ranges::max (std::span (stocks).first (third), {}, member).*member + allowance;
+}
+
+bool soak (double seconds, std::uint32_t seed)
+{
+    constexpr int numStocks = 12;
+    std::vector<ProcessUsage> stocks;
+    Studio studio (seed);
+
+    std::printf ("%8s %10s %10s %8s %6s\n", "seconds", "allocated", "resident", "threads", "files");
+    for (int i = 1; i <= numStocks; ++i)
     {
-        case 0:   return track.restart();
-        case 1:   return instrument.libraries.select (libraryNames[dice.roll (4)]);
-        case 2:
-        {
-            juce::MemoryBlock state;
-            track.processor.getStateInformation (state);
-            return track.processor.setStateInformation (state.getData(), (int) state.getSize());
-        }
-        default:
-        {
-            const auto index = dice.roll (numParameters);
-            const auto value = instrument.parameters.fromNormalised (index, dice.position());
-            return instrument.parameters.setParameterValue (index, value, true);
-        }
+        studio.work (seconds / numStocks);
+        const auto& stock = stocks.emplace_back (studio.takeStock());
+        std::printf ("%8.0f %7.1f MB %7.1f MB %8d %6d\n", seconds * i / numStocks, stock.allocatedMegabytes,
+                     stock.residentMegabytes, stock.numThreads, stock.numFiles);
     }
-}
 
-double getMemory()
-{
-    std::ifstream status ("/proc/self/status");
-    for (std::string line; std::getline (status, line);)
-        if (line.starts_with ("VmRSS:"))
-            return std::atof (line.c_str() + 6) / 1024.0;
-    return 0.0;
-}
+    const auto& tally = studio.tally;
+    std::printf ("%d instances, %d libraries chosen, %d states restored, %lld blocks, %lld of them with sound\n",
+                 studio.numInstances, studio.numSelections, studio.numRestores, tally.blocks.load(),
+                 tally.soundingBlocks.load());
 
-}
-
-static int run (int seconds, std::uint32_t seed)
-{
-    install();
-    Dice dice (seed);
-    std::vector<std::unique_ptr<Track>> tracks;
-    const auto end = juce::Time::currentTimeMillis() + seconds * 1000;
-    auto nextReport = juce::Time::currentTimeMillis();
-
-    while (juce::Time::currentTimeMillis() < end)
+    const auto isSanitized = stocks[0].allocatedMegabytes == 0.0;        // then most of the memory is the sanitizer's
+    const std::pair<bool, const char*> faults[]
     {
-        if (tracks.size() < 3 && dice.roll (20) == 0)
-            tracks.push_back (std::make_unique<Track> (seed++));
-        else if (! tracks.empty() && dice.roll (60) == 0)
-            tracks.erase (tracks.begin() + dice.roll ((int) tracks.size()));
-        else if (! tracks.empty())
-            disturb (*tracks[(size_t) dice.roll ((int) tracks.size())], dice);
+        { tally.faults > 0,                                                            "A track has complained" },
+        { tally.soundingBlocks < tally.blocks / 10,                                    "Hardly anything was heard" },
+        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 2.0),                   "Memory leaks" },
+        { ! isSanitized && hasGrown (stocks, &ProcessUsage::residentMegabytes, 20.0),  "Freed memory piles up" },
+        { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
+        { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
+    };
+    for (const auto& [found, text] : faults)
+        if (found)
+            std::printf ("%s\n", text);
+    return std::ranges::none_of (faults, [] (auto& fault) { return fault.first; });
+}
 
-        juce::MessageManager::getInstance()->runDispatchLoopUntil (10);
-        if (juce::Time::currentTimeMillis() >= nextReport)
-        {
-            std::printf ("%6d s left, %d instances, %.0f MB, %d faults\n", (int) ((end - nextReport) / 1000), (int) tracks.size(), getMemory(), faults.load());
-            std::fflush (stdout);
-            nextReport += 30000;
-        }
-    }
-    tracks.clear();
-    std::printf ("Afterwards: %.0f MB, %d faults\n", getMemory(), faults.load());
-    return faults == 0 ? 0 : 1;
 }
 
 }
 
 int main (int argc, char** argv)
 {
-    juce::ScopedJuceInitialiser_GUI framework;
-    return norx::run (argc > 1 ? std::atoi (argv[1]) : 60, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1);
+    std::setvbuf (stdout, nullptr, _IOLBF, 0);
+    const juce::ScopedJuceInitialiser_GUI framework;
+    return norx::soak (argc > 1 ? std::atof (argv[1]) : 60.0, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1) ? 0 : 1;
 }

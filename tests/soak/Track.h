@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Dice.h"
+#include "core/Norx3AudioProcessor.h"
+
+namespace norx
+{
+
+/** One instance in a host's track. A thread of its own renders blocks of changing length with random notes, automation
+    and moves of the transport, and watches what comes back. */
+class Track : private juce::Thread,
+              private juce::AudioPlayHead
+{
+public:
+    /** What all tracks have seen. */
+    struct Tally
+    {
+        std::atomic<juce::int64> blocks { 0 }, soundingBlocks { 0 }, faults { 0 };
+    };
+
+    Track (std::uint32_t seed, Tally&);
+    ~Track() override;
+
+    /** At another rate and block size, now and then as an export. */
+    void start();
+    void stop();
+
+    void showEditor (bool shown);
+
+    Norx3AudioProcessor processor;
+
+private:
+    void run() override;
+    juce::Optional<PositionInfo> getPosition() const override      { return position; }
+
+    void moveTransport (int numSamples);
+    juce::MidiMessage makeMessage();
+    void render (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi);
+    void listen (const juce::AudioBuffer<float>& audio);
+    void complain (const std::string& fault);
+
+    std::unique_ptr<juce::AudioProcessorEditor> editor;
+    Dice dice;
+    Tally& tally;
+    PositionInfo position;
+    bool isBypassed = false;
+};
+
+}
