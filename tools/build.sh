@@ -75,3 +75,15 @@ build_checked() {
     need $packages $test_packages
     build "$1" "$2" -DNORX_CHECKS=ON "${options[@]}"
 }
+
+# use_own_home NAME: from here on nobody sees this user's files or screen. HOME is a new folder in which the programs of
+# build/NAME have installed the instrument; only the recorded guitar is kept for the next time.
+use_own_home() {
+    HOME=$(mktemp -d)
+    trap "kill \$(jobs -p) 2>/dev/null || true; rm -rf ${HOME@Q}" EXIT
+    unset DISPLAY WAYLAND_DISPLAY XDG_CONFIG_HOME XDG_CACHE_HOME
+    mkdir -p "$HOME/Documents/Vantrel/NORX" build/library
+    ln -s "$PWD/build/library" "$HOME/Documents/Vantrel/NORX/Library"
+    quietly setup.log "build/$1/tools/setup/norx_setup"
+    "build/$1/tools/library/norx_library"
+}
