@@ -5,8 +5,8 @@
  #include <windows.h>
 #else
  #include <fcntl.h>
- #include <malloc.h>
  #include <sys/file.h>
+ #include <sys/mman.h>
  #include <sys/resource.h>
  #include <unistd.h>
 #endif
@@ -48,7 +48,13 @@ void raiseOpenFileLimit()
     _setmaxstdio (8192);
 }
 
-void returnFreedMemory() {}
+std::shared_ptr<float[]> allocateSamples (std::size_t count)
+{
+    auto* pages = VirtualAlloc (nullptr, count * sizeof (float), MEM_RESERVE | MEM_COMMIT, PAGE_READWRITE);
+    if (pages == nullptr)
+        throw std::bad_alloc();
+    return { static_cast<float*> (pages), [] (float* samples) { VirtualFree (samples, 0, MEM_RELEASE); } };
+}
 
 struct FolderLock::Handle
 {
@@ -92,9 +98,13 @@ void raiseOpenFileLimit()
     }
 }
 
-void returnFreedMemory()
+std::shared_ptr<float[]> allocateSamples (std::size_t count)
 {
-    malloc_trim (0);
+    const auto size = count * sizeof (float);
+    auto* pages = mmap (nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (pages == MAP_FAILED)
+        throw std::bad_alloc();
+    return { static_cast<float*> (pages), [size] (float* samples) { munmap (samples, size); } };
 }
 
 /** A lock on the folder itself: nothing is left behind, and it holds between threads as well as processes. */

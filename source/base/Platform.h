@@ -19,8 +19,9 @@ juce::String nameFromStoredPath (const juce::String& path);
 /** Lets the process hold many sample files open at once (8192 where the system allows it). */
 void raiseOpenFileLimit();
 
-/** Gives memory that was freed back to the system, where the C library would keep it. Takes milliseconds. */
-void returnFreedMemory();
+/** Room for samples that comes straight from the system and goes straight back. The C library would keep it, in the
+    heap of whichever thread asked, and the host would end up holding a dead library in each of its heaps. */
+std::shared_ptr<float[]> allocateSamples (std::size_t count);
 
 /** Keeps other threads and other processes out of a folder's files while it exists. Gives up waiting after two
     seconds, so that a hanging program can't stop ours. */

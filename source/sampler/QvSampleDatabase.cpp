@@ -32,14 +32,6 @@ float QvSampleDatabase::getSampleCacheMegabytes() noexcept
 }
 
 //==============================================================================
-/** A library is thousands of small blocks, in the heap of the thread that loaded it. The next one may be loaded into
-    another heap, and the host would end up holding a dead library in each. */
-static void freeSampleSet (SampleSet* set)
-{
-    delete set;
-    platform::returnFreedMemory();
-}
-
 QvSampleDatabase::Loaded QvSampleDatabase::loadSampleSet (const juce::File& libraryFile, int streamBufferFrames,
                                                           LibraryReader::ShouldStop shouldStop)
 {
@@ -67,7 +59,7 @@ QvSampleDatabase::Loaded QvSampleDatabase::loadSampleSet (const juce::File& libr
 
     // Outside the lock: a long load holds up no other library.
     cache.removeUnused();
-    std::shared_ptr<SampleSet> set (new SampleSet, freeSampleSet);
+    auto set = std::make_shared<SampleSet>();
     LibraryReader reader (libraryFile, streamBufferFrames, cache,
                           [this] (const auto& file) { return openContainer (file); }, shouldStop);
     auto result = reader.read (*set);

@@ -1,5 +1,7 @@
 #include "sampler/SampleCache.h"
 
+#include "base/Platform.h"
+
 namespace norx
 {
 
@@ -16,7 +18,6 @@ void CachedChunk::fill (const SampleStream& stream, juce::int64 playFrame, int n
 {
     std::call_once (filled, [&]
     {
-        storage.reset (new float[(size_t) numFrames]);
         stream.read (playFrame, numFrames, storage.get());
         size = numFrames * (int) sizeof (float);
         totalBytes += size;
@@ -36,7 +37,7 @@ std::shared_ptr<CachedChunk> SampleCache::getChunk (const SampleStream& stream, 
     auto& entry = chunks[key];
     auto chunk = entry.lock();
     if (chunk == nullptr)
-        entry = chunk = std::make_shared<CachedChunk>();
+        entry = chunk = std::make_shared<CachedChunk> (shelves[stream.getFile()].takeRoom (chunkFrames));
     return chunk;
 }
 
@@ -44,6 +45,20 @@ void SampleCache::removeUnused()
 {
     const std::lock_guard guard (lock);
     std::erase_if (chunks, [] (const auto& entry) { return entry.second.expired(); });
+    std::erase_if (shelves, [] (const auto& entry) { return entry.second.block.expired(); });
+}
+
+std::shared_ptr<float[]> SampleCache::Shelf::takeRoom (int numFrames)
+{
+    constexpr int chunksInBlock = 32;
+    auto frames = block.lock();
+    if (frames == nullptr || framesLeft < numFrames)
+    {
+        framesLeft = chunksInBlock * numFrames;
+        block = frames = platform::allocateSamples ((size_t) framesLeft);
+    }
+    framesLeft -= numFrames;
+    return { frames, frames.get() + framesLeft };
 }
 
 }

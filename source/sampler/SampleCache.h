@@ -15,6 +15,8 @@ namespace norx
 class CachedChunk
 {
 public:
+    /** The storage has room for a chunk, and costs nothing until it is filled. */
+    explicit CachedChunk (std::shared_ptr<float[]> chunkStorage) : storage (std::move (chunkStorage)) {}
     ~CachedChunk();
 
     /** Reads the chunk unless it is there. Any thread but the audio thread. */
@@ -28,7 +30,7 @@ public:
 
 private:
     std::once_flag filled;
-    std::unique_ptr<float[]> storage;
+    const std::shared_ptr<float[]> storage;
     int size = 0;
     std::atomic<const float*> frames { nullptr };
 };
@@ -45,8 +47,18 @@ private:
     // file, offset in it, chunk, frames in a chunk; the loop where it reaches into the chunk
     using Key = std::tuple<const SampleFileHandle*, juce::int64, int, int, juce::int64, juce::int64>;
 
+    /** The chunks of one file come and go together, so they share blocks of memory. */
+    struct Shelf
+    {
+        std::shared_ptr<float[]> takeRoom (int numFrames);
+
+        std::weak_ptr<float[]> block;
+        int framesLeft = 0;
+    };
+
     std::mutex lock;
     std::map<Key, std::weak_ptr<CachedChunk>> chunks;
+    std::map<const SampleFileHandle*, Shelf> shelves;
 };
 
 }

@@ -42,7 +42,7 @@ private:
     void freeDiscarded (Discarded* object);
 
     const int chunkFrames;
-    std::unique_ptr<float[]> memory;
+    const std::shared_ptr<float[]> memory;
     std::array<VoiceStream, numStreams> streams;
     std::array<std::atomic<std::uint64_t>, numStreams / 64> requests {};
     std::atomic<Discarded*> discarded { nullptr };
