@@ -29,7 +29,11 @@ struct Player
         processor.prepareToPlay (rate, blockSize);
     }
 
-    void render()                           { processor.processBlock (audio, midi); }
+    void render()
+    {
+        processor.processBlock (audio, midi);
+        midi.clear();                       // of what it has sent
+    }
 
     void set (int index, float value)       { processor.getInstrument().parameters.setParameterValue (index, value, false); }
 
@@ -115,7 +119,7 @@ void measureAllVoices (Player& player)
     player.measure ("256 voices", fill);
 }
 
-void run()
+int run()
 {
     const ProcessUsage empty;
     print ("A host's scan: build, query, delete", milliseconds ([]
@@ -131,7 +135,7 @@ void run()
     if (player->processor.getStatusText() != "Success")
     {
         std::printf ("No sample library: %s\n", player->processor.getStatusText().toRawUTF8());
-        return;
+        return 1;
     }
 
     print ("First sound after choosing a library", milliseconds ([&]
@@ -154,6 +158,7 @@ void run()
     measureStrummedChords (*player);
     player->set ("AMP-Type-Index"_param, firstAmp);
     measureAllVoices (*player);
+    return 0;
 }
 
 }
@@ -163,5 +168,5 @@ void run()
 int main()
 {
     juce::ScopedJuceInitialiser_GUI framework;
-    norx::run();
+    return norx::run();
 }

@@ -118,18 +118,23 @@ private:
     std::vector<std::unique_ptr<Track>> tracks;          // the first one stays to the end
 };
 
-/** Whether the least of the last third of the stocks exceeds the most of the first third. */
+/** Compares the first and the last third of the stocks by their medians: now and then an old library is still there. */
 template <typename Value>
-bool hasGrown (const std::vector<ProcessUsage>& stocks, Value ProcessUsage::* member, Value allowance)
+bool hasGrown (std::span<const ProcessUsage> stocks, Value ProcessUsage::* member, Value allowance)
 {
+    const auto medianOf = [member] (std::span<const ProcessUsage> some)
+    {
+        std::vector sorted (some.begin(), some.end());
+        std::ranges::sort (sorted, {}, member);
+        return sorted[sorted.size() / 2].*member;
+    };
     const auto third = stocks.size() / 3;
-    return std::ranges::min (std::span (stocks).last (third), {}, member).*member
-         > std::ranges::max (std::span (stocks).first (third), {}, member).*member + allowance;
+    return medianOf (stocks.last (third)) > medianOf (stocks.first (third)) + allowance;
 }
 
 bool soak (double seconds, std::uint32_t seed)
 {
-    constexpr int numStocks = 12;
+    constexpr int numStocks = 15;
     std::vector<ProcessUsage> stocks;
     Studio studio (seed);
 

@@ -124,18 +124,20 @@ void Track::render (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi)
 
 void Track::listen (const juce::AudioBuffer<float>& audio)
 {
-    bool sounds = false, isFinite = true;
+    constexpr auto loudest = 1000.0f;
+    bool sounds = false, isSound = true;
     for (int channel = 0; channel < 2; ++channel)
         for (const auto sample : std::span (audio.getReadPointer (channel), (size_t) audio.getNumSamples()))
         {
             sounds = sounds || std::abs (sample) > 1.0e-5f;
-            isFinite = isFinite && std::isfinite (sample);
+            isSound = isSound && std::abs (sample) < loudest;
         }
 
     ++tally.blocks;
     tally.soundingBlocks += sounds ? 1 : 0;
-    if (! isFinite)
-        complain ("A block holds values that aren't numbers");
+    if (! isSound)
+        complain ("A block holds values that aren't numbers, or something has blown up: "
+                  + std::to_string (audio.getMagnitude (0, audio.getNumSamples())));
 }
 
 void Track::complain (const std::string& fault)

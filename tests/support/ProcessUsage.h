@@ -13,7 +13,7 @@ struct ProcessUsage
 {
     /** What the system has given it. That includes freed memory which the C library keeps for later. */
     double residentMegabytes = readStatus ("VmRSS:") / 1024.0;
-    /** What was allocated and not yet freed; 0 in a sanitizer's build. */
+    /** What was taken from the C library and not yet freed, which leaves out samples; 0 in a sanitizer's build. */
     double allocatedMegabytes = getAllocatedBytes() / 1048576.0;
     int numThreads = (int) readStatus ("Threads:");
     int numFiles = (int) std::distance (std::filesystem::directory_iterator ("/proc/self/fd"), {});
