@@ -22,7 +22,7 @@ Norx3AudioProcessor::Norx3AudioProcessor()
     instrument.libraries.onLoaded = [this] { sendChangeMessage(); };
 
     instrument.parameters.applyAllParameters (*this);
-    loadStartUpState();
+    instrument.parameters.changeTogether ([this] { loadStartUpState(); });
     ++instanceCount;
 }
 
@@ -153,7 +153,7 @@ void Norx3AudioProcessor::setSuspended (bool on)
 void Norx3AudioProcessor::applyState (const juce::XmlElement& document)
 {
     setSuspended (true);
-    state.loadStateXml (document);
+    instrument.parameters.changeTogether ([&] { state.loadStateXml (document); });
     if (isNonRealtime())
         instrument.finishChanges();
     setSuspended (false);

@@ -126,6 +126,34 @@ TEST (Processor, KeepsItsStateInTheSong)
     EXPECT_EQ (second.parameters().parameterInt ("AMP-Type-Index"_param), 6);
 }
 
+TEST (Processor, TellsTheHostOfAStateAtOnceAndOfOtherChangesSoon)
+{
+    struct Host : juce::AudioProcessorListener
+    {
+        void audioProcessorParameterChanged (juce::AudioProcessor*, int, float position) override { heard.push_back (position); }
+        void audioProcessorChanged (juce::AudioProcessor*, const ChangeDetails&) override {}
+        std::vector<float> heard;
+    } host;
+
+    InstalledInstrument guitar;
+    guitar.processor->addListener (&host);
+    guitar.parameters().setParameterValue ("M-Master Vol"_param, 0.5f, true);
+    juce::MemoryBlock song;
+    guitar.processor->getStateInformation (song);
+    for (int i = 0; i < 1000 && host.heard.empty(); ++i)
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (10);
+    EXPECT_EQ (host.heard, std::vector { 0.25f }) << "and nothing of the start-up preset";
+
+    host.heard.clear();
+    guitar.parameters().setParameterValue ("M-Master Vol"_param, 2.0f, true);
+    guitar.processor->setStateInformation (song.getData(), (int) song.getSize());
+    EXPECT_EQ (host.heard, std::vector { 0.25f });
+
+    host.heard.clear();
+    guitar.parameters().deliverPendingChanges();
+    EXPECT_TRUE (host.heard.empty()) << "it would look like an edit of the song";
+}
+
 TEST (Processor, ReadsDocumentsFromAnywhere)
 {
     struct Case { const char* name; const char* document; std::function<bool (InstalledInstrument&)> holds; };

@@ -22,8 +22,6 @@ QvParameterList::QvParameterList (std::span<const ParameterRow> rows)
 
     for (auto* map : { &ccMap, &savedCcMap })
         std::fill (map->begin(), map->end(), -1);
-
-    startTimerHz (30);
 }
 
 QvParameterList::~QvParameterList()
@@ -135,6 +133,16 @@ void QvParameterList::applyAllParameters (juce::AudioProcessor& processor)
         routeParameterChange (param->index, param->defaultValue);
 
     createHostParameters (processor);
+    startTimerHz (30);
+}
+
+void QvParameterList::changeTogether (const std::function<void()>& makeChanges)
+{
+    const juce::ScopedLock sl (deliveryLock);
+    makeChanges();
+
+    for (auto& param : parameters)
+        param->tellHost();
 }
 
 void QvParameterList::createHostParameters (juce::AudioProcessor& processor)
@@ -182,7 +190,9 @@ void QvParameterList::notifyMultiControls (ParameterControl* source, int index)
 
 void QvParameterList::deliverPendingChanges()
 {
-    if (! deliveryPending.exchange (false))
+    const juce::ScopedTryLock sl (deliveryLock);
+
+    if (! sl.isLocked() || ! deliveryPending.exchange (false))
         return;
 
     for (auto& param : parameters)

@@ -53,8 +53,14 @@ public:
     float fromNormalised (int index, float position) const override;
     void controllerMoved (int slot, float normalisedValue, bool fromHost) override;
 
-    /** Routes every default, then offers the automatable parameters to the host. Once, while the processor is built. */
+    /** Routes every default, offers the automatable parameters to the host and starts the timer. Once, while the
+        processor is built. */
     void applyAllParameters (juce::AudioProcessor& processor);
+
+    /** Any thread but the audio thread: makes many changes, and tells the host of them before it returns. The timer
+        stays out meanwhile. On Linux it runs beside the host's own thread, and an old value that it is just telling
+        would come back from the host and replace the new one. */
+    void changeTogether (const std::function<void()>& makeChanges);
 
     void beginChangeGesture (int index);                        // around the drag of a control
     void endChangeGesture (int index);
@@ -110,6 +116,7 @@ private:
     std::vector<std::unique_ptr<QvParam>> parameters;
     std::unordered_map<std::string, int> indexOfName;           // names in lower case
     std::vector<MultiControl> multiControls;
+    juce::CriticalSection deliveryLock;
     ParameterRouter* router = nullptr;
     EditorUpdates* editorUpdates = nullptr;
     std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
