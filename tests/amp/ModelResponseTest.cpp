@@ -131,8 +131,8 @@ std::array<float, frequencies.size()> measureResponse (AmpProcessor& stage, floa
     {
         std::complex<double> sum;
         for (std::size_t i = 0; i < signal.size(); ++i)
-            sum += std::polar (static_cast<double> (signal[i]),
-                               -6.283185307179586 * frequencies[k] / rate * static_cast<double> (i));
+            sum += static_cast<double> (signal[i])
+                 * std::polar (1.0, -6.283185307179586 * frequencies[k] / rate * static_cast<double> (i));
         response[k] = static_cast<float> (20.0 * std::log10 (std::abs (sum) / level));
     }
     return response;

@@ -114,7 +114,7 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
 
             std::complex<double> sum;
             for (int i = settled; i < settled + length; ++i)
-                sum += std::polar (static_cast<double> (left[i]), -turn * i);
+                sum += static_cast<double> (left[i]) * std::polar (1.0, -turn * i);
             EXPECT_NEAR (20.0 * std::log10 (std::abs (sum) / (0.5 * length * level)), gains[k], 0.3)
                 << "channel " << voice.channel + 1 << ", mode " << voice.mode << ", " << frequencies[k] << " Hz";
         }

@@ -66,54 +66,58 @@ struct RoutedRack : ParameterRouter
 };
 }
 
-TEST (FxRouting, EveryControlMovesWithoutAClick)
+namespace
 {
-    struct Setting { int index; float value; };
-    const std::vector<Setting> racks[]
-    {
-        { { "FX-EQ-Gain1"_param, 6 } },
-        { { "FX-EQ-FilterType1"_param, 4 },    { "FX-EQ-Freq1"_param, 8000 },      { "FX-EQ-Q1"_param, 10 } },
-        { { "FX-Comp-AutoGain"_param, 1 },     { "FX-Comp-AutoRelease"_param, 1 }, { "FX-Comp-Ratio"_param, 6 },
-          { "FX-EQ-FilterType2"_param, 0 },    { "FX-EQ-Activated2"_param, 1 },    { "FX-EQ-Enabled2"_param, 1 },
-          { "FX-EQ-FilterType3"_param, 4 },    { "FX-EQ-Activated3"_param, 1 },    { "FX-EQ-Enabled3"_param, 1 },
-          { "FX-EQ-Freq3"_param, 8000 },
-          { "FX-EQ-FilterType4"_param, 5 },    { "FX-EQ-Activated4"_param, 1 },    { "FX-EQ-Enabled4"_param, 1 },
-          { "FX-Delay-Activated3"_param, 1 },  { "FX-Delay-Enabled3"_param, 1 },
-          { "FX-Reverb-BassGainEnabled"_param, 1 } }
-    };
+struct Setting { int index; float value; };
+const std::vector<Setting> racks[]
+{
+    { { "FX-EQ-Gain1"_param, 6 } },
+    { { "FX-EQ-FilterType1"_param, 4 },    { "FX-EQ-Freq1"_param, 8000 },      { "FX-EQ-Q1"_param, 10 } },
+    { { "FX-Comp-AutoGain"_param, 1 },     { "FX-Comp-AutoRelease"_param, 1 }, { "FX-Comp-Ratio"_param, 6 },
+      { "FX-EQ-FilterType2"_param, 0 },    { "FX-EQ-Activated2"_param, 1 },    { "FX-EQ-Enabled2"_param, 1 },
+      { "FX-EQ-FilterType3"_param, 4 },    { "FX-EQ-Activated3"_param, 1 },    { "FX-EQ-Enabled3"_param, 1 },
+      { "FX-EQ-Freq3"_param, 8000 },
+      { "FX-EQ-FilterType4"_param, 5 },    { "FX-EQ-Activated4"_param, 1 },    { "FX-EQ-Enabled4"_param, 1 },
+      { "FX-Delay-Activated3"_param, 1 },  { "FX-Delay-Enabled3"_param, 1 },
+      { "FX-Reverb-BassGainEnabled"_param, 1 } }
+};
 
-    for (const auto& settings : racks)
+struct FxRacks : testing::TestWithParam<std::size_t> {};
+}
+
+TEST_P (FxRacks, EveryControlMovesWithoutAClick)
+{
+    RoutedRack unit;
+    for (const auto index : { "FX-Comp-Toggle"_param, "FX-EQ-Toggle"_param, "FX-Delay-Toggle"_param })
+        unit.parameters.setParameterValue (index, 1.0f, false);
+    for (const auto& [index, value] : racks[GetParam()])
+        unit.parameters.setParameterValue (index, value, false);
+    unit.rack.finishChanges();
+    unit.play (220500);
+
+    for (int index = 47; index <= 201; ++index)
     {
-        RoutedRack unit;
-        for (const auto index : { "FX-Comp-Toggle"_param, "FX-EQ-Toggle"_param, "FX-Delay-Toggle"_param })
-            unit.parameters.setParameterValue (index, 1.0f, false);
-        for (const auto& [index, value] : settings)
+        const auto& parameter = unit.parameters[index];
+        const auto before = unit.parameters.parameterValue (index);
+        constexpr int steps = 6;
+        for (int step = 0; step <= steps; ++step)
+        {
+            const auto value = step < steps ? parameter.fromNormalised ((float) step / steps) : before;
             unit.parameters.setParameterValue (index, value, false);
-        unit.rack.finishChanges();
-        unit.play (220500);
-
-        for (int index = 47; index <= 201; ++index)
-        {
-            const auto& parameter = unit.parameters[index];
-            const auto before = unit.parameters.parameterValue (index);
-            constexpr int steps = 6;
-            for (int step = 0; step <= steps; ++step)
-            {
-                const auto value = step < steps ? parameter.fromNormalised ((float) step / steps) : before;
-                unit.parameters.setParameterValue (index, value, false);
-                EXPECT_LT (unit.play (4410), 5.0e-3) << parameter.name << ", step " << step;
-                if (index >= "FX-Reverb-BassGainEnabled"_param)
-                    std::this_thread::sleep_for (std::chrono::milliseconds (2));       // its response is being built
-            }
-        }
-
-        for (const auto tempo : { 121.0, 60.0, 240.0, 120.0 })
-        {
-            unit.parameters.setTempo (tempo, 4, 4);
-            EXPECT_LT (unit.play (22050), 1.0e-3) << tempo;
+            EXPECT_LT (unit.play (4410), 5.0e-3) << parameter.name << ", step " << step;
+            if (index >= "FX-Reverb-BassGainEnabled"_param)
+                std::this_thread::sleep_for (std::chrono::milliseconds (2));       // its response is being built
         }
     }
+
+    for (const auto tempo : { 121.0, 60.0, 240.0, 120.0 })
+    {
+        unit.parameters.setTempo (tempo, 4, 4);
+        EXPECT_LT (unit.play (22050), 1.0e-3) << tempo;
+    }
 }
+
+INSTANTIATE_TEST_SUITE_P (, FxRacks, testing::Range<std::size_t> (0, std::size (racks)));
 
 TEST (FxRouting, DisplaysSeeWhatTheUnitsPlay)
 {

@@ -9,7 +9,10 @@
 
 #include <gtest/gtest.h>
 
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"      // the compiler's own header, in a sanitizer's build
 #include <regex>
+#pragma GCC diagnostic pop
 #include <set>
 
 using namespace norx;

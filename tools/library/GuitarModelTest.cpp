@@ -26,8 +26,8 @@ double centsOff (const std::vector<float>& audio, double frequency, double from)
     {
         std::complex<double> sum;
         for (int i = 0; i < quarter; ++i)
-            sum += std::polar (audio.at ((size_t) (first + i)) * (1.0 - std::cos (fullTurn * i / quarter)),
-                               -fullTurn * frequency * (first + i) / recordingRate);
+            sum += audio.at ((size_t) (first + i)) * (1.0 - std::cos (fullTurn * i / quarter))
+                 * std::polar (1.0, -fullTurn * frequency * (first + i) / recordingRate);
         return sum;
     };
     const auto turn = std::arg (phaseAt (start + quarter) * std::conj (phaseAt (start)));

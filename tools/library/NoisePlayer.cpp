@@ -147,7 +147,7 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
         { 79 /*up*/,      0.30,  0.0070,  5, 0,    0.18,   6500,    0.035, 0.14,  0.02,  0.22 }
     };
 
-    juce::Random random (seed + 104729 * ((groupId * 128 + note) * 16 + take + 1));
+    juce::Random random (seed + (int) (104729u * (unsigned) ((groupId * 128 + note) * 16 + take + 1)));
     random.nextInt();
     Recording recording;
     auto peak = 0.3;
