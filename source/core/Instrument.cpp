@@ -66,6 +66,11 @@ void Instrument::applyPendingChanges()
             startSequencerClock();
         else if (index == Param::tabPlay)
             startTabClock();
+        else if (index == "R-Sync Toggle"_param)
+        {
+            if (parameters.parameterOn (index))      // here, because the host's tempo belongs to the audio thread
+                riffer.setTempo ((float) parameters.tempo.tempo);
+        }
         else if (index < "AMP-Enabled"_param)
             fxRouting.apply (index);
         else

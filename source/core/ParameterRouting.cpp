@@ -41,7 +41,7 @@ const ParameterRouting::Row ParameterRouting::rows[]
     {  33,  33, Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },       // S-SEQ Time Sig
     {  35,  35, Row::stored, ROUTE { i.riffer.setMetronome (ON); } },                       // R-Metronome
     {  36,  36, Row::stored, ROUTE { i.riffer.setInsertVelocity ((int) value); } },         // R-Insert Vel
-    {  37,  37, Row::stored, ROUTE { r.syncRiff (ON); } },                                  // R-Sync Toggle
+    {  37,  37, Row::stored, ROUTE { r.pendingChanges.mark (37); } },                       // R-Sync Toggle
     {  40,  40, Row::stored, ROUTE { r.retimeTab(); } },                                    // T-Sync Toggle
     {  47, 201, Row::stored, ROUTE { r.pendingChanges.mark (47 + offset); } },              // effects rack
     { 202, 303, Row::stored, ROUTE { i.ampRouting.route (202 + offset); } },                // amp section
@@ -304,12 +304,6 @@ void ParameterRouting::retimeTab()
 {
     if (instrument.prepared && instrument.tabPlayer.isPlaying())
         instrument.startTabClock();
-}
-
-void ParameterRouting::syncRiff (bool withHost)
-{
-    if (withHost)
-        instrument.riffer.setTempo ((float) instrument.parameters.tempo.tempo);
 }
 
 /** The tab player may refuse a track. */

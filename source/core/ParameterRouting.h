@@ -51,7 +51,6 @@ private:
     void choosePattern (int slot);
     void retimeSequencer();
     void retimeTab();
-    void syncRiff (bool withHost);
     void chooseTrack (int track);
     void limitVoices();
 
