@@ -1,7 +1,7 @@
 # Where the programs in assets/ put what they draw and compute. They run on the building machine: a build for Windows
-# takes the files from a native one.
+# takes the files from a native one, which NORX_NATIVE_BUILD names. Any other build may do so too, and is done sooner.
 set (NORX_MADE_ASSETS ${CMAKE_BINARY_DIR}/assets)
-if (CMAKE_CROSSCOMPILING)
+if (NORX_NATIVE_BUILD)
     set (NORX_MADE_ASSETS ${NORX_NATIVE_BUILD}/assets)
 endif()
 

@@ -6,3 +6,15 @@ else()
     find_package (GTest REQUIRED)
 endif()
 include (GoogleTest)
+
+# A test runs once: it is worth less optimisation than what it tests. -fPIC: programs and libraries share the header.
+norx_precompile (tests OPTIONS -O1 -fPIC USES GTest::gtest HEADERS ${NORX_FRAMEWORK_HEADERS} <gtest/gtest.h>)
+
+# norx_tests (FOLDER SOURCES file... USES library...): the program FOLDER_tests, whose tests are called FOLDER/...
+function (norx_tests folder)
+    string (REPLACE / _ name ${folder}_tests)
+    norx_program (${name} ${ARGN} USES norx_test_support)
+    norx_use_precompiled (${name} tests)
+    gtest_discover_tests (${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 TEST_PREFIX ${folder}/
+        PROPERTIES FAIL_REGULAR_EXPRESSION "JUCE Assertion failure|Leaked objects detected" TIMEOUT 300)
+endfunction()

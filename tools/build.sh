@@ -14,7 +14,8 @@ if [ -z "${HOME:-}" ] || [ ! -w "$HOME" ]; then
 fi
 
 export CCACHE_BASEDIR=$PWD
-export CCACHE_SLOPPINESS=time_macros,include_file_mtime,include_file_ctime
+export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+export CCACHE_DEPEND=1 CCACHE_INODECACHE=1      # or every file pays for reading the precompiled header once more
 
 # quietly LOG COMMAND...: the command's output goes to build/LOG, and to the terminal only when it fails
 quietly() {

@@ -1,5 +1,5 @@
 #include "amp/section/QvGuitarAmpModule.h"
-#include "sampler/dsp/BiquadFilter.h"
+#include "dsp/filters/BiquadFilter.h"
 
 
 #include <cmath>

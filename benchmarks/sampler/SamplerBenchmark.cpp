@@ -1,4 +1,4 @@
-#include "sampler/SRCRenderer.h"
+#include "sampler/rate/SRCRenderer.h"
 #include "support/CodedLibrary.h"
 
 #include <chrono>

@@ -14,8 +14,8 @@
 #include "performance/chords/ChordBankFile.h"
 #include "performance/control/MoxLocalCtrlModule.h"
 #include "performance/generators/QvSequencer.h"
-#include "riff/PyrRiffer.h"
-#include "tab/QvTabPlayer.h"
+#include "riff/player/PyrRiffer.h"
+#include "tab/player/QvTabPlayer.h"
 
 namespace norx
 {

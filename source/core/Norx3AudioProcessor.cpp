@@ -4,16 +4,16 @@
 #include "base/Language.h"
 #include "base/PitchRatioTable.h"
 #include "base/QvAppInfo.h"
-#include "core/Norx3AudioProcessorEditor.h"
 
 namespace norx
 {
 
 std::atomic<int> Norx3AudioProcessor::instanceCount { 0 };
 
-Norx3AudioProcessor::Norx3AudioProcessor()
+Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
     : QvPluginExtAPI (BusesProperties().withInput ("Input", juce::AudioChannelSet::stereo(), true)
                                        .withOutput ("Output", juce::AudioChannelSet::stereo(), true)),
+      editorFactory (factory),
       instrument (getSampleCacheFrames())
 {
     buildPitchRatioTable();
@@ -239,7 +239,7 @@ bool Norx3AudioProcessor::isBusesLayoutSupported (const BusesLayout& layout) con
 
 juce::AudioProcessorEditor* Norx3AudioProcessor::createEditor()
 {
-    return new Norx3AudioProcessorEditor (*this);
+    return hasEditor() ? editorFactory (*this) : nullptr;
 }
 
 }

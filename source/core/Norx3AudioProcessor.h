@@ -4,7 +4,7 @@
 #include "core/Instrument.h"
 #include "core/QvPluginExtAPI.h"
 #include "core/StateDocument.h"
-#include "sampler/SRCRenderer.h"
+#include "sampler/rate/SRCRenderer.h"
 
 namespace norx
 {
@@ -14,7 +14,10 @@ class Norx3AudioProcessor : public QvPluginExtAPI,
                             public juce::ChangeBroadcaster       // a library was loaded
 {
 public:
-    Norx3AudioProcessor();
+    /** The processor knows no window: whoever makes it says how one is made, or that it has none. */
+    using EditorFactory = juce::AudioProcessorEditor* (*) (Norx3AudioProcessor&);
+
+    explicit Norx3AudioProcessor (EditorFactory = nullptr);
     ~Norx3AudioProcessor() override;
 
     /** "Success", or why there is no sound. Any thread but the audio thread. */
@@ -43,7 +46,7 @@ public:
     //==== identity
     bool isBusesLayoutSupported (const BusesLayout&) const override;
     juce::AudioProcessorEditor* createEditor() override;
-    bool hasEditor() const override                              { return true; }
+    bool hasEditor() const override                              { return editorFactory != nullptr; }
     const juce::String getName() const override                  { return "Norx Guitar"; }
     bool acceptsMidi() const override                            { return true; }
     bool producesMidi() const override                           { return true; }
@@ -60,6 +63,7 @@ private:
     void addEvents (const juce::MidiBuffer& midi, bool generated);
     void renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi);
 
+    const EditorFactory editorFactory;
     Instrument instrument;
     StateDocument state { instrument };
     HostTransport transport { instrument };

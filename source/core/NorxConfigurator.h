@@ -3,8 +3,8 @@
 #include "base/OnePoleSmoother.h"
 #include "base/engine/PerformanceState.h"
 #include "core/ModWheelSettings.h"
-#include "sampler/dsp/BiquadFilter.h"
-#include "sampler/dsp/CircularBuffer.h"
+#include "dsp/CircularBuffer.h"
+#include "dsp/filters/BiquadFilter.h"
 
 #include <functional>
 

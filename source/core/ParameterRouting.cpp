@@ -1,7 +1,7 @@
 #include "core/ParameterRouting.h"
 
+#include "base/PitchRatio.h"
 #include "core/Instrument.h"
-#include "sampler/PitchRatio.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "core/TwLocalPluginController.h"
 
 #include "base/engine/ParameterIndex.h"
-#include "tab/QvTabPlayer.h"
+#include "tab/player/QvTabPlayer.h"
 
 namespace norx
 {

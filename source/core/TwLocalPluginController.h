@@ -1,8 +1,8 @@
 #pragma once
 
+#include "base/BoundedQueue.h"
 #include "base/engine/EditorUpdate.h"
 #include "base/engine/ParameterAccess.h"
-#include "sampler/BoundedQueue.h"
 #include "sampler/QvSamplerEngine.h"
 
 #include <juce_events/juce_events.h>

@@ -1,7 +1,7 @@
 #include "sampler/QvSamplerEngine.h"
 
 #include "base/ArticulationTables.h"
-#include "sampler/PitchRatio.h"
+#include "base/PitchRatio.h"
 
 #include <algorithm>
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "base/BoundedQueue.h"
 #include "base/engine/EngineAccess.h"
 #include "base/engine/PerformanceState.h"
 #include "base/engine/QvControlModule.h"
-#include "sampler/BoundedQueue.h"
+#include "dsp/LevelMeterBallistics.h"
 #include "sampler/ClockList.h"
-#include "sampler/LevelMeterBallistics.h"
-#include "sampler/QvAudioModule.h"
-#include "sampler/QvSampleDatabase.h"
+#include "sampler/library/QvSampleDatabase.h"
+#include "sampler/voices/QvAudioModule.h"
 
 #include <thread>
 

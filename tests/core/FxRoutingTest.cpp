@@ -1,4 +1,4 @@
-#include "amp/FxSound.h"
+#include "amp/fx/FxSound.h"
 #include "core/FxPresetFile.h"
 #include "core/FxRouting.h"
 #include "support/AudioThreadGuard.h"

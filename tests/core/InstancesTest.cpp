@@ -1,4 +1,4 @@
-#include "InstalledInstrument.h"
+#include "support/InstalledInstrument.h"
 
 #include <thread>
 

@@ -1,5 +1,5 @@
-#include "InstalledInstrument.h"
 #include "support/AudioThreadGuard.h"
+#include "support/InstalledInstrument.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
-#include "sampler/dsp/BiquadFilter.h"
-#include "sampler/dsp/SmoothedBiquad.h"
-#include "sampler/dsp/SwitchableFilters.h"
+#include "dsp/filters/BiquadFilter.h"
+#include "dsp/filters/SmoothedBiquad.h"
+#include "dsp/filters/SwitchableFilters.h"
 
 #include <gtest/gtest.h>
 

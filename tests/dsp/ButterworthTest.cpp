@@ -1,5 +1,5 @@
-#include "sampler/dsp/ButterworthFilter.h"
-#include "sampler/dsp/MITFilter.h"
+#include "dsp/filters/ButterworthFilter.h"
+#include "dsp/filters/MITFilter.h"
 
 #include <gtest/gtest.h>
 

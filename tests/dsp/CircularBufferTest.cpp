@@ -1,4 +1,4 @@
-#include "sampler/dsp/CircularBuffer.h"
+#include "dsp/CircularBuffer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "sampler/dsp/QvFade.h"
+#include "dsp/QvFade.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "sampler/dsp/QvWaveSimple.h"
+#include "dsp/QvWaveSimple.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "SamplerRig.h"
+#include "sampler/SamplerRig.h"
 
 #include <cmath>
 #include <numeric>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sampler/SRCRenderer.h"
+#include "sampler/rate/SRCRenderer.h"
 #include "support/CodedLibrary.h"
 
 #include <gtest/gtest.h>

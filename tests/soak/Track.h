@@ -2,6 +2,7 @@
 
 #include "Dice.h"
 #include "core/Norx3AudioProcessor.h"
+#include "ui/editor/Norx3AudioProcessorEditor.h"
 
 namespace norx
 {
@@ -27,7 +28,7 @@ public:
 
     void showEditor (bool shown);
 
-    Norx3AudioProcessor processor;
+    Norx3AudioProcessor processor { Norx3AudioProcessorEditor::create };
 
 private:
     void run() override;

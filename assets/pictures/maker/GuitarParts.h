@@ -3,7 +3,7 @@
 #include "Relief.h"
 #include "Scenes.h"
 
-#include "ui/editor/InstrumentBounds.h"
+#include "ui/guitar/InstrumentBounds.h"
 
 /** What the guitar and its parts have in common. Positions are shown pixels of the instrument view. */
 namespace GuitarParts

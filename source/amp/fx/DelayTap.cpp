@@ -1,7 +1,7 @@
 #include "amp/fx/DelayTap.h"
 
-#include "sampler/dsp/Decibels.h"
-#include "sampler/dsp/RBJBiquad.h"
+#include "dsp/Decibels.h"
+#include "dsp/filters/RBJBiquad.h"
 
 namespace norx
 {

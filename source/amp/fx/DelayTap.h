@@ -2,7 +2,7 @@
 
 #include "amp/fx/EchoMemory.h"
 #include "amp/fx/FxValues.h"
-#include "sampler/dsp/SmoothedBiquad.h"
+#include "dsp/filters/SmoothedBiquad.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sampler/dsp/Handover.h"
+#include "base/Handover.h"
 
 #include <array>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "amp/fx/EqBand.h"
 
 #include "amp/fx/FxValues.h"
-#include "sampler/dsp/ResonantButterworth.h"
+#include "dsp/filters/ResonantButterworth.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sampler/dsp/BiquadFilter.h"
+#include "dsp/filters/BiquadFilter.h"
 
 #include <array>
 

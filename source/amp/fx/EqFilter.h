@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/fx/EqBand.h"
-#include "sampler/dsp/MITFilter.h"
+#include "dsp/filters/MITFilter.h"
 
 #include <variant>
 

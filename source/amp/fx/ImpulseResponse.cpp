@@ -1,7 +1,7 @@
 #include "amp/fx/ImpulseResponse.h"
 
+#include "dsp/filters/BiquadFilter.h"
 #include "embedded/reverbs.h"
-#include "sampler/dsp/BiquadFilter.h"
 
 #include <juce_audio_formats/juce_audio_formats.h>
 

@@ -1,7 +1,7 @@
 #include "amp/fx/QvCompressorV1.h"
 
 #include "amp/fx/FxValues.h"
-#include "sampler/dsp/Decibels.h"
+#include "dsp/Decibels.h"
 
 namespace norx
 {

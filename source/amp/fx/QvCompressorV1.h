@@ -1,11 +1,11 @@
 #pragma once
 
-#include "amp/EnvelopeDetectors.h"
-#include "amp/GainCurve.h"
-#include "amp/LevelHistories.h"
-#include "amp/SwitchableAmpProcessor.h"
 #include "amp/fx/FxWorker.h"
-#include "sampler/dsp/Handover.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
+#include "base/Handover.h"
+#include "dsp/EnvelopeDetectors.h"
+#include "dsp/LevelHistories.h"
+#include "dsp/curves/GainCurve.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

@@ -1,7 +1,7 @@
 #include "amp/fx/QvDelayV1.h"
 
 #include "amp/fx/DelayNoteValues.h"
-#include "sampler/dsp/Decibels.h"
+#include "dsp/Decibels.h"
 
 namespace norx
 {

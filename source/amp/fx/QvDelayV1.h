@@ -1,10 +1,10 @@
 #pragma once
 
-#include "amp/AmpProcessor.h"
-#include "amp/LevelHistories.h"
 #include "amp/fx/DelayTap.h"
 #include "amp/fx/FxWorker.h"
-#include "sampler/dsp/CircularBuffer.h"
+#include "amp/nodes/AmpProcessor.h"
+#include "dsp/CircularBuffer.h"
+#include "dsp/LevelHistories.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #include "amp/fx/QvEQHistory.h"
 
-#include "amp/EnvelopeDetectors.h"
+#include "dsp/EnvelopeDetectors.h"
 
 #include <numbers>
 

@@ -2,7 +2,7 @@
 
 #include "amp/fx/SpectrumAnalyser.h"
 #include "amp/fx/SpectrumFifo.h"
-#include "sampler/dsp/QvWaveSimple.h"
+#include "dsp/QvWaveSimple.h"
 
 #include <array>
 #include <atomic>

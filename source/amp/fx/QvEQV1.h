@@ -1,8 +1,8 @@
 #pragma once
 
-#include "amp/SwitchableAmpProcessor.h"
 #include "amp/fx/EqFilter.h"
 #include "amp/fx/QvEQHistory.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 #include <juce_events/juce_events.h>

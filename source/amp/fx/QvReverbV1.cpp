@@ -2,7 +2,7 @@
 
 #include "amp/fx/FxValues.h"
 #include "base/Platform.h"
-#include "sampler/dsp/Decibels.h"
+#include "dsp/Decibels.h"
 
 namespace norx
 {

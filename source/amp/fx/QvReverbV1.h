@@ -1,11 +1,11 @@
 #pragma once
 
-#include "amp/AmpProcessor.h"
-#include "amp/LevelHistories.h"
-#include "amp/fx/Convolver.h"
+#include "amp/convolution/Convolver.h"
 #include "amp/fx/FxWorker.h"
 #include "amp/fx/ImpulseResponse.h"
-#include "sampler/dsp/QvFade.h"
+#include "amp/nodes/AmpProcessor.h"
+#include "dsp/LevelHistories.h"
+#include "dsp/QvFade.h"
 
 #include <mutex>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "amp/BassBoostCore.h"
-#include "amp/FilterChain.h"
+#include "amp/stages/BassBoostCore.h"
+#include "amp/stages/FilterChain.h"
 
 namespace norx
 {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "amp/ANModel.h"
-#include "amp/FilterChain.h"
-#include "amp/MasterControl.h"
-#include "amp/QvOverSamplingProcessor.h"
+#include "amp/nodes/QvOverSamplingProcessor.h"
+#include "amp/stages/ANModel.h"
+#include "amp/stages/FilterChain.h"
+#include "amp/stages/MasterControl.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/AmpProcessor.h"
+#include "amp/nodes/AmpProcessor.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "amp/MasterControl.h"
 #include "amp/models/Voicing.h"
+#include "amp/stages/MasterControl.h"
 
 namespace norx
 {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "amp/FilterChain.h"
-#include "amp/MasterControl.h"
-#include "amp/SwitchableNodes.h"
 #include "amp/models/PanelCircuit.h"
+#include "amp/nodes/SwitchableNodes.h"
+#include "amp/stages/FilterChain.h"
+#include "amp/stages/MasterControl.h"
 
 namespace norx
 {

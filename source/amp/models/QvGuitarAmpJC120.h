@@ -1,9 +1,9 @@
 #pragma once
 
-#include "amp/MasterControl.h"
-#include "amp/SwitchableAmpProcessor.h"
 #include "amp/models/QvChorus.h"
 #include "amp/models/Voicing.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
+#include "amp/stages/MasterControl.h"
 
 namespace norx
 {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "amp/MasterControl.h"
-#include "amp/SwitchableAmpProcessor.h"
 #include "amp/models/BassBoost.h"
 #include "amp/models/ParallelPaths.h"
 #include "amp/models/Voicing.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
+#include "amp/stages/MasterControl.h"
 
 namespace norx
 {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "amp/SwitchableAmpProcessor.h"
-#include "amp/SwitchableNodes.h"
 #include "amp/models/PedalBossHM2.h"
 #include "amp/models/PedalChamp.h"
 #include "amp/models/PedalDeluxe5E3.h"
 #include "amp/models/PedalTS808.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
+#include "amp/nodes/SwitchableNodes.h"
 
 #include <string_view>
 

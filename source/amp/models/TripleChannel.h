@@ -1,8 +1,8 @@
 #pragma once
 
-#include "amp/MasterControl.h"
-#include "amp/SwitchableNodes.h"
 #include "amp/models/Voicing.h"
+#include "amp/nodes/SwitchableNodes.h"
+#include "amp/stages/MasterControl.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "amp/KnobBindings.h"
-#include "amp/QvOverSamplingProcessor.h"
 #include "amp/models/PanelCircuit.h"
+#include "amp/nodes/QvOverSamplingProcessor.h"
+#include "amp/stages/KnobBindings.h"
 
 namespace norx
 {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "amp/convolution/ConvolutionProcessor.h"
 #include "amp/section/CabinetResponses.h"
 #include "amp/section/CabinetTable.h"
-#include "amp/section/ConvolutionProcessor.h"
 
 #include <juce_core/juce_core.h>
 

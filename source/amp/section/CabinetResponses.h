@@ -1,7 +1,7 @@
 #pragma once
 
+#include "amp/convolution/ConvolutionResponse.h"
 #include "amp/fx/ImpulseResponse.h"
-#include "amp/section/ConvolutionResponse.h"
 
 #include <map>
 #include <mutex>

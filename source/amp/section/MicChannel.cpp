@@ -1,6 +1,6 @@
 #include "amp/section/MicChannel.h"
 
-#include "sampler/dsp/Decibels.h"
+#include "dsp/Decibels.h"
 
 #include <utility>
 

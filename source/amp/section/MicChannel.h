@@ -1,9 +1,9 @@
 #pragma once
 
-#include "amp/AmpHistory.h"
-#include "amp/MixableChannel.h"
-#include "amp/MixableChannelInversion.h"
-#include "amp/Panning.h"
+#include "amp/section/AmpHistory.h"
+#include "amp/section/MixableChannel.h"
+#include "amp/section/MixableChannelInversion.h"
+#include "amp/section/Panning.h"
 
 namespace norx
 {

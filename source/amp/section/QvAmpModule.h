@@ -1,7 +1,7 @@
 #pragma once
 
-#include "amp/QvDI.h"
-#include "amp/SwitchableAmpProcessor.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
+#include "amp/section/QvDI.h"
 #include "amp/section/QvMicCab.h"
 #include "amp/section/QvRoomEffect.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "amp/SwitchableNodes.h"
 #include "amp/models/QvGuitarAmp57D.h"
 #include "amp/models/QvGuitarAmp65Delux.h"
 #include "amp/models/QvGuitarAmpJC120.h"
@@ -9,6 +8,7 @@
 #include "amp/models/QvGuitarAmpTwinReverb.h"
 #include "amp/models/QvGuitarPedalModule.h"
 #include "amp/models/rectifier/QvGuitarAmpDouble.h"
+#include "amp/nodes/SwitchableNodes.h"
 #include "amp/section/QvAmpModule.h"
 
 namespace norx

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/fx/Convolver.h"
+#include "amp/convolution/Convolver.h"
 #include "amp/section/MicChannel.h"
 
 namespace norx

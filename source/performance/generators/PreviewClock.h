@@ -1,8 +1,8 @@
 #pragma once
 
+#include "base/Handover.h"
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
-#include "sampler/dsp/Handover.h"
 
 #include <memory>
 

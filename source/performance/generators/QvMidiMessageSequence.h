@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/Handover.h"
 #include "performance/generators/QvMidiTrack.h"
-#include "sampler/dsp/Handover.h"
 
 #include <array>
 #include <functional>

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "base/Handover.h"
 #include "base/engine/EditorUpdate.h"
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
 #include "performance/chords/ChordShape.h"
 #include "performance/generators/QvFileExporter.h"
 #include "performance/generators/QvSEQPattern.h"
-#include "sampler/dsp/Handover.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/AmpProcessor.h"
+#include "amp/nodes/AmpProcessor.h"
 
 namespace norx
 {

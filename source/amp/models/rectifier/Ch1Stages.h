@@ -1,10 +1,10 @@
 #pragma once
 
-#include "amp/QvAmpGainWrap.h"
 #include "amp/models/rectifier/Ch1Schematics.h"
 #include "amp/models/rectifier/ClipCurves.h"
 #include "amp/models/rectifier/TubeStage.h"
 #include "amp/models/wdf/WdfSourceCircuit.h"
+#include "amp/stages/QvAmpGainWrap.h"
 
 /** The tube stages of the rectifier amplifier's first channel, in the order of the signal. Each takes one channel of
     sound, in volts, and works in place. Two of them differ between the voicings in more than their parts. */

@@ -1,6 +1,6 @@
 #include "amp/models/rectifier/ClipCurves.h"
 
-#include "amp/TransferCurve.h"
+#include "dsp/curves/TransferCurve.h"
 
 namespace norx
 {

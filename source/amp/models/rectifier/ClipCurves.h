@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/CurveLookupTable.h"
+#include "dsp/curves/CurveLookupTable.h"
 
 namespace norx
 {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "amp/FilterChain.h"
-#include "amp/MasterControl.h"
-#include "amp/SwitchableAmpProcessor.h"
 #include "amp/models/rectifier/Ch1Stages.h"
 #include "amp/models/rectifier/ModeFade.h"
+#include "amp/nodes/SwitchableAmpProcessor.h"
+#include "amp/stages/FilterChain.h"
+#include "amp/stages/MasterControl.h"
 
 namespace norx::MesaDouble3CH
 {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "amp/KnobBindings.h"
-#include "amp/MasterControl.h"
 #include "amp/models/rectifier/Ch3Stages.h"
 #include "amp/models/rectifier/ModeFade.h"
 #include "amp/models/rectifier/RectifierToneStack.h"
+#include "amp/stages/KnobBindings.h"
+#include "amp/stages/MasterControl.h"
 
 #include <memory>
 

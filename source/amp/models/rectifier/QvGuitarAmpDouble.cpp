@@ -1,8 +1,8 @@
 #include "amp/models/rectifier/QvGuitarAmpDouble.h"
 
-#include "amp/SwitchableNodes.h"
 #include "amp/models/rectifier/DualRectifierCh1.h"
 #include "amp/models/rectifier/DualRectifierCh2Ch3.h"
+#include "amp/nodes/SwitchableNodes.h"
 
 #include <cmath>
 

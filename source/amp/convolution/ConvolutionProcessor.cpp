@@ -1,0 +1,130 @@
+#include "amp/convolution/ConvolutionProcessor.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace norx
+{
+
+namespace
+{
+constexpr int fadeBlocks = 16;      // about 0.05 s
+}
+
+void ConvolutionProcessor::setResponses (std::span<const ConvolutionResponse> choice)
+{
+    responses = choice;
+    std::size_t longest = 1;
+    for (const auto& response : responses)
+        longest = std::max (longest, response.tail.size());
+    past.assign (longest, StereoSpectrum (blockSize));
+    reset();
+}
+
+void ConvolutionProcessor::processStereo (int numSamples, float* const* channels)
+{
+    for (int start = 0; start < numSamples;)
+    {
+        if (position == 0)
+            beginBlock();
+
+        const auto count = std::min (numSamples - start, blockSize - position);
+        float* const output[] { channels[0] + start, channels[1] + start };
+        for (std::size_t side = 0; side < 2; ++side)
+            std::copy_n (output[side], count, input[side].data() + blockSize + position);
+
+        play (playing, count, output);
+        if (previous.response != nullptr)
+        {
+            std::array<std::array<float, blockSize>, 2> old;
+            float* const oldOutput[] { old[0].data(), old[1].data() };
+            play (previous, count, oldOutput);
+            for (int i = 0; i < count; ++i)
+            {
+                const auto share = static_cast<float> (fadeBlock * blockSize + position + i) / (fadeBlocks * blockSize);
+                for (std::size_t side = 0; side < 2; ++side)
+                    output[side][i] = oldOutput[side][i] + (output[side][i] - oldOutput[side][i]) * share;
+            }
+        }
+
+        start += count;
+        position += count;
+        if (position == blockSize)
+            finishBlock();
+    }
+}
+
+void ConvolutionProcessor::beginBlock()
+{
+    if (previous.response != nullptr && ++fadeBlock == fadeBlocks)
+        previous.response = nullptr;
+
+    const auto* wanted = &responses[selected];
+    if (wanted == playing.response || previous.response != nullptr)
+        return;
+
+    if (std::exchange (hasSounded, true))
+    {
+        previous = playing;
+        fadeBlock = 0;
+    }
+    playing.response = wanted;
+    computeTail (playing);
+}
+
+void ConvolutionProcessor::play (const Player& player, int numSamples, float* const* output) const
+{
+    for (std::size_t side = 0; side < 2; ++side)
+    {
+        std::copy_n (player.tail[side].data() + position, numSamples, output[side]);
+        const auto* delayed = input[side].data() + blockSize + position;
+        if (std::all_of (input[side].begin(), input[side].end(), [] (float sample) { return sample == 0.0f; }))
+            continue;
+
+        for (const auto gain : player.response->head)
+            juce::FloatVectorOperations::addWithMultiply (output[side], delayed--, gain, numSamples);
+    }
+}
+
+void ConvolutionProcessor::finishBlock()
+{
+    for (std::size_t i = 0; i < input[0].size(); ++i)
+        transform.getWindow()[i] = { input[0][i], input[1][i] };
+    newest = (newest + 1) % past.size();
+    transform.forward (past[newest]);
+
+    for (auto& side : input)
+        std::copy_n (side.data() + blockSize, blockSize, side.data());
+    position = 0;
+
+    computeTail (playing);
+    if (previous.response != nullptr)
+        computeTail (previous);
+}
+
+void ConvolutionProcessor::computeTail (Player& player)
+{
+    sum.clear();
+    for (std::size_t age = 0; age < player.response->tail.size(); ++age)
+        sum.addProduct (past[(newest + past.size() - age) % past.size()], player.response->tail[age]);
+
+    const auto* frames = transform.inverse (sum) + blockSize;   // the first half is wrapped around
+    for (std::size_t i = 0; i < blockSize; ++i)
+    {
+        player.tail[0][i] = frames[i].real();
+        player.tail[1][i] = frames[i].imag();
+    }
+}
+
+void ConvolutionProcessor::reset()
+{
+    playing = previous = {};
+    hasSounded = false;
+    position = 0;
+    for (auto& side : input)
+        side.fill (0.0f);
+    for (auto& spectrum : past)
+        spectrum.clear();
+}
+
+} // namespace norx

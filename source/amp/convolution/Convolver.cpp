@@ -1,0 +1,130 @@
+#include "amp/convolution/Convolver.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+namespace
+{
+/** Longer than any built-in space with its pre-delay. The past is kept as far back from the start on, so that a change
+    to a longer space finds what rings in it. */
+constexpr int usualLength = 48000 * 5;
+} // namespace
+
+Convolver::Convolver()
+    : sections { ConvolverSection (ConvolverLayout::sections[0]), ConvolverSection (ConvolverLayout::sections[1]),
+                 ConvolverSection (ConvolverLayout::sections[2]) }
+{
+}
+
+void Convolver::load (const juce::AudioBuffer<float>& samples)
+{
+    auto delivery = std::make_unique<Delivery>();
+    delivery->response = std::make_unique<ConvolverResponse> (samples);
+    for (std::size_t i = 0; i < sections.size(); ++i)
+    {
+        const auto& layout = ConvolverLayout::sections[i];
+        const auto usualBlocks = (std::min (layout.end, usualLength) - layout.start) / layout.blockSize;
+        const auto usual = static_cast<std::size_t> (usualBlocks);
+        if (const auto needed = std::max (usual, delivery->response->sections[i].size()); needed > historySizes[i])
+            delivery->histories[i].resize (needed, StereoSpectrum (layout.blockSize));
+    }
+    deliveries.publish (std::move (delivery));
+}
+
+void Convolver::takeUpResponse()
+{
+    const auto isSettled = headFadeRemaining == 0
+                           && std::all_of (sections.begin(), sections.end(), [] (auto& s) { return s.isSettled(); });
+    if (! isSettled || ! deliveries.update())
+        return;
+
+    // The one before the previous response goes back with the delivery.
+    auto& delivery = *deliveries.get();
+    std::swap (previous, current);
+    std::swap (current, delivery.response);
+    headFadeRemaining = headFadeLength;
+    for (std::size_t i = 0; i < sections.size(); ++i)
+    {
+        sections[i].extendHistory (delivery.histories[i]);
+        sections[i].setResponse (&current->sections[i]);
+        historySizes[i] = sections[i].getHistorySize();
+    }
+}
+
+void Convolver::reset()
+{
+    const auto endFades = [this]
+    {
+        headFadeRemaining = 0;
+        for (auto& section : sections)
+            section.reset();
+    };
+    endFades();
+    takeUpResponse();
+    endFades();
+
+    past.clear();
+    for (auto& channel : recent)
+        channel.fill (0.0f);
+}
+
+void Convolver::process (int numSamples, const float* const* input, float* const* output)
+{
+    takeUpResponse();
+    if (current == nullptr)
+    {
+        std::fill_n (output[0], numSamples, 0.0f);
+        std::fill_n (output[1], numSamples, 0.0f);
+        return;
+    }
+
+    for (int start = 0; start < numSamples;)
+    {
+        const auto count = std::min (numSamples - start, headSize - past.getPosition() % headSize);
+        const float* const in[] { input[0] + start, input[1] + start };
+        float* const out[] { output[0] + start, output[1] + start };
+        past.write (count, in);
+        playHead (count, in, out);
+        for (auto& section : sections)
+            section.play (count, out);
+        for (auto& section : sections)
+            section.work (count, past);
+        start += count;
+    }
+}
+
+void Convolver::playHead (int numSamples, const float* const* input, float* const* output)
+{
+    const auto convolve = [numSamples] (const float* latest, const std::array<float, headSize>& head, float* result)
+    {
+        std::fill_n (result, numSamples, 0.0f);
+        if (std::all_of (latest - headSize, latest + numSamples, [] (float sample) { return sample == 0.0f; }))
+            return;
+
+        for (const auto weight : head)
+            juce::FloatVectorOperations::addWithMultiply (result, latest--, weight, numSamples);
+    };
+
+    for (std::size_t channel = 0; channel < 2; ++channel)
+    {
+        auto* latest = recent[channel].data() + headSize;
+        std::copy_n (input[channel], numSamples, latest);
+        convolve (latest, current->head[channel], output[channel]);
+
+        if (headFadeRemaining > 0)
+        {
+            std::array<float, headSize> old {};
+            if (previous != nullptr)
+                convolve (latest, previous->head[channel], old.data());
+            for (int i = 0; i < numSamples; ++i)
+                output[channel][i] += (old[static_cast<std::size_t> (i)] - output[channel][i])
+                                      * static_cast<float> (std::max (0, headFadeRemaining - i)) / headFadeLength;
+        }
+        std::copy_n (recent[channel].data() + numSamples, headSize, recent[channel].data());
+    }
+    headFadeRemaining = std::max (0, headFadeRemaining - numSamples);
+}
+
+} // namespace norx

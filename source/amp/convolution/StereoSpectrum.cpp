@@ -1,0 +1,99 @@
+#include "amp/convolution/StereoSpectrum.h"
+
+#include <algorithm>
+#include <bit>
+#include <utility>
+
+namespace norx
+{
+
+StereoSpectrum::StereoSpectrum (int blockSize)
+    : partSize (blockSize / static_cast<int> (Register::size()) + 1), data (static_cast<std::size_t> (partSize) * 4)
+{
+    clear();
+}
+
+void StereoSpectrum::clear()
+{
+    if (std::exchange (silent, true))
+        return;
+
+    std::fill (data.begin(), data.end(), Register::expand (0.0f));
+}
+
+void StereoSpectrum::addProduct (const StereoSpectrum& a, const StereoSpectrum& b)
+{
+    if (a.silent || b.silent)
+        return;
+
+    silent = false;
+    for (const auto part : { leftRe, rightRe })
+    {
+        const auto* aRe = a.data.data() + part * partSize;
+        const auto* bRe = b.data.data() + part * partSize;
+        auto* re = data.data() + part * partSize;
+        const auto *aIm = aRe + partSize, *bIm = bRe + partSize;
+        auto* im = re + partSize;
+        for (int i = 0; i < partSize; ++i)
+        {
+            re[i] = re[i] + aRe[i] * bRe[i] - aIm[i] * bIm[i];
+            im[i] = im[i] + aRe[i] * bIm[i] + aIm[i] * bRe[i];
+        }
+    }
+}
+
+//==============================================================================
+StereoTransform::StereoTransform (int blockSize)
+    : fft (std::countr_zero (static_cast<unsigned> (blockSize)) + 1),
+      window (static_cast<std::size_t> (blockSize) * 2), result (window.size())
+{
+}
+
+void StereoTransform::forward (StereoSpectrum& spectrum)
+{
+    if (std::all_of (window.begin(), window.end(), [] (auto& frame) { return frame == Frame(); }))
+        return spectrum.clear();
+
+    fft.perform (window.data(), result.data(), false);
+
+    // The even part of the result belongs to the left channel, the odd part to the right one.
+    auto* leftRe = spectrum.get (StereoSpectrum::leftRe);
+    auto* leftIm = spectrum.get (StereoSpectrum::leftIm);
+    auto* rightRe = spectrum.get (StereoSpectrum::rightRe);
+    auto* rightIm = spectrum.get (StereoSpectrum::rightIm);
+    const auto size = result.size();
+    for (std::size_t i = 0; i <= size / 2; ++i)
+    {
+        const auto a = result[i], b = result[(size - i) % size];
+        leftRe[i] = 0.5f * (a.real() + b.real());
+        leftIm[i] = 0.5f * (a.imag() - b.imag());
+        rightRe[i] = 0.5f * (a.imag() + b.imag());
+        rightIm[i] = 0.5f * (b.real() - a.real());
+    }
+}
+
+const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& spectrum)
+{
+    if (spectrum.isSilent())
+    {
+        std::fill (window.begin(), window.end(), Frame());
+        return window.data();
+    }
+
+    const auto* leftRe = spectrum.get (StereoSpectrum::leftRe);
+    const auto* leftIm = spectrum.get (StereoSpectrum::leftIm);
+    const auto* rightRe = spectrum.get (StereoSpectrum::rightRe);
+    const auto* rightIm = spectrum.get (StereoSpectrum::rightIm);
+    const auto size = result.size();
+    for (std::size_t i = 0; i <= size / 2; ++i)
+    {
+        result[i] = { leftRe[i] - rightIm[i], leftIm[i] + rightRe[i] };
+        if (i > 0)
+            result[size - i] = { leftRe[i] + rightIm[i], rightRe[i] - leftIm[i] };
+    }
+
+    fft.perform (result.data(), window.data(), true);
+    return window.data();
+}
+
+} // namespace norx

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "amp/nodes/AmpProcessor.h"
+
+#include <memory>
+
+namespace juce::dsp
+{
+template <typename> class Oversampling;
+}
+
+namespace norx
+{
+
+/** Runs another stage at four times the sample rate. Its latency of a few samples stays in the signal.
+    Once the signal has been silent for 0.1 s, the stage rests until it returns. */
+class QvOverSamplingProcessor final : public AmpProcessor
+{
+public:
+    static constexpr int factor = 4;
+
+    /** The inner stage belongs to the same owner and is built before this one. */
+    explicit QvOverSamplingProcessor (AmpProcessor& innerNode);
+    ~QvOverSamplingProcessor() override;
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+private:
+    void process (int numSamples, int numChannels, float* const* channels);
+    bool isResting() const;
+
+    AmpProcessor& inner;
+    std::unique_ptr<juce::dsp::Oversampling<float>> oversampler;
+    int silentSamples = 0;
+};
+
+} // namespace norx

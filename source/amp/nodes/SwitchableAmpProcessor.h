@@ -1,0 +1,46 @@
+#pragma once
+
+#include "amp/nodes/AmpProcessor.h"
+#include "dsp/QvFade.h"
+
+#include <array>
+
+namespace norx
+{
+
+/** A stage that can be switched off: it then passes its input and costs nothing. Switching crossfades over 0.1 s. */
+class SwitchableAmpProcessor : public AmpProcessor
+{
+public:
+    SwitchableAmpProcessor() = default;
+
+    virtual void setEnabled (bool shouldBeEnabled);
+    bool isEnabled() const { return enabled; }
+    /** While processing is suspended. */
+    void setSwitchTime (float seconds) { switchFade.setTime (seconds); }
+
+    /** Blocks of any length; they are cut into blocks of at most 512 samples. */
+    void processStereo (int numSamples, float* const* channels) final;
+    void processMono (int numSamples, float* samples) final;
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+protected:
+    /** One block of at most 512 samples, on, off or fading. */
+    virtual void processStereoBlock (int numSamples, float* const* channels);
+    virtual void processMonoBlock (int numSamples, float* samples);
+
+    /** What runs while the stage is on: its children, unless a subclass has something else to run. */
+    virtual void runStereo (int numSamples, float* const* channels);
+    virtual void runMono (int numSamples, float* samples);
+
+private:
+    bool isIdle();
+
+    std::array<float, maxBlockSize> scratchLeft, scratchRight;
+    QvCrossFade switchFade { 0.1f, FadeCurve::linear };
+    bool enabled = false;
+    bool resetDone = true;
+};
+
+} // namespace norx

@@ -1,0 +1,69 @@
+#include "amp/nodes/SwitchableNodes.h"
+
+namespace norx
+{
+
+void SwitchableNodes::select (int index)
+{
+    selected = index;
+    if (! hasSounded)
+        playing = index;
+}
+
+bool SwitchableNodes::isSwitching()
+{
+    hasSounded = playing >= 0;
+    if (switcher.isRunning())
+        return true;
+
+    if (previous >= 0)
+    {
+        // Otherwise its old echoes would be heard when it is chosen again.
+        nodes[static_cast<std::size_t> (previous)]->reset();
+        previous = -1;
+    }
+
+    if (selected == playing)
+        return false;
+
+    switcher.start (*nodes[static_cast<std::size_t> (selected)], *nodes[static_cast<std::size_t> (playing)]);
+    previous = playing;
+    playing = selected;
+    return true;
+}
+
+void SwitchableNodes::processStereo (int numSamples, float* const* channels)
+{
+    if (isSwitching())
+        switcher.processStereo (numSamples, channels);
+    else if (playing >= 0)
+        nodes[static_cast<std::size_t> (playing)]->processStereo (numSamples, channels);
+}
+
+void SwitchableNodes::processMono (int numSamples, float* samples)
+{
+    if (isSwitching())
+        switcher.processMono (numSamples, samples);
+    else if (playing >= 0)
+        nodes[static_cast<std::size_t> (playing)]->processMono (numSamples, samples);
+}
+
+void SwitchableNodes::setSampleRate (float rate)
+{
+    for (auto* node : nodes)
+        node->setSampleRate (rate);
+    switcher.setSampleRate (rate);
+}
+
+void SwitchableNodes::reset()
+{
+    for (auto* node : nodes)
+        node->reset();
+
+    switcher.stop();
+    playing = selected;
+    previous = -1;
+    hasSounded = false;
+}
+
+} // namespace norx

@@ -1,0 +1,79 @@
+#include "amp/section/MixableChannel.h"
+
+namespace norx
+{
+
+using Vector = juce::FloatVectorOperations;
+
+void MixableChannel::setActive (bool shouldBeActive)
+{
+    if (shouldBeActive == active)
+        return;
+
+    active = shouldBeActive;
+    if (active)
+    {
+        if (! fadeOut.isRunning())
+            reset(); // nothing is heard of a glide's beginning, or of what sounded long ago
+        fadeOut.stop();
+        fadeIn.start();
+    }
+    else
+    {
+        fadeOut.start(); // a fade-in under way goes on beneath it, so that the level doesn't jump
+    }
+}
+
+void MixableChannel::feed (int numSamples, const float* const* input)
+{
+    outputReady = active || fadeOut.isRunning();
+    if (! outputReady)
+        return;
+
+    float* const buffers[] { left.data(), right.data() };
+    copyInput (numSamples, input);
+    processEffect (numSamples, buffers);
+
+    if (fadeIn.isRunning())
+        fadeIn.process (numSamples, buffers);
+    if (! active)
+        fadeOut.process (numSamples, buffers);
+}
+
+void MixableChannel::copyInput (int numSamples, const float* const* input)
+{
+    int i = 0;
+    for (; i < numSamples && volume.isSmoothing(); ++i)
+    {
+        const auto gain = volume.getNextValue();
+        left[static_cast<std::size_t> (i)] = input[0][i] * gain;
+        right[static_cast<std::size_t> (i)] = input[1][i] * gain;
+    }
+
+    Vector::copyWithMultiply (left.data() + i, input[0] + i, volume.getTargetValue(), numSamples - i);
+    Vector::copyWithMultiply (right.data() + i, input[1] + i, volume.getTargetValue(), numSamples - i);
+}
+
+void MixableChannel::addToMix (int numSamples, float* const* output)
+{
+    if (! outputReady)
+        return;
+
+    Vector::add (output[0], left.data(), numSamples);
+    Vector::add (output[1], right.data(), numSamples);
+}
+
+void MixableChannel::setSampleRate (float rate)
+{
+    fadeOut.setSampleRate (rate);
+    fadeIn.setSampleRate (rate);
+    setVolumeRate (rate);
+}
+
+void MixableChannel::reset()
+{
+    fadeOut.stop();
+    settleVolume();
+}
+
+} // namespace norx

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "amp/nodes/QvOverSamplingProcessor.h"
+#include "amp/stages/QvAmpCompressorWrap.h"
+#include "dsp/CircularBuffer.h"
+
+namespace norx
+{
+
+/** The core of the parallel bass paths: a delay of 0.5 ms that keeps it in step with the main path, then an oversampled
+    drive stage between fixed levels. */
+class BassBoostCore final : public AmpProcessor
+{
+public:
+    BassBoostCore (float inputLevelDb, float outputLevelDb, float initialDrive);
+
+    /** For knobs to bind to: the levels and the drive. */
+    QvAmpCompressorWrap& getDrive() { return drive; }
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+private:
+    CircularBufferStereo stereoDelay;
+    CircularBufferMono monoDelay;
+    QvAmpCompressorWrap drive;
+    QvOverSamplingProcessor oversampler;
+};
+
+} // namespace norx

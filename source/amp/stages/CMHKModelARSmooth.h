@@ -1,0 +1,33 @@
+#pragma once
+
+#include "amp/stages/CMHKModel.h"
+#include "amp/stages/QvAmpFilter.h"
+#include "dsp/EnvelopeDetectors.h"
+
+#include <optional>
+
+namespace norx
+{
+
+/** A clipper that scales the signal by its envelope wherever that exceeds the ceiling; a low-pass may follow. */
+class CMHKModelARSmooth final : public CMHKModel
+{
+public:
+    /** A low-pass frequency of 0 means no low-pass. */
+    CMHKModelARSmooth (float ceilingDb, float attackMs, float releaseMs, float lowPassFrequency);
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+    QvAmpFilter* getLowPass() override { return lowPass ? &*lowPass : nullptr; }
+
+private:
+    float clip (float x, double& envelope, float limit) const;
+
+    PeakAttRelEnvelope follower;
+    double envelopeLeft = 0.0, envelopeRight = 0.0;
+    std::optional<QvAmpFilter> lowPass;
+};
+
+} // namespace norx

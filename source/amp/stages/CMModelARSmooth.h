@@ -1,0 +1,30 @@
+#pragma once
+
+#include "amp/stages/CMModel.h"
+#include "amp/stages/QvAmpFilter.h"
+#include "dsp/EnvelopeDetectors.h"
+
+namespace norx
+{
+
+/** The limiter of CMModel driven by the signal's envelope, followed by a low-pass. Needs a threshold below 0 dB. */
+class CMModelARSmooth final : public CMModel
+{
+public:
+    CMModelARSmooth (float thresholdDb, float kneeFactor, float attackMs, float releaseMs, float lowPassFrequency);
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+    QvAmpFilter* getLowPass() override { return &lowPass; }
+
+private:
+    void limitChannel (const Limit& limit, int numSamples, float* samples, double& envelope) const;
+
+    PeakAttRelEnvelope follower;
+    double envelopeLeft = 0.0, envelopeRight = 0.0;
+    QvAmpFilter lowPass;
+};
+
+} // namespace norx

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "amp/stages/QvAmpCompressorBasic.h"
+#include "amp/stages/QvAmpFilter.h"
+
+#include <array>
+#include <memory>
+
+namespace norx
+{
+
+/** Splits its input into bands, runs every band through a nonlinear model between that model's gains, and sums them.
+    A single band gets the whole signal; without bands the signal passes. */
+class MultiBandDist final : public AmpProcessor
+{
+public:
+    /** While building: bands from the lowest to the highest. The model stays its owner's. */
+    void addBand (QvAmpCompressorBasic& model, float lowEdge, float highEdge);
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+
+private:
+    struct Band
+    {
+        QvAmpCompressorBasic& model;
+        QvAmpFilter filter;
+        std::array<float, maxBlockSize> left {}, right {};
+    };
+
+    void processBands (int numSamples, int numChannels, float* const* channels);
+
+    std::vector<std::unique_ptr<Band>> bands;
+};
+
+} // namespace norx

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "amp/stages/QvAmpGain.h"
+
+namespace norx
+{
+
+class QvAmpFilter;
+
+/** The base of the nonlinear models. A model doesn't run its two gains: the stage that runs the model puts them
+    around it. */
+class QvAmpCompressorBasic : public AmpProcessor
+{
+public:
+    explicit QvAmpCompressorBasic (float thresholdDb);
+
+    virtual void setThresholdDb (float decibels);
+    virtual void setModelParameter (float) {}
+    float getParameterBase() const { return parameterBase; }
+
+    /** The filter behind the model, for knobs to bind to; null when it has none. */
+    virtual QvAmpFilter* getLowPass() { return nullptr; }
+
+    void reset() override;
+
+    QvAmpGain inputGain { 0.0f };
+    QvAmpGain outputGain { 0.0f };
+
+protected:
+    juce::SmoothedValue<float> ceiling;
+    float parameterBase = 0.0f;
+};
+
+} // namespace norx

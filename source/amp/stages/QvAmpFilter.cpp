@@ -1,0 +1,191 @@
+#include "amp/stages/QvAmpFilter.h"
+
+#include "amp/stages/QvAmpPassFilters.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace norx
+{
+
+namespace
+{
+std::unique_ptr<RBJFilter> makeFilter (FilterType type)
+{
+    switch (type)
+    {
+        case FilterType::highPass:  return std::make_unique<QvAmpHPF>();
+        case FilterType::lowPass:   return std::make_unique<QvAmpLPF>();
+        case FilterType::bandPass:  return std::make_unique<QvAmpBPF>();
+        default:                    return std::make_unique<BiquadFilter>();
+    }
+}
+} // namespace
+
+void QvAmpFilter::setupHighPass (float rate, float newFrequency, float newQ, int newOrder)
+{
+    setup (FilterType::highPass, rate, newFrequency, newQ, 0.0f, newOrder);
+}
+
+void QvAmpFilter::setupLowPass (float rate, float newFrequency, float newQ, int newOrder)
+{
+    setup (FilterType::lowPass, rate, newFrequency, newQ, 0.0f, newOrder);
+}
+
+void QvAmpFilter::setupLowShelf (float rate, float newFrequency, float newQ, float newGainDb)
+{
+    setup (FilterType::lowShelf, rate, newFrequency, newQ, newGainDb, 2);
+}
+
+void QvAmpFilter::setupPeak (float rate, float newFrequency, float newQ, float newGainDb)
+{
+    setup (FilterType::peak, rate, newFrequency, newQ, newGainDb, 2);
+}
+
+void QvAmpFilter::setupHighShelf (float rate, float newFrequency, float newQ, float newGainDb)
+{
+    setup (FilterType::highShelf, rate, newFrequency, newQ, newGainDb, 2);
+}
+
+void QvAmpFilter::setupBandPass (float rate, float lowEdge, float highEdge)
+{
+    upperEdge = highEdge;
+    setup (FilterType::bandPass, rate, lowEdge, 1.0f, 0.0f, ResonantButterworth::maxOrder);
+}
+
+void QvAmpFilter::setup (FilterType newType, float rate, float newFrequency, float newQ, float newGainDb, int newOrder)
+{
+    type = newType;
+    sampleRate = rate;
+    baseFrequency = frequency = newFrequency;
+    baseQ = q = newQ;
+    baseGain = gain = newGainDb;
+    order = newOrder;
+    filter = makeFilter (type);
+    design();
+}
+
+void QvAmpFilter::design()
+{
+    switch (type)
+    {
+        case FilterType::highPass:
+        case FilterType::lowPass:
+            static_cast<QvAmpLHPFilter&> (*filter).setup (sampleRate, frequency, order, q);
+            break;
+
+        case FilterType::bandPass:
+            static_cast<QvAmpBPF&> (*filter).setBand (sampleRate, frequency, upperEdge, order);
+            break;
+
+        default:
+            static_cast<BiquadFilter&> (*filter).glideTo (type, sampleRate, frequency, q, gain);
+    }
+}
+
+//==============================================================================
+void QvAmpFilter::addFrequencyControl (SingleValueControl& knob, const KnobCurve& curve)
+{
+    frequencyControls.add (knob, curve);
+    knob.addListener (*this);
+    updateFrequency();
+}
+
+void QvAmpFilter::addGainControl (SingleValueControl& knob, const KnobCurve& curve)
+{
+    gainControls.add (knob, makeRelativeKnobCurve (curve));
+    knob.addListener (*this);
+    updateGain();
+}
+
+void QvAmpFilter::addQControl (SingleValueControl& knob, const KnobCurve& curve)
+{
+    qControls.add (knob, curve);
+    knob.addListener (*this);
+    updateQ();
+}
+
+void QvAmpFilter::computeFrequency()
+{
+    frequency = std::clamp (baseFrequency + frequencyControls.sumDb(), 20.0f, 20000.0f);
+}
+
+void QvAmpFilter::computeGain()
+{
+    gain = baseGain + gainControls.sum();
+}
+
+void QvAmpFilter::computeQ()
+{
+    q = baseQ + qControls.sumDb();
+}
+
+void QvAmpFilter::updateFrequency()
+{
+    if (type == FilterType::bandPass) // its edges are fixed
+        return;
+
+    computeFrequency();
+    design();
+}
+
+void QvAmpFilter::updateGain()
+{
+    computeGain();
+    design();
+}
+
+void QvAmpFilter::updateQ()
+{
+    computeQ();
+    design();
+}
+
+void QvAmpFilter::setQ (float newQ)
+{
+    q = newQ;
+    design();
+}
+
+void QvAmpFilter::knobMoved()
+{
+    if (type == FilterType::bandPass)
+        return;
+
+    computeFrequency();
+    computeGain();
+    computeQ();
+    design();
+}
+
+//==============================================================================
+float QvAmpFilter::getMagnitudeDb (float atFrequency) const
+{
+    std::vector<float> response;
+    filter->getMagnitudeResponseDb ({ 2.0f * std::numbers::pi_v<float> * atFrequency / sampleRate }, response);
+    return response.front();
+}
+
+void QvAmpFilter::processStereo (int numSamples, float* const* channels)
+{
+    filter->processStereo (numSamples, channels);
+}
+
+void QvAmpFilter::processMono (int numSamples, float* samples)
+{
+    filter->processMono (numSamples, samples);
+}
+
+void QvAmpFilter::setSampleRate (float rate)
+{
+    sampleRate = rate;
+    design();
+    filter->reset();
+}
+
+void QvAmpFilter::reset()
+{
+    filter->reset();
+}
+
+} // namespace norx

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "amp/stages/SingleValueControl.h"
+#include "dsp/filters/BiquadFilter.h"
+
+#include <memory>
+
+namespace norx
+{
+
+/** A filter of one of six types whose frequency, gain and Q may follow knobs.
+    Set it up before anything else; set-up allocates, everything later doesn't. */
+class QvAmpFilter final : public AmpProcessor, public KnobListener
+{
+public:
+    /** Any type but the band-pass; the gain and the order matter only to the types that have them. */
+    void setup (FilterType newType, float rate, float newFrequency, float newQ, float newGainDb, int newOrder);
+
+    void setupHighPass (float rate, float newFrequency, float newQ, int newOrder);
+    void setupLowPass (float rate, float newFrequency, float newQ, int newOrder);
+    void setupLowShelf (float rate, float newFrequency, float newQ, float newGainDb);
+    void setupPeak (float rate, float newFrequency, float newQ, float newGainDb);
+    void setupHighShelf (float rate, float newFrequency, float newQ, float newGainDb);
+    void setupBandPass (float rate, float lowEdge, float highEdge);
+
+    /** A knob at its middle position adds nothing to the filter's own value. */
+    void addFrequencyControl (SingleValueControl& knob, const KnobCurve& curve);
+    void addGainControl (SingleValueControl& knob, const KnobCurve& curve);
+    void addQControl (SingleValueControl& knob, const KnobCurve& curve);
+
+    /** New values of the filter's own, to which the knobs add; updateFrequency() and its like make them heard. */
+    void setBaseFrequency (float newFrequency) { baseFrequency = newFrequency; }
+    void setBaseGain (float newGainDb) { baseGain = newGainDb; }
+
+    void updateFrequency();
+    void updateGain();
+    void updateQ();
+    /** Until a knob moves the Q again. */
+    void setQ (float newQ);
+    void knobMoved() override;
+
+    FilterType getType() const { return type; }
+    float getFrequency() const { return frequency; }
+    float getGainDb() const { return gain; }
+    float getQ() const { return q; }
+    int getOrder() const { return order; }
+    /** The response in dB at a frequency in Hz. */
+    float getMagnitudeDb (float atFrequency) const;
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+private:
+    void computeFrequency();
+    void computeGain();
+    void computeQ();
+    void design();
+
+    std::unique_ptr<RBJFilter> filter;
+    FilterType type = FilterType::peak;
+    float frequency = 100.0f;  // the lower edge of a band-pass
+    float upperEdge = 0.0f;
+    float q = 1.0f;
+    float gain = 0.0f;
+    int order = 2;
+    float baseFrequency = 0.0f, baseGain = 0.0f, baseQ = 0.0f;
+    ControlBindings frequencyControls, gainControls, qControls;
+};
+
+} // namespace norx

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "amp/nodes/AmpProcessor.h"
+
+#include <juce_audio_basics/juce_audio_basics.h>
+
+namespace norx
+{
+
+/** A gain in dB that moves linearly over 0.1 s. A gain that hasn't sounded yet, or not since its reset, takes a new
+    value at once: there is nothing to glide from. */
+class QvAmpGain final : public AmpProcessor
+{
+public:
+    explicit QvAmpGain (float decibels);
+
+    /** Silence from -100 dB downwards. */
+    void setGainDb (float decibels);
+    float getGainDb() const { return gainDb; }
+    float getTargetGain() const { return gain.getTargetValue(); }
+    bool isMoving() const { return gain.isSmoothing(); }
+
+    void processStereo (int numSamples, float* const* channels) override;
+    void processMono (int numSamples, float* samples) override;
+    /** Adds the input, times the gain, to the output. */
+    void addTo (int numSamples, int numChannels, const float* const* input, float* const* output);
+
+    void setSampleRate (float rate) override;
+    void reset() override;
+
+private:
+    void apply (int numSamples, int numChannels, float* const* channels);
+
+    juce::SmoothedValue<float> gain;
+    float gainDb;
+    bool hasSounded = false;
+};
+
+} // namespace norx

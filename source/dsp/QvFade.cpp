@@ -1,0 +1,193 @@
+#include "dsp/QvFade.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace norx
+{
+
+namespace
+{
+constexpr float fadeRangeDb = 180.0f;
+
+void multiply (float* samples, const float* gains, int count)
+{
+    for (int i = 0; i < count; ++i)
+        samples[i] *= gains[i];
+}
+
+void fillDecibelTable (int entries, std::vector<float>& table, float firstDb, float step)
+{
+    table.resize (static_cast<std::size_t> (entries));
+    auto decibels = firstDb;
+    for (auto& gain : table)
+    {
+        gain = static_cast<float> (std::pow (10.0f, static_cast<float> (decibels * 0.05)));
+        decibels += step;
+    }
+}
+} // namespace
+
+void makeLinearFadeTable (int entries, std::vector<float>& table)
+{
+    const auto step = static_cast<float> (1.0 / (entries - 1));
+    table.resize (static_cast<std::size_t> (entries));
+    for (int i = 0; i < entries; ++i)
+        table[static_cast<std::size_t> (i)] = static_cast<float> (i) * step;
+}
+
+void makeLinearFadeOutTable (int entries, std::vector<float>& table)
+{
+    makeLinearFadeTable (entries, table);
+    std::reverse (table.begin(), table.end());
+}
+
+void makeDecibelFadeTable (int entries, std::vector<float>& table)
+{
+    fillDecibelTable (entries, table, -fadeRangeDb, fadeRangeDb / static_cast<float> (entries - 1));
+}
+
+void makeDecibelFadeOutTable (int entries, std::vector<float>& table)
+{
+    fillDecibelTable (entries, table, 0.0f, -fadeRangeDb / static_cast<float> (entries - 1));
+}
+
+//==============================================================================
+QvFade::QvFade (float fadeSeconds, FadeCurve fadeCurve) : seconds (fadeSeconds), curve (fadeCurve)
+{
+    updateLength();
+}
+
+void QvFade::setSampleRate (float newRate)
+{
+    if (newRate == rate)
+        return;
+
+    rate = newRate;
+    updateLength();
+}
+
+void QvFade::setTime (float newSeconds)
+{
+    seconds = newSeconds;
+    updateLength();
+    setSampleRate (rate);
+}
+
+void QvFade::updateLength()
+{
+    const auto newLength = static_cast<int> (rate * seconds);
+    if (newLength < 2)
+        throw std::range_error ("crossFade, the time is too small!"); // the old length still fits the tables
+
+    length = newLength;
+    if (position >= length)
+        position = -1;
+}
+
+int QvFade::advance (int numSamples)
+{
+    const auto fading = std::min (numSamples, length - position);
+    position += fading;
+    if (position >= length)
+        position = -1;
+    return fading;
+}
+
+//==============================================================================
+QvFadeIn::QvFadeIn (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::linear)
+{
+    makeLinearFadeTable (length, fadeTable);
+}
+
+void QvFadeIn::setSampleRate (float newRate)
+{
+    QvFade::setSampleRate (newRate);
+    makeLinearFadeTable (length, fadeTable);
+}
+
+void QvFadeIn::process (int numSamples, float* const* channels)
+{
+    const auto* gains = fadeTable.data() + position;
+    const auto fading = advance (numSamples);
+    multiply (channels[0], gains, fading);
+    multiply (channels[1], gains, fading);
+}
+
+//==============================================================================
+QvFadeOut::QvFadeOut (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::decibel)
+{
+    makeDecibelFadeOutTable (length, fadeTable);
+}
+
+void QvFadeOut::setSampleRate (float newRate)
+{
+    QvFade::setSampleRate (newRate);
+    makeDecibelFadeOutTable (length, fadeTable);
+}
+
+void QvFadeOut::process (int numSamples, float* const* channels)
+{
+    const auto start = position;
+    processMono (numSamples, channels[0]);
+    position = start;
+    processMono (numSamples, channels[1]);
+}
+
+void QvFadeOut::processMono (int numSamples, float* samples)
+{
+    const auto* gains = fadeTable.data() + position;
+    const auto fading = advance (numSamples);
+    multiply (samples, gains, fading);
+    std::fill (samples + fading, samples + numSamples, 0.0f);
+}
+
+//==============================================================================
+QvCrossFade::QvCrossFade (float fadeSeconds, FadeCurve fadeCurve) : QvFade (fadeSeconds, fadeCurve)
+{
+    QvCrossFade::setSampleRate (44100.0f);
+}
+
+void QvCrossFade::setSampleRate (float newRate)
+{
+    QvFade::setSampleRate (newRate);
+
+    if (getCurve() == FadeCurve::linear)
+    {
+        makeLinearFadeTable (length, fadeInTable);
+        makeLinearFadeOutTable (length, fadeOutTable);
+    }
+    else
+    {
+        makeDecibelFadeTable (length, fadeInTable);
+        makeDecibelFadeOutTable (length, fadeOutTable);
+    }
+}
+
+void QvCrossFade::processStereo (int numSamples, const float* const* incoming, float* const* output, int start)
+{
+    const auto firstEntry = position;
+    const auto fading = advance (numSamples - start);
+    mix (incoming[0] + start, output[0] + start, firstEntry, fading, numSamples - start);
+    mix (incoming[1] + start, output[1] + start, firstEntry, fading, numSamples - start);
+}
+
+void QvCrossFade::processMono (int numSamples, const float* incoming, float* output, int start)
+{
+    const auto firstEntry = position;
+    const auto fading = advance (numSamples - start);
+    mix (incoming + start, output + start, firstEntry, fading, numSamples - start);
+}
+
+void QvCrossFade::mix (const float* incoming, float* output, int firstEntry, int fading, int numSamples) const
+{
+    const auto* in = fadeInTable.data() + firstEntry;
+    const auto* out = fadeOutTable.data() + firstEntry;
+    for (int i = 0; i < fading; ++i)
+        output[i] = output[i] * out[i] + incoming[i] * in[i];
+
+    std::copy (incoming + fading, incoming + numSamples, output + fading);
+}
+
+} // namespace norx

@@ -1,0 +1,36 @@
+#include "dsp/curves/CurveLookupTable.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace norx
+{
+
+CurveLookupTable::CurveLookupTable (std::vector<double> tableValues, double firstPosition, double stepWidth)
+    : values (std::move (tableValues)), firstX (firstPosition), step (stepWidth), inverseStep (1.0 / stepWidth)
+{
+}
+
+double CurveLookupTable::interpolate (double x) const
+{
+    const auto last = static_cast<double> (values.size()) - 2.0;
+    const auto index = std::clamp (std::floor ((x - firstX) * inverseStep), 0.0, last);
+    return interpolateAt (static_cast<std::size_t> (index), x);
+}
+
+double CurveLookupTable::interpolateHeld (double x) const
+{
+    const auto position = (x - firstX) * inverseStep;
+    if (position >= static_cast<double> (values.size() - 1))
+        return values.back();
+
+    return interpolateAt (position > 0.0 ? static_cast<std::size_t> (position) : 0, x);
+}
+
+double CurveLookupTable::interpolateAt (std::size_t index, double x) const
+{
+    const auto part = (x - firstX) * inverseStep - static_cast<double> (index);
+    return values[index] + part * (values[index + 1] - values[index]);
+}
+
+} // namespace norx

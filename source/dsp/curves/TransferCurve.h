@@ -1,0 +1,34 @@
+#pragma once
+
+#include "dsp/curves/KneeCurve.h"
+
+namespace norx
+{
+
+/** An input-to-output curve of breakpoints with rounded corners: the clip curves of the amplifiers. */
+class TransferCurve
+{
+public:
+    TransferCurve (float xMin, float yMin, float xMax, float yMax, float kneeFactor, float step);
+
+    void addPoint (float x, float y);
+    void setPoint (int index, float x, float y, bool rebuild);
+    void clearPoints() { points.clear(); }
+
+    /** Output levels. */
+    std::unique_ptr<CurveLookupTable> sampleTable() const;
+    /** Linear gains, for a curve in dB. */
+    std::unique_ptr<CurveLookupTable> sampleGainTable() const;
+
+    const KneeCurve& getKnee() const { return knee; }
+    const std::vector<CurvePoint>& getPoints() const { return points; }
+
+private:
+    void sortPoints();
+
+    std::vector<CurvePoint> points;
+    KneeCurve knee;
+    const KneeCurve::Range range;
+};
+
+} // namespace norx

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "sampler/library/SampleZone.h"
+
+#include <array>
+#include <cstdint>
+
+namespace norx
+{
+
+/** The recording that one voice plays, as an endless line of frames: the first ones are in memory, the others come
+    through two half buffers that a disk thread fills while the voice plays the other half.
+
+    Chunk k of a recording holds its play frames k * chunkFrames and up, and goes through half k mod 2. The audio
+    thread writes down which chunk it wants in a half; whoever reads it writes down what the half holds. A buffer is
+    written only while the two differ, and read only while they are the same: neither side ever waits. */
+class VoiceStream
+{
+public:
+    /** The buffers hold a chunk each. Requests raise the given bit. */
+    void initialise (float* firstHalf, float* secondHalf, std::atomic<std::uint64_t>& requestBits,
+                     std::uint64_t bit) noexcept;
+
+    //==== audio thread
+    void start (const SampleZone& newZone, juce::int64 playFrame) noexcept;
+    void stop() noexcept;
+
+    /** Frames of the recording, at most half a chunk, silent where the disk is late. Scratch must have room for
+        them. When offline is set the frames are waited for. */
+    const float* getFrames (juce::int64 playFrame, int count, float* scratch, bool offline) noexcept;
+
+    //==== disk threads
+    /** Reads what the voice wants. False: another thread is at it, and will look again before it leaves. */
+    bool serve();
+
+private:
+    using Ticket = std::uint64_t;           // number of the play, then of the chunk + 1; 0 = nothing
+
+    struct Half
+    {
+        float* frames = nullptr;
+        std::atomic<Ticket> wanted { 0 }, held { 0 };
+    };
+
+    Ticket getTicket (juce::int64 chunk) const noexcept     { return playNumber << 32 | (std::uint32_t) (chunk + 1); }
+    void request (juce::int64 chunk) noexcept;
+    const float* findChunk (juce::int64 chunk, bool offline) noexcept;
+    Half* findUnread() noexcept;
+
+    std::array<Half, 2> halves;
+    std::atomic<const SampleZone*> zone { nullptr };
+    std::atomic<bool> busy { false };
+    std::uint64_t playNumber = 0;
+    std::atomic<std::uint64_t>* requests = nullptr;
+    std::uint64_t requestBit = 0;
+};
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/engine/QvVoiceCommand.h"
+#include "sampler/voices/VoiceEnvelope.h"
+
+#include <juce_core/juce_core.h>
+
+namespace norx
+{
+
+class QvVoice;
+class SampleZone;
+
+/** Where and how a voice starts. */
+struct VoiceStart
+{
+    int note = 0;
+    float velocity = 0.0f;                  // 0..127
+    int pitchShift = 0;                     // semitones
+    double startPosition = 0.0;             // frames into the recording
+    bool followPitchBend = false;
+    bool liveParameterUpdates = false;      // the voice follows the modulation wheel
+    bool fadeAllowed = true;                // the voice may be faded out fast
+    bool stopsOthersOnString = false;
+    float gainSmoother = 1.0f;              // level of the pick's attack
+    float groupVoiceGain = -1.0f;           // level of a transition or release noise; negative: none was given
+    int string = -1;
+    EnvelopeSettings envelope;
+};
+
+/** What makes the general sampler this instrument: levels, start points, envelopes, and the way of the voices' sum
+    to the output. Audio thread. */
+class QvConfigurator
+{
+public:
+    virtual ~QvConfigurator() = default;
+
+    /** Start of every chunk of at most 512 samples. */
+    virtual void beginChunk() {}
+
+    //==== voices
+    /** Sets up a start before the voice is chosen; the note may have to wait for a voice that makes room. */
+    virtual void prepareVoiceStart (VoiceStart&, const SampleZone&, const QvVoiceCommand&) {}
+
+    /** The voice sounds from the next sample on. */
+    virtual void voiceStarted (QvVoice&) {}
+
+    /** Sets the level of a run of the voice's samples, before its envelope. */
+    virtual void shapeVoice (QvVoice&, float* samples, int count) {}
+
+    virtual void voiceReleased (QvVoice&) {}
+    virtual void voiceFinished (QvVoice&) {}
+
+    /** Kind 1: legato hand-over, 2: the hold pedal moved. */
+    virtual void updateVoice (QvVoice&, int kind, float value, int note, int mode, float value2) {}
+
+    //==== output
+    /** The sums of the voices, two buffers, become the two sides of the stereo image. */
+    virtual void processStereoImage (float* const* mix, int count) {}
+
+    /** Amp section, effects and output gain, in place. */
+    virtual void processOutput (float* const* channels, int numChannels, int count) {}
+};
+
+}

@@ -1,0 +1,153 @@
+#include "amp/section/Panning.h"
+#include "amp/section/QvDI.h"
+#include "support/AudioThreadGuard.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+
+using namespace norx;
+
+namespace
+{
+constexpr auto notANumber = std::numeric_limits<float>::quiet_NaN();
+
+/** Feeds a channel with a constant and returns what it adds to the mix on the left. */
+std::vector<float> play (MixableChannel& channel, int numSamples, float input = 1.0f)
+{
+    std::vector<float> in (512, input), right (512), mix;
+    while (static_cast<int> (mix.size()) < numSamples)
+    {
+        const auto start = mix.size();
+        const auto count = std::min (512, numSamples - static_cast<int> (start));
+        mix.resize (start + static_cast<std::size_t> (count));
+        const float* const inputs[] { in.data(), in.data() };
+        float* const outputs[] { mix.data() + start, right.data() };
+        channel.feed (count, inputs);
+        channel.addToMix (count, outputs);
+    }
+    return mix;
+}
+} // namespace
+
+TEST (MixerLevels, VolumeAndPan)
+{
+    VolCtrl knob (-60.0f, 12.0f);
+    for (auto [position, decibels] : { std::pair { -1.0f, -60.0f }, { 0.0f, -60.0f }, { 0.1f, -33.0f },
+                                       { 2.55f, -16.5f }, { 5.0f, 0.0f }, { 10.0f, 12.0f }, { 12.0f, 12.0f } })
+    {
+        knob.setVolume (position);
+        EXPECT_NEAR (20.0f * std::log10 (knob.getVolumeGain()), decibels, 0.01f) << position;
+    }
+
+    MixableChannelGain gain;
+    for (auto [value, expected] : { std::pair { 2.5f, 2.0f }, { 0.75f, 0.75f }, { -1.0f, 0.0f }, { notANumber, 0.0f } })
+    {
+        gain.setVolume (value);
+        EXPECT_EQ (gain.getVolumeGain(), expected);
+    }
+
+    struct Balance final : Panning
+    {
+        std::pair<float, float> at (float value)
+        {
+            setPan (value);
+            return { panLeft.getTargetValue(), panRight.getTargetValue() };
+        }
+    } balance;
+    EXPECT_EQ (balance.at (-100), std::pair (1.0f, 0.0f));
+    EXPECT_EQ (balance.at (50), std::pair (0.5f, 1.0f));
+    EXPECT_EQ (balance.at (0), std::pair (1.0f, 1.0f));
+    EXPECT_EQ (balance.at (notANumber), std::pair (0.0f, 1.0f));
+}
+
+TEST (MixableChannel, FadesWhenItIsSwitched)
+{
+    QvDI channel;
+    EXPECT_EQ (play (channel, 1000), std::vector<float> (1000, 0.0f));
+
+    channel.setVolume (0.5f);
+    channel.setActive (true);
+    auto mix = play (channel, 5000);
+    EXPECT_EQ (mix[0], 0.0f);
+    EXPECT_NEAR (mix[2205], 0.25f, 0.001f);
+    EXPECT_EQ (mix[4410], 0.5f);
+
+    channel.setActive (false);
+    mix = play (channel, 5000);
+    EXPECT_EQ (mix[0], 0.5f);
+    EXPECT_GT (mix[4409], 0.0f);
+    EXPECT_EQ (mix[4410], 0.0f);
+
+    channel.setActive (true);
+    EXPECT_EQ (play (channel, 1000)[0], 0.0f);
+    channel.setActive (false);
+    EXPECT_LT (play (channel, 100)[0], 0.12f) << "no jump to full level out of a fade-in";
+}
+
+TEST (QvDI, DelaysTheGuitar)
+{
+    QvDI channel;
+    channel.setActive (true);
+    play (channel, 5000, 0.0f);
+    const auto delay = [&channel]
+    {
+        play (channel, 2000, 0.0f);
+        const auto mix = play (channel, 1000);
+        return std::find (mix.begin(), mix.end(), 1.0f) - mix.begin();
+    };
+
+    EXPECT_EQ (delay(), 0);
+    for (auto [ms, samples] : { std::pair { 5.0f, 220 }, { 0.01f, 0 }, { 1.0f, 44 }, { 99.0f, 220 },
+                                { notANumber, 0 }, { 5.0f, 220 } })
+    {
+        AudioThreadGuard guard;
+        channel.setDelayMs (ms);
+        float left[8] {}, right[8] {};
+        float* const channels[] { left, right };
+        channel.feed (8, channels);
+        EXPECT_EQ (guard.getCount(), 0) << guard.describe();
+        EXPECT_EQ (delay(), samples) << ms;
+    }
+
+    channel.setSampleRate (48000.0f);
+    EXPECT_EQ (delay(), 239) << "the time stays: 220 samples are 4.99 ms";
+    channel.setDelayMs (0.0f);
+    channel.setSampleRate (44100.0f);
+    EXPECT_EQ (delay(), 0) << "and no delay stays none";
+}
+
+TEST (QvDI, TurnsItsPolarityThroughSilence)
+{
+    QvDI channel;
+    channel.setActive (true);
+    play (channel, 5000);
+    channel.setInverted (true);
+    const auto mix = play (channel, 5000);
+    EXPECT_NEAR (mix[2204], 0.0f, 0.001f);
+    EXPECT_NEAR (mix[4409], -1.0f, 1.0e-5f);
+    EXPECT_EQ (mix.back(), -1.0f);
+}
+
+TEST (AmpHistory, ShowsThePeakOfTheLastWindow)
+{
+    QvDI channel;
+    channel.setActive (true);
+    play (channel, 5000);
+    using Set = AmpHistory::Set;
+    EXPECT_EQ (channel.getLevel (Set::output, 0), -70.0f);
+
+    channel.setMetering (true);
+    play (channel, 882, -0.5f);
+    EXPECT_EQ (channel.getLevel (Set::output, 0), -70.0f);
+    play (channel, 1, -0.5f);
+    EXPECT_NEAR (channel.getLevel (Set::output, 0), -6.02f, 0.01f);
+    play (channel, 400, 1.0f);
+
+    channel.setMetering (false);
+    EXPECT_EQ (channel.getLevel (Set::output, 0), -70.0f);
+    channel.setMetering (true);
+    play (channel, 883, 0.0f);
+    EXPECT_NEAR (channel.getLevel (Set::output, 0), -70.0f, 0.01f) << "nothing is left of the earlier measurement";
+}

@@ -1,0 +1,219 @@
+#include "sampler/SamplerRig.h"
+
+#include "base/ConfigStore.h"
+
+#include <chrono>
+#include <thread>
+
+namespace norx
+{
+
+namespace
+{
+constexpr int numFrames = 60000, chunkFrames = 4096;
+
+/** A container on a disk that can fall asleep. */
+struct SleepyFile : SampleFileHandle
+{
+    using SampleFileHandle::SampleFileHandle;
+
+    int read (juce::int64 position, void* destination, int numBytes) const override
+    {
+        ++reads;
+        if (asleep)
+            juce::Thread::sleep (300);
+        return SampleFileHandle::read (position, destination, numBytes);
+    }
+
+    std::atomic<bool> asleep { false };
+    mutable std::atomic<int> reads { 0 };
+};
+
+class SlowDisk : public testing::Test
+{
+protected:
+    SlowDisk()
+    {
+        folder.createDirectory();
+        set->chunkFrames = chunkFrames;
+        for (const auto note : { 40, 41, 42 })
+        {
+            const auto file = folder.getChildFile (juce::String (note) + ".dat");
+            SampleContainerWriter writer (file);
+            std::vector<float> ramp (numFrames);
+            for (size_t i = 0; i < ramp.size(); ++i)
+                ramp[i] = (float) i / 1048576.0f;
+            writer.add (ramp, 3);
+            EXPECT_TRUE (writer.finish().wasOk());
+
+            files.push_back (std::make_shared<SleepyFile> (file));
+            SampleStream stream;
+            EXPECT_TRUE (stream.openHeader (files.back(), 0));
+            auto& group = set->groups[91];
+            if (group == nullptr)
+                group = std::make_unique<SampleGroup>();
+            SampleConfig config;
+            config.groupId = 91;
+            auto cycleGroup = std::make_unique<CycleGroup>();
+            cycleGroup->number = (int) set->cycleGroups.size();
+            cycleGroup->zones.push_back (std::make_unique<SampleZone> (*group, config, std::move (stream), chunkFrames,
+                                                                       cache));
+            group->layers[note].push_back (cycleGroup.get());
+            set->cycleGroups.push_back (std::move (cycleGroup));
+        }
+        set->forEachZone ([] (const SampleZone& zone) { zone.fillCache(); });
+    }
+
+    ~SlowDisk() override     { folder.deleteRecursively(); }
+
+    /** One note alone at the pace of real time; returns what it played. */
+    std::vector<float> play (QvSamplerEngine& engine, int numBlocks)
+    {
+        std::vector<float> audio;
+        for (int block = 0; block < numBlocks; ++block)
+        {
+            float left[441], right[441];
+            float* const channels[] { left, right };
+            engine.render (channels, 2, 441);
+            audio.insert (audio.end(), left, left + 441);
+            juce::Thread::sleep (10);
+        }
+        return audio;
+    }
+
+    static void start (QvSamplerEngine& engine, int note)
+    {
+        QvVoiceCommand command;
+        command.type = VoiceCommandType::StartNote;
+        command.articulationId = 91;
+        command.note = note;
+        command.velocity = 127;
+        engine.executeVoiceCommand (command);
+    }
+
+    const juce::File folder { juce::File::createTempFile ("disk") };
+    SampleCache cache;
+    const std::shared_ptr<SampleSet> set = std::make_shared<SampleSet>();
+    std::vector<std::shared_ptr<SleepyFile>> files;
+    const std::shared_ptr<QvSampleDatabase> database = QvSampleDatabase::getInstance();
+};
+}
+
+TEST_F (SlowDisk, SilencesTheLateVoiceAndNobodyElse)
+{
+    // Two instances in one process: the first plays from the disk that sleeps.
+    QvSamplerEngine late (database, chunkFrames), punctual (database, chunkFrames);
+    for (auto* engine : { &late, &punctual })
+    {
+        engine->setSampleSets (set, nullptr);
+        play (*engine, 1);
+    }
+    files[0]->asleep = true;
+    start (late, 40);
+    start (punctual, 41);
+
+    std::vector<float> lateAudio, audio;
+    std::thread other ([&] { lateAudio = play (late, 100); });
+    std::thread waker ([&] { juce::Thread::sleep (350); files[0]->asleep = false; });
+    audio = play (punctual, 100);
+    other.join();
+    waker.join();
+
+    for (size_t i = 0; i < audio.size(); ++i)
+        ASSERT_EQ (audio[i], (float) i / 1048576.0f) << "the punctual voice, sample " << i;
+
+    // The late voice keeps its time: silent for a while, then where it would have been.
+    EXPECT_EQ (lateAudio[chunkFrames + 100], 0.0f);
+    EXPECT_EQ (lateAudio[40000], 40000 / 1048576.0f);
+    for (size_t i = 0; i < lateAudio.size(); ++i)
+        ASSERT_TRUE (lateAudio[i] == 0.0f || lateAudio[i] == (float) i / 1048576.0f) << "the late voice, sample " << i;
+}
+
+TEST_F (SlowDisk, KeepsNoInstanceAlive)
+{
+    files[0]->asleep = true;
+    const auto readsBefore = files[0]->reads.load();
+    auto engine = std::make_unique<QvSamplerEngine> (database, chunkFrames);
+    engine->setSampleSets (set, nullptr);
+    play (*engine, 1);
+    start (*engine, 40);
+    play (*engine, 3);
+    for (int i = 0; i < 100 && files[0]->reads == readsBefore; ++i)
+        juce::Thread::sleep (1);
+    ASSERT_GT (files[0]->reads, readsBefore) << "a disk thread waits for the disk";
+
+    const auto before = std::chrono::steady_clock::now();
+    engine = nullptr;
+    EXPECT_LT (std::chrono::steady_clock::now() - before, std::chrono::milliseconds (100));
+}
+
+TEST (Streaming, FirstNotesReadTheirStartWhenNothingIsCached)
+{
+    const auto config = getConfigFile ("info", "NORX");
+    config.getParentDirectory().createDirectory();
+    config.replaceWithText ("<PROPERTIES><VALUE name=\"PurgeAtStart\" val=\"1\"/></PROPERTIES>");
+
+    CodedLibrary library;
+    library.signal = CodedLibrary::Signal::constant;
+    const auto before = QvSampleDatabase::getSampleCacheMegabytes();
+    {
+        SamplerRig rig (library);
+        EXPECT_EQ (QvSampleDatabase::getSampleCacheMegabytes(), before);
+        for (int i = 0; i < 2; ++i)
+        {
+            rig.noteOn (40);
+            EXPECT_EQ (rig.render (64)[0], 0.5f);
+            EXPECT_GT (QvSampleDatabase::getSampleCacheMegabytes(), before);
+            rig.engine.resetVoices();
+            rig.render (64);
+        }
+    }
+    config.deleteFile();
+}
+
+/** Instances come and go while libraries load and notes sound, as when a host scans or a song is closed. */
+TEST (Streaming, InstancesMayGoAtAnyMoment)
+{
+    const auto folder = juce::File::createTempFile ("library");
+    CodedLibrary library;
+    library.groups = { { 91, "Sus6", { 40, 41, 42, 43, 44, 45 }, 3, 4 } };
+    library.frames = 20000;
+    ASSERT_TRUE (library.write (folder).wasOk());
+    const auto file = SampleLibraryWriter::getLibraryFile (folder, library.name);
+
+    std::vector<std::thread> hosts;
+    for (int host = 0; host < 3; ++host)
+        hosts.emplace_back ([&, host]
+        {
+            juce::Random random (host);
+            for (int round = 0; round < 40; ++round)
+            {
+                const auto database = QvSampleDatabase::getInstance();
+                PlainGuitarist guitarist;
+                QvSamplerEngine engine (database, 2400);
+                engine.setControlModule (&guitarist);
+
+                std::atomic<bool> stop { false };
+                std::thread loader ([&]
+                {
+                    for (int i = 0; i < 3 && ! stop; ++i)
+                        engine.setSampleSets (database->loadSampleSet (file, 2400, [&] { return stop.load(); }).set,
+                                              nullptr);
+                });
+                for (int block = random.nextInt (60); --block >= 0;)
+                {
+                    float left[200], right[200];
+                    float* const channels[] { left, right };
+                    engine.addEvent (QvMidiEvent::noteOn (40 + random.nextInt (6), 100));
+                    engine.render (channels, 2, 200);
+                }
+                stop = true;
+                loader.join();
+            }
+        });
+    for (auto& host : hosts)
+        host.join();
+    folder.deleteRecursively();
+}
+
+}
