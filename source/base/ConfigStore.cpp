@@ -2,6 +2,7 @@
 
 #include "base/Platform.h"
 #include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
 
 #include <juce_data_structures/juce_data_structures.h>
 
@@ -15,7 +16,8 @@ namespace
     {
         juce::PropertiesFile::Options options;
         options.storageFormat = juce::PropertiesFile::storeAsXML;
-        options.millisecondsBeforeSaving = -1;      // we save ourselves, while we hold the lock
+        options.millisecondsBeforeSaving = -1;
+        options.doNotSave = true;                   // we save ourselves, while we hold the lock
 
         if (! file.existsAsFile())
             return {};
@@ -54,7 +56,7 @@ bool setConfigValue (const juce::String& section, const juce::String& product, c
         return false;
 
     properties->setValue (key, value);
-    return properties->saveIfNeeded();
+    return ! properties->needsToBeSaved() || replaceFile (file, *properties->createXml ("PROPERTIES"));
 }
 
 int getSampleCacheFrames()

@@ -5,9 +5,8 @@
 namespace norx
 {
 
-static bool isHarmless (std::string_view text)
+static bool isHarmless (std::string_view text, int deepest)
 {
-    constexpr int deepest = 8;
     constexpr auto none = std::string_view::npos;
 
     int depth = 0;
@@ -54,9 +53,9 @@ static bool isHarmless (std::string_view text)
     return true;
 }
 
-std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text)
+std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text, int deepest)
 {
-    return isHarmless ({ text.toRawUTF8(), text.getNumBytesAsUTF8() }) ? juce::parseXML (text) : nullptr;
+    return isHarmless ({ text.toRawUTF8(), text.getNumBytesAsUTF8() }, deepest) ? juce::parseXML (text) : nullptr;
 }
 
 }

@@ -42,10 +42,10 @@ namespace
 }
 
 //==============================================================================
-/** Parameters first..last. */
+/** One parameter, or several in a row. */
 struct AmpRouting::Row
 {
-    int first, last;
+    IndexRange range;
     void (*apply) (AmpRouting&, Section&, int offset, float value);
 };
 
@@ -55,49 +55,56 @@ struct AmpRouting::Row
 
 const AmpRouting::Row AmpRouting::rows[]
 {
-    { 202, 202, AMP { s.setEnabled (ON); } },                                           // AMP-Enabled
-    { 203, 203, AMP { s.selectAmp ((int) value); } },                                   // AMP-Type-Index
-    { 204, 206, AMP { s.tweed57.setParameter (offset, value); } },                      // AMP-57D-Tone, Gain, Master
-    { 207, 207, AMP { r.takeUpPedalSwitch(); } },                                       // AMP-57D-PreODEnabled
-    { 208, 212, AMP { s.twin.setParameter (twinSetters[offset], value); } },            // AMP-65T-Volume .. Bright
-    { 215, 215, AMP { s.twin.setParameter (5, value); } },                              // AMP-65T-Master
-    { 216, 216, AMP { r.takeUpPedalSwitch(); } },                                       // AMP-65T-PreODEnabled
-    { 217, 217, AMP { s.deluxe65.setVolume (value); } },                                // AMP-65Delux-Volume
-    { 218, 218, AMP { s.deluxe65.setTreble (value); } },                                // AMP-65Delux-Treble
-    { 219, 219, AMP { s.deluxe65.setMiddle (value); } },                                // AMP-65Delux-Mid
-    { 220, 220, AMP { s.deluxe65.setBass (value); } },                                  // AMP-65Delux_Bass
-    { 221, 221, AMP { s.deluxe65.setBright (ON); } },                                   // AMP-65Delux-Bright-Toggle
-    { 224, 224, AMP { s.deluxe65.setMaster (value); } },                                // AMP-65Delux-Intensity
-    { 225, 225, AMP { r.takeUpPedalSwitch(); } },                                       // AMP-65Delux-PreODEnabled
-    { 226, 235, AMP { s.jazz120.setParameter (jazzSetters[offset], value); } },         // AMP-JC120-...
-    { 236, 241, AMP { s.lead800.setParameter (offset, value); } },                      // AMP-Rock800-... knobs
-    { 242, 242, AMP { s.lead800.setPostEqEnabled (! ON); r.takeUpPedalSwitch(); } },    // AMP-Rock800-PreODEnabled
-    { 243, 264, AMP { s.triple.setParameter (tripleSetters[offset], value); } },        // AMP-Triple-...
-    { 265, 286, AMP { s.rectifier.setParameter (rectifierSetters[offset], value); } },  // AMP-Double-...
+    { "AMP-Enabled"_param,                  AMP { s.setEnabled (ON); } },
+    { "AMP-Type-Index"_param,               AMP { s.selectAmp ((int) value); } },
+    { { "AMP-57D-Tone"_param, "AMP-57D-Master"_param },
+                                            AMP { s.tweed57.setParameter (offset, value); } },
+    { "AMP-57D-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
+    { { "AMP-65T-Volume"_param, "AMP-65T-Bright"_param },
+                                            AMP { s.twin.setParameter (twinSetters[offset], value); } },
+    { "AMP-65T-Master"_param,               AMP { s.twin.setParameter (5, value); } },
+    { "AMP-65T-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
+    { "AMP-65Delux-Volume"_param,           AMP { s.deluxe65.setVolume (value); } },
+    { "AMP-65Delux-Treble"_param,           AMP { s.deluxe65.setTreble (value); } },
+    { "AMP-65Delux-Mid"_param,              AMP { s.deluxe65.setMiddle (value); } },
+    { "AMP-65Delux_Bass"_param,             AMP { s.deluxe65.setBass (value); } },
+    { "AMP-65Delux-Bright-Toggle"_param,    AMP { s.deluxe65.setBright (ON); } },
+    { "AMP-65Delux-Intensity"_param,        AMP { s.deluxe65.setMaster (value); } },
+    { "AMP-65Delux-PreODEnabled"_param,     AMP { r.takeUpPedalSwitch(); } },
+    { { "AMP-JC120-Bright"_param, "AMP-JC120-Chorus"_param },
+                                            AMP { s.jazz120.setParameter (jazzSetters[offset], value); } },
+    { { "AMP-Rock800-Presence"_param, "AMP-Rock800-Preamp"_param },
+                                            AMP { s.lead800.setParameter (offset, value); } },
+    { "AMP-Rock800-PreODEnabled"_param,     AMP { s.lead800.setPostEqEnabled (! ON); r.takeUpPedalSwitch(); } },
+    { { "AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param },
+                                            AMP { s.triple.setParameter (tripleSetters[offset], value); } },
+    { { "AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param },
+                                            AMP { s.rectifier.setParameter (rectifierSetters[offset], value); } },
 
-    { 287, 287, AMP { s.mic1.selectMic ((int) value); } },                              // AMP-Cabinet Mic1 Index
-    { 288, 288, AMP { s.mic2.selectMic ((int) value); } },                              // AMP-Cabinet Mic2 Index
-    { 289, 289, AMP { s.selectCabinet ((int) value); } },                               // AMP-Cabinet Type Index
-    { 290, 290, AMP { s.mic1.setPan (value); } },                                       // AMP-Cabinet Mic1 Pan
-    { 291, 291, AMP { s.mic2.setPan (value); } },                                       // AMP-Cabinet Mic2 Pan
-    { 292, 292, AMP { s.room.setPan (value); } },                                       // AMP-Cabinet Room Pan
-    { 293, 293, AMP { s.direct.setDelayMs (value); } },                                 // AMP-Cabinet DI Delay
-    { 294, 294, AMP { s.setPan (value); } },                                            // AMP-Cabinet Pan
-    { 295, 295, AMP { s.mic1.setVolume (value); } },                                    // AMP-Cabinet Mic1 Gain
-    { 296, 296, AMP { s.mic2.setVolume (value); } },                                    // AMP-Cabinet Mic2 Gain
-    { 297, 297, AMP { s.room.setVolume (value); } },                                    // AMP-Cabinet Room Gain
-    { 298, 298, AMP { s.direct.setVolume (value); } },                                  // AMP-Cabinet DI Gain
-    { 299, 299, AMP { s.setVolume (value); } },                                         // AMP-Cabinet Master
-    { 300, 300, AMP { s.mic1.setInverted (ON); } },                                     // AMP-Cabinet Mic1 Inverted
-    { 301, 301, AMP { s.mic2.setInverted (ON); } },                                     // AMP-Cabinet Mic2 Inverted
-    { 302, 302, AMP { s.room.setInverted (ON); } },                                     // AMP-Cabinet Room Inverted
-    { 303, 303, AMP { s.direct.setInverted (ON); } },                                   // AMP-Cabinet DI Inverted
-    { 437, 446, AMP { r.takeUpChannels(); } },                                          // AMP-Cabinet ... Solo, Mute
+    { "AMP-Cabinet Mic1 Index"_param,       AMP { s.mic1.selectMic ((int) value); } },
+    { "AMP-Cabinet Mic2 Index"_param,       AMP { s.mic2.selectMic ((int) value); } },
+    { "AMP-Cabinet Type Index"_param,       AMP { s.selectCabinet ((int) value); } },
+    { "AMP-Cabinet Mic1 Pan"_param,         AMP { s.mic1.setPan (value); } },
+    { "AMP-Cabinet Mic2 Pan"_param,         AMP { s.mic2.setPan (value); } },
+    { "AMP-Cabinet Room Pan"_param,         AMP { s.room.setPan (value); } },
+    { "AMP-Cabinet DI Delay"_param,         AMP { s.direct.setDelayMs (value); } },
+    { "AMP-Cabinet Pan"_param,              AMP { s.setPan (value); } },
+    { "AMP-Cabinet Mic1 Gain"_param,        AMP { s.mic1.setVolume (value); } },
+    { "AMP-Cabinet Mic2 Gain"_param,        AMP { s.mic2.setVolume (value); } },
+    { "AMP-Cabinet Room Gain"_param,        AMP { s.room.setVolume (value); } },
+    { "AMP-Cabinet DI Gain"_param,          AMP { s.direct.setVolume (value); } },
+    { "AMP-Cabinet Master"_param,           AMP { s.setVolume (value); } },
+    { "AMP-Cabinet Mic1 Inverted"_param,    AMP { s.mic1.setInverted (ON); } },
+    { "AMP-Cabinet Mic2 Inverted"_param,    AMP { s.mic2.setInverted (ON); } },
+    { "AMP-Cabinet Room Inverted"_param,    AMP { s.room.setInverted (ON); } },
+    { "AMP-Cabinet DI Inverted"_param,      AMP { s.direct.setInverted (ON); } },
+    { { "AMP-Cabinet Mic1 Solo"_param, "AMP-Cabinet Mute"_param },
+                                            AMP { r.takeUpChannels(); } },
 
-    { 453, 453, AMP { r.takeUpPedalSwitch(); } },                                       // AMP-Triple-PreODEnabled
-    { 454, 454, AMP { r.takeUpPedalType (Section::tripleIndex, value); } },             // AMP-Triple-PreODType
-    { 455, 455, AMP { r.takeUpPedalSwitch(); } },                                       // AMP-Double-PreODEnabled
-    { 456, 456, AMP { r.takeUpPedalType (Section::rectifierIndex, value); } }           // AMP-Double-PreODType
+    { "AMP-Triple-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
+    { "AMP-Triple-PreODType"_param,         AMP { r.takeUpPedalType (Section::tripleIndex, value); } },
+    { "AMP-Double-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
+    { "AMP-Double-PreODType"_param,         AMP { r.takeUpPedalType (Section::rectifierIndex, value); } }
 };
 
 #undef ON
@@ -151,8 +158,8 @@ void AmpRouting::route (int index)
 void AmpRouting::apply (int index)
 {
     for (const auto& row : rows)
-        if (index >= row.first && index <= row.last)
-            row.apply (*this, section, index - row.first, parameters.parameterValue (index));
+        if (index >= row.range.first && index <= row.range.last)
+            row.apply (*this, section, index - row.range.first, parameters.parameterValue (index));
 
     if (choosesPedal (index))
         takeUpPedal();
@@ -216,14 +223,19 @@ AmpRouting::Pedal AmpRouting::findPedalOfChannel (int channel, int mode)
 /** Whether the selected amplifier's pedal depends on this parameter. */
 bool AmpRouting::choosesPedal (int index) const
 {
-    switch (getAmp())
+    struct Choice { int amp; IndexRange range; };
+    static constexpr Choice choices[]
     {
-        case Section::twinIndex:        if (index == 213 || index == 214) return true; break;
-        case Section::deluxe65Index:    if (index == 222 || index == 223) return true; break;
-        case Section::tripleIndex:      if (index == 243 || (index >= 262 && index <= 264)) return true; break;
-        case Section::rectifierIndex:   if (index == 265 || (index >= 284 && index <= 286)) return true; break;
-        default: break;
-    }
+        { Section::twinIndex,      { "AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param } },
+        { Section::deluxe65Index,  { "AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param } },
+        { Section::tripleIndex,    "AMP-Triple-ChannelIndex"_param },
+        { Section::tripleIndex,    { "AMP-Triple-Ch3-Mode"_param, "AMP-Triple-Ch1-Mode"_param } },
+        { Section::rectifierIndex, "AMP-Double-ChannelIndex"_param },
+        { Section::rectifierIndex, { "AMP-Double-Ch3-Mode"_param, "AMP-Double-Ch1-Mode"_param } }
+    };
+    for (const auto& [amp, range] : choices)
+        if (amp == getAmp() && index >= range.first && index <= range.last)
+            return true;
     return index == "AMP-Type-Index"_param;
 }
 

@@ -29,9 +29,9 @@ public:
     /** Shifts the 24 chords by semitones. */
     void transpose (int semitones);
 
-    static int rootParameter (int slot) noexcept           { return 337 + slot; }
-    static int typeParameter (int slot) noexcept           { return 362 + slot; }
-    static int positionParameter (int slot) noexcept       { return 387 + slot; }
+    static int rootParameter (int slot) noexcept           { return "S-Chord Root 1"_param + slot; }
+    static int typeParameter (int slot) noexcept           { return "S-Chord Type 1"_param + slot; }
+    static int positionParameter (int slot) noexcept       { return "S-Chord Pos 1"_param + slot; }
 
     /** The bank is as it was loaded or saved. */
     std::atomic<bool> chordBankUnchanged { true };

@@ -1,8 +1,10 @@
 #include "core/FxPresetFile.h"
 
+#include "base/ReplaceFile.h"
 #include "base/parameters/ParameterTable.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace norx
 {
@@ -17,29 +19,22 @@ struct FxPresetFile::Section
 // In the order of a document of the whole rack. The upper edges of the band-passes stay out of presets.
 const FxPresetFile::Section FxPresetFile::sections[]
 {
-    { Kind::compressor, "Compressor",  48,  59 },
-    { Kind::equaliser,  "EQ",          60, 117 },
-    { Kind::echo,       "Delay",      126, 191 },
-    { Kind::reverb,     "Reverb",     192, 201 }
+    { Kind::compressor, "Compressor", "FX-Comp-Toggle"_param,   "FX-Comp-CFReleaseTime"_param },
+    { Kind::equaliser,  "EQ",         "FX-EQ-Toggle"_param,     "FX-EQ-Enabled8"_param },
+    { Kind::echo,       "Delay",      "FX-Delay-Toggle"_param,  "FX-Delay-LowcutFreq6"_param },
+    { Kind::reverb,     "Reverb",     "FX-Reverb-Toggle"_param, "FX-Reverb-Send"_param }
 };
 
 static constexpr auto wholeRackTag = "FX", userResponseTag = "third_IR";
 
-/** On a full disk the beginning of a document may still find room: the old file only gives way to a complete one. */
-static bool replaceFile (const juce::File& file, const juce::XmlElement& document)
+/** Decimal digits with sign, point and exponent where they belong, and nothing else. */
+static bool isNumber (const juce::String& text)
 {
-    juce::MemoryOutputStream text;
-    document.writeTo (text);
-
-    const juce::TemporaryFile temporary (file);
-    {
-        juce::FileOutputStream stream (temporary.getFile());
-        if (! stream.openedOk() || ! stream.write (text.getData(), text.getDataSize()))
-            return false;
-        stream.flush();
-    }
-    return temporary.getFile().getSize() == (juce::int64) text.getDataSize()
-           && temporary.overwriteTargetFileWithTemporary();
+    const auto digits = text.substring (text.startsWithChar ('+') ? 1 : 0).toStdString();
+    const auto* end = digits.data() + digits.size();
+    double value;
+    return text.containsOnly ("0123456789+-.eE") && ! digits.empty() && ! text.startsWith ("+-")
+           && std::from_chars (digits.data(), end, value).ptr == end;
 }
 
 //==============================================================================
@@ -70,7 +65,7 @@ bool FxPresetFile::saveFxPreset (const juce::String& path, Kind kind, const juce
         else if (kind == section.kind)
             document = createSection (section);
     }
-    if (document == nullptr || ! juce::File::isAbsolutePath (path) || juce::File (path).isDirectory())
+    if (document == nullptr || ! juce::File::isAbsolutePath (path))
         return false;
 
     const juce::File file (path);
@@ -125,8 +120,7 @@ void FxPresetFile::applyParameter (const juce::XmlElement& element, const Sectio
 {
     const auto index = parameters.findParameter (element.getStringAttribute ("Name"));
     const auto text = element.getStringAttribute ("Value").trim();
-    const auto isNumber = text.containsOnly ("0123456789+-.eE") && text.containsAnyOf ("0123456789");
-    if (index < section.first || index > section.last || ! isNumber)
+    if (index < section.first || index > section.last || ! isNumber (text))
         return;
 
     // The list of spaces ends before the user's own response, which only presets can choose.

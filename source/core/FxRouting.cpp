@@ -5,10 +5,10 @@
 namespace norx
 {
 
-/** Parameters first..last; the offset tells band or tap. */
+/** One parameter, or several in a row; the offset tells band or tap. */
 struct FxRouting::Row
 {
-    int first, last;
+    IndexRange range;
     void (*apply) (FxRouting&, int offset, float value);
 };
 
@@ -21,59 +21,77 @@ using Room = ReverbSettings::Parameter;
 
 const FxRouting::Row FxRouting::rows[]
 {
-    // index   what it drives                                                                // FX-
-    {  47,  47, FX (rack.setEnabled (ON)) },                                                 // Bypassed: on means on
+    { "FX-Bypassed"_param,                  FX (rack.setEnabled (ON)) },     // on means on
 
-    {  48,  48, FX (rack.compressor.setEnabled (ON)) },                                      // Comp-Toggle
-    {  49,  49, FX (rack.compressor.setAttackMs (value)) },                                  // Comp-AttackTime
-    {  50,  50, FX (rack.compressor.setReleaseMs (value)) },                                 // Comp-ReleaseTime
-    {  51,  51, FX (rack.compressor.setSoftKnee (ON)) },                                     // Comp-SoftKnee
-    {  52,  52, FX (rack.compressor.setThresholdDb (value)) },                               // Comp-Thres
-    {  53,  53, FX (rack.compressor.setRatio (value)) },                                     // Comp-Ratio
-    {  54,  54, FX (rack.compressor.setRmsDetection (ON)) },                                 // Comp-RMSDetection
-    {  55,  55, FX (rack.compressor.setAutoGain (ON)) },                                     // Comp-AutoGain
-    {  56,  56, FX (rack.compressor.setAutoRelease (ON)) },                                  // Comp-AutoRelease
-    {  57,  57, FX (rack.compressor.setMakeupDb (value)) },                                  // Comp-MakeupGain
-    {  58,  58, FX (rack.compressor.setLevelAttackMs (value)) },                             // Comp-CFAttackTime
-    {  59,  59, FX (rack.compressor.setLevelReleaseMs (value)) },                            // Comp-CFReleaseTime
+    { "FX-Comp-Toggle"_param,               FX (rack.compressor.setEnabled (ON)) },
+    { "FX-Comp-AttackTime"_param,           FX (rack.compressor.setAttackMs (value)) },
+    { "FX-Comp-ReleaseTime"_param,          FX (rack.compressor.setReleaseMs (value)) },
+    { "FX-Comp-SoftKnee"_param,             FX (rack.compressor.setSoftKnee (ON)) },
+    { "FX-Comp-Thres"_param,                FX (rack.compressor.setThresholdDb (value)) },
+    { "FX-Comp-Ratio"_param,                FX (rack.compressor.setRatio (value)) },
+    { "FX-Comp-RMSDetection"_param,         FX (rack.compressor.setRmsDetection (ON)) },
+    { "FX-Comp-AutoGain"_param,             FX (rack.compressor.setAutoGain (ON)) },
+    { "FX-Comp-AutoRelease"_param,          FX (rack.compressor.setAutoRelease (ON)) },
+    { "FX-Comp-MakeupGain"_param,           FX (rack.compressor.setMakeupDb (value)) },
+    { "FX-Comp-CFAttackTime"_param,         FX (rack.compressor.setLevelAttackMs (value)) },
+    { "FX-Comp-CFReleaseTime"_param,        FX (rack.compressor.setLevelReleaseMs (value)) },
 
-    {  60,  60, FX (rack.equaliser.setEnabled (ON)) },                                       // EQ-Toggle
-    {  61,  61, FX (rack.equaliser.setMakeupGainDb (value)) },                               // EQ-MakeupGain
-    {  62,  69, FX (rack.equaliser.setBandParameter (offset, Band::filterType, value)) },    // EQ-FilterType
-    {  70,  77, FX (rack.equaliser.setBandParameter (offset, Band::frequency, value)) },     // EQ-Freq
-    {  78,  85, FX (rack.equaliser.setBandParameter (offset, Band::q, value)) },             // EQ-Q
-    {  86,  93, FX (rack.equaliser.setBandParameter (offset, Band::gain, value)) },          // EQ-Gain
-    {  94, 101, FX (rack.equaliser.setBandParameter (offset, Band::order, value)) },         // EQ-Order
-    { 102, 109, FX (rack.equaliser.setBandParameter (offset, Band::activated, value)) },     // EQ-Activated
-    { 110, 117, FX (rack.equaliser.setBandParameter (offset, Band::enabled, value)) },       // EQ-Enabled
-    { 118, 125, FX (rack.equaliser.setBandParameter (offset, Band::upperFrequency, value)) },// EQ-Freq-Ex
+    { "FX-EQ-Toggle"_param,                 FX (rack.equaliser.setEnabled (ON)) },
+    { "FX-EQ-MakeupGain"_param,             FX (rack.equaliser.setMakeupGainDb (value)) },
+    { { "FX-EQ-FilterType1"_param, "FX-EQ-FilterType8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::filterType, value)) },
+    { { "FX-EQ-Freq1"_param, "FX-EQ-Freq8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::frequency, value)) },
+    { { "FX-EQ-Q1"_param, "FX-EQ-Q8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::q, value)) },
+    { { "FX-EQ-Gain1"_param, "FX-EQ-Gain8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::gain, value)) },
+    { { "FX-EQ-Order1"_param, "FX-EQ-Order8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::order, value)) },
+    { { "FX-EQ-Activated1"_param, "FX-EQ-Activated8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::activated, value)) },
+    { { "FX-EQ-Enabled1"_param, "FX-EQ-Enabled8"_param },
+                                            FX (rack.equaliser.setBandParameter (offset, Band::enabled, value)) },
+    { { "FX-EQ-Freq-Ex1"_param, "FX-EQ-Freq-Ex8"_param },
+                                           FX (rack.equaliser.setBandParameter (offset, Band::upperFrequency, value)) },
 
-    { 126, 126, FX (rack.echo.setActive (ON)) },                                             // Delay-Toggle
-    { 127, 127, FX (rack.echo.setGrid (value)) },                                            // Delay-Grid
-    { 128, 129, FX (applyEchoTempo()) },                                                     // Delay-BPM, -BPMSync
-    { 130, 130, FX (rack.echo.setSendDb (value)) },                                          // Delay-Send
-    { 131, 131, FX (rack.echo.setReverbSendDb (value)) },                                    // Delay-Send-Reverb
-    { 132, 137, FX (rack.echo.setTapParameter (offset, Tap::activated, value)) },            // Delay-Activated
-    { 138, 143, FX (rack.echo.setTapParameter (offset, Tap::enabled, value)) },              // Delay-Enabled
-    { 144, 149, FX (rack.echo.setTapParameter (offset, Tap::steps, value)) },                // Delay-Time
-    { 150, 155, FX (rack.echo.setTapParameter (offset, Tap::feedback, value)) },             // Delay-Feedback
-    { 156, 161, FX (rack.echo.setTapParameter (offset, Tap::pan, value)) },                  // Delay-Pan
-    { 162, 167, FX (rack.echo.setTapParameter (offset, Tap::volume, value)) },               // Delay-VolumeGain
-    { 168, 173, FX (rack.echo.setTapParameter (offset, Tap::highCutOn, value)) },            // Delay-Highcut-Enabled
-    { 174, 179, FX (rack.echo.setTapParameter (offset, Tap::lowCutOn, value)) },             // Delay-Lowcut-Enabled
-    { 180, 185, FX (rack.echo.setTapParameter (offset, Tap::highCutFrequency, value)) },     // Delay-Highcut-Freq
-    { 186, 191, FX (rack.echo.setTapParameter (offset, Tap::lowCutFrequency, value)) },      // Delay-Lowcut-Freq
+    { "FX-Delay-Toggle"_param,              FX (rack.echo.setActive (ON)) },
+    { "FX-Delay-Grid"_param,                FX (rack.echo.setGrid (value)) },
+    { { "FX-Delay-BPM"_param, "FX-Delay-BPMSync"_param },
+                                            FX (applyEchoTempo()) },
+    { "FX-Delay-Send"_param,                FX (rack.echo.setSendDb (value)) },
+    { "FX-Delay-Send-Reverb"_param,         FX (rack.echo.setReverbSendDb (value)) },
+    { { "FX-Delay-Activated1"_param, "FX-Delay-Activated6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::activated, value)) },
+    { { "FX-Delay-Enabled1"_param, "FX-Delay-Enabled6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::enabled, value)) },
+    { { "FX-Delay-Time1"_param, "FX-Delay-Time6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::steps, value)) },
+    { { "FX-Delay-Feedback1"_param, "FX-Delay-Feedback6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::feedback, value)) },
+    { { "FX-Delay-Pan1"_param, "FX-Delay-Pan6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::pan, value)) },
+    { { "FX-Delay-VolumeGain1"_param, "FX-Delay-VolumeGain6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::volume, value)) },
+    { { "FX-Delay-Highcut-Enabled1"_param, "FX-Delay-HighcutEnabled6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::highCutOn, value)) },
+    { { "FX-Delay-Lowcut-Enabled1"_param, "FX-Delay-LowcutEnabled6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::lowCutOn, value)) },
+    { { "FX-Delay-Highcut-Freq1"_param, "FX-Delay-HighcutFreq6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::highCutFrequency, value)) },
+    { { "FX-Delay-Lowcut-Freq1"_param, "FX-Delay-LowcutFreq6"_param },
+                                            FX (rack.echo.setTapParameter (offset, Tap::lowCutFrequency, value)) },
 
-    { 192, 192, FX (rack.reverb.setActive (ON)) },                                           // Reverb-Toggle
-    { 193, 193, FX (rack.reverb.setParameter (Room::bassOn, value)) },                       // Reverb-BassGainEnabled
-    { 194, 194, FX (rack.reverb.setParameter (Room::trebleOn, value)) },                     // Reverb-TrebleGainEnabled
-    { 195, 195, FX (rack.reverb.setParameter (Room::impulseIndex, value)) },                 // Reverb-IRType
-    { 196, 196, FX (rack.reverb.setParameter (Room::size, value)) },                         // Reverb-Size
-    { 197, 197, FX (rack.reverb.setParameter (Room::preDelay, value)) },                     // Reverb-PreDelay
-    { 198, 198, FX (rack.reverb.setParameter (Room::bassGain, value)) },                     // Reverb-BassGain
-    { 199, 199, FX (rack.reverb.setParameter (Room::trebleGain, value)) },                   // Reverb-TrebleGain
-    { 200, 200, FX (rack.reverb.setVolumeDb (value)) },                                      // Reverb-VolumeGain
-    { 201, 201, FX (rack.reverb.setSendDb (value)) }                                         // Reverb-Send
+    { "FX-Reverb-Toggle"_param,             FX (rack.reverb.setActive (ON)) },
+    { "FX-Reverb-BassGainEnabled"_param,    FX (rack.reverb.setParameter (Room::bassOn, value)) },
+    { "FX-Reverb-TrebleGainEnabled"_param,  FX (rack.reverb.setParameter (Room::trebleOn, value)) },
+    { "FX-Reverb-IRType"_param,             FX (rack.reverb.setParameter (Room::impulseIndex, value)) },
+    { "FX-Reverb-Size"_param,               FX (rack.reverb.setParameter (Room::size, value)) },
+    { "FX-Reverb-PreDelay"_param,           FX (rack.reverb.setParameter (Room::preDelay, value)) },
+    { "FX-Reverb-BassGain"_param,           FX (rack.reverb.setParameter (Room::bassGain, value)) },
+    { "FX-Reverb-TrebleGain"_param,         FX (rack.reverb.setParameter (Room::trebleGain, value)) },
+    { "FX-Reverb-VolumeGain"_param,         FX (rack.reverb.setVolumeDb (value)) },
+    { "FX-Reverb-Send"_param,               FX (rack.reverb.setSendDb (value)) }
 };
 
 #undef ON
@@ -82,8 +100,8 @@ const FxRouting::Row FxRouting::rows[]
 void FxRouting::apply (int index)
 {
     for (const auto& row : rows)
-        if (index >= row.first && index <= row.last)
-            return row.apply (*this, index - row.first, parameters.parameterValue (index));
+        if (index >= row.range.first && index <= row.range.last)
+            return row.apply (*this, index - row.range.first, parameters.parameterValue (index));
 }
 
 /** The host's tempo, or the user's own. */
@@ -98,8 +116,14 @@ EqBand FxRouting::getEqBand (const ParameterAccess& parameters, int bandIndex)
 {
     constexpr std::pair<int, Band> firstIndices[]
     {
-        { 62, Band::filterType }, { 70, Band::frequency }, { 78, Band::q }, { 86, Band::gain }, { 94, Band::order },
-        { 102, Band::activated }, { 110, Band::enabled }, { 118, Band::upperFrequency }
+        { "FX-EQ-FilterType1"_param,  Band::filterType },
+        { "FX-EQ-Freq1"_param,        Band::frequency },
+        { "FX-EQ-Q1"_param,           Band::q },
+        { "FX-EQ-Gain1"_param,        Band::gain },
+        { "FX-EQ-Order1"_param,       Band::order },
+        { "FX-EQ-Activated1"_param,   Band::activated },
+        { "FX-EQ-Enabled1"_param,     Band::enabled },
+        { "FX-EQ-Freq-Ex1"_param,     Band::upperFrequency }
     };
 
     EqBand band;
@@ -112,8 +136,9 @@ EqBand FxRouting::getEqBand (const ParameterAccess& parameters, int bandIndex)
 ReverbSettings FxRouting::getReverbSettings (const ParameterAccess& parameters)
 {
     ReverbSettings settings;
-    for (int index = 193; index <= 199; ++index)
-        settings.set (static_cast<Room> (index - 193), parameters.parameterValue (index));
+    constexpr int first = "FX-Reverb-BassGainEnabled"_param, last = "FX-Reverb-TrebleGain"_param;
+    for (int index = first; index <= last; ++index)
+        settings.set (static_cast<Room> (index - first), parameters.parameterValue (index));
     return settings;
 }
 

@@ -64,8 +64,12 @@ void Instrument::applyPendingChanges()
             holdPedalMoved();
         else if (index == Param::sequencerPlay)
             startSequencerClock();
+        else if (index == Param::sequencerSync)
+            retimeSequencerClock();
         else if (index == Param::tabPlay)
             startTabClock();
+        else if (index == "T-Sync Toggle"_param)
+            retimeTabClock();
         else if (index == "R-Sync Toggle"_param)
         {
             if (parameters.parameterOn (index))      // here, because the host's tempo belongs to the audio thread
@@ -98,7 +102,19 @@ void Instrument::finishChanges()
 double Instrument::getSequencerTempo() const
 {
     const int ownTempo = patternSettings[(size_t) parameters.parameterInt (Param::patternIndex)].tempo;
-    return parameters.parameterOn (Param::sequencerSync) || ownTempo <= 0 ? parameters.tempo.tempo : (double) ownTempo;
+    return parameters.parameterOn (Param::sequencerSync) || ownTempo <= 0 ? parameters.getHostTempo().bpm : ownTempo;
+}
+
+double Instrument::getSequencerPeriod() const
+{
+    static constexpr double speeds[] { 1.0, 2.0, 0.5 };
+    const auto mode = juce::jlimit (0, 2, parameters.parameterInt (Param::sequencerTempoMode));
+    return parameters.tempo.tempo / getSequencerTempo() / speeds[mode];
+}
+
+double Instrument::getTabPeriod() const
+{
+    return parameters.parameterOn ("T-Sync Toggle"_param) ? 1.0 : parameters.tempo.tempo / tabPlayer.getSongTempo();
 }
 
 void Instrument::patternChanged (int slot)
@@ -118,12 +134,18 @@ void Instrument::startSequencerClock()
     if (! parameters.parameterOn (Param::sequencerPlay))
         return;                                  // switched off meanwhile
 
-    static constexpr double speeds[] { 1.0, 2.0, 0.5 };
-    const auto mode = juce::jlimit (0, 2, parameters.parameterInt (Param::sequencerTempoMode));
-    const auto period = parameters.tempo.tempo / getSequencerTempo() / speeds[mode];
+    auto& tempo = parameters.tempo;
+    tempo.sequencerStep = tempo.beatsPerSample;
+    engine.queueStartClock (sequencer, getSequencerPeriod(), sequencer.getStepMultiplier(), &tempo.sequencerStep, 0.0);
+}
+
+void Instrument::retimeSequencerClock()
+{
+    if (! isInAudioBlock())
+        return router.pendingChanges.mark (Param::sequencerSync);
 
     parameters.tempo.sequencerStep = parameters.tempo.beatsPerSample;
-    engine.queueStartClock (sequencer, period, sequencer.getStepMultiplier(), &parameters.tempo.sequencerStep, 0.0);
+    sequencer.retime (getSequencerPeriod());
 }
 
 void Instrument::startTabClock()
@@ -133,10 +155,19 @@ void Instrument::startTabClock()
     if (! parameters.parameterOn (Param::tabPlay) || ! tabPlayer.hasSong())
         return;
 
-    const bool followsHost = parameters.parameterOn ("T-Sync Toggle"_param);
     parameters.tempo.tabStep = parameters.tempo.beatsPerSample;
-    engine.queueStartClock (tabPlayer, followsHost ? 1.0 : parameters.tempo.tempo / tabPlayer.getSongTempo(), 1.0,
-                            &parameters.tempo.tabStep, 0.0);
+    engine.queueStartClock (tabPlayer, getTabPeriod(), 1.0, &parameters.tempo.tabStep, 0.0);
+}
+
+void Instrument::retimeTabClock()
+{
+    if (! isInAudioBlock())
+        return router.pendingChanges.mark ("T-Sync Toggle"_param);
+    if (! tabPlayer.hasSong())
+        return;
+
+    parameters.tempo.tabStep = parameters.tempo.beatsPerSample;
+    tabPlayer.retime (getTabPeriod());
 }
 
 //==============================================================================

@@ -57,7 +57,12 @@ struct Instrument
     /** At the tempo of host or pattern. Any thread: the audio thread starts them, at once or with its next block. */
     void startSequencerClock();
     void startTabClock();
-    double getSequencerTempo() const;
+
+    /** Any thread: a player that runs goes on at its new tempo, one step from now. */
+    void retimeSequencerClock();
+    void retimeTabClock();
+
+    double getSequencerTempo() const;            // any thread
 
     //==== chords; the strummer plays a copy that belongs to the audio thread
     /** Any thread: what the strummer strikes has changed. */
@@ -118,6 +123,9 @@ struct Instrument
     bool isLive() const noexcept                 { return prepared && ! applyingState; }
 
 private:
+    double getSequencerPeriod() const;
+    double getTabPeriod() const;
+
     std::atomic<std::thread::id> audioThread {};
     std::atomic<bool> selectedChordPending { true }, detectedChordPending { true };
 };

@@ -4,6 +4,7 @@
 #include "base/Language.h"
 #include "base/PitchRatioTable.h"
 #include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
 
 namespace norx
 {
@@ -177,7 +178,7 @@ void Norx3AudioProcessor::setStateInformation (const void* data, int size)
 
 bool Norx3AudioProcessor::saveStateToFile (const juce::File& file)
 {
-    return state.createStateXml()->writeTo (file);
+    return replaceFile (file, *state.createStateXml());
 }
 
 bool Norx3AudioProcessor::loadStateFromFile (const juce::File& file)

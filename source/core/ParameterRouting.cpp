@@ -8,68 +8,80 @@
 namespace norx
 {
 
-/** Parameters first..last. The value is stored before `apply` runs, except where the route does that itself. */
+/** One parameter, or several in a row. The value is stored before `apply` runs, unless the route does that itself. */
 struct ParameterRouting::Row
 {
     enum Storing { stored, itself };
 
-    int first, last;
+    IndexRange range;
     Storing storing;
-    void (*apply) (ParameterRouting&, Instrument&, int offset, float value);
+    void (*apply) (ParameterRouting&, Instrument&, int index, int offset, float value);
 };
 
 #define ROUTE [] ([[maybe_unused]] ParameterRouting& r, [[maybe_unused]] Instrument& i, \
-                  [[maybe_unused]] int offset, [[maybe_unused]] float value)
+                  [[maybe_unused]] int index, [[maybe_unused]] int offset, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
 
 /** Parameters without a row are read where they are used. */
 const ParameterRouting::Row ParameterRouting::rows[]
 {
-    {   8,   8, Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },         // M-Doubling Wid
-    {   9,   9, Row::itself, ROUTE { r.setDoubling (ON); } },                               // M-Doubling Tog
-    {  15,  15, Row::itself, ROUTE { r.setCapo ((int) value); } },                          // M-Capo
-    {  16,  16, Row::itself, ROUTE { r.setPitchBend (value); } },                           // M-Pitch Bend
-    {  17,  17, Row::itself, ROUTE { r.setVibrato (value); } },                             // M-Vibrato
-    {  18,  18, Row::itself, ROUTE { r.toggle (18, ON, &PlayModes::setStrumMode); } },      // S-Strum Toggle
-    {  26,  26, Row::stored, ROUTE { i.strummer.gapRangePercent = (int) value; } },         // S-Hum ST Each
-    {  27,  27, Row::stored, ROUTE { i.strummer.velocityRange = (int) value; } },           // S-Hum Strum Vel
-    {  28,  28, Row::stored, ROUTE { r.chooseChord(); } },                                  // S-Chord Mode
-    {  29,  29, Row::itself, ROUTE { r.transposeChords ((int) value); } },                  // S-Transpose
-    {  30,  30, Row::stored, ROUTE { r.retimeSequencer(); } },                              // S-SEQ Sync Tog
-    {  31,  31, Row::stored, ROUTE { i.sequencer.setSwing ((int) value); } },               // S-SEQ Swing
-    {  32,  32, Row::stored, ROUTE { i.sequencer.setStepLength ((int) value); } },          // S-SEQ Quantize
-    {  33,  33, Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },       // S-SEQ Time Sig
-    {  35,  35, Row::stored, ROUTE { i.riffer.setMetronome (ON); } },                       // R-Metronome
-    {  36,  36, Row::stored, ROUTE { i.riffer.setInsertVelocity ((int) value); } },         // R-Insert Vel
-    {  37,  37, Row::stored, ROUTE { r.pendingChanges.mark (37); } },                       // R-Sync Toggle
-    {  40,  40, Row::stored, ROUTE { r.retimeTab(); } },                                    // T-Sync Toggle
-    {  47, 201, Row::stored, ROUTE { r.pendingChanges.mark (47 + offset); } },              // effects rack
-    { 202, 303, Row::stored, ROUTE { i.ampRouting.route (202 + offset); } },                // amp section
-    { 306, 311, Row::stored, ROUTE { r.moveHand (0); } },                                   // Str 6 Tuner .. 1
-    { 313, 313, Row::stored, ROUTE { i.holdPedalMoved(); } },                               // Hold Pedal Tog
-    { 321, 321, Row::itself, ROUTE { r.store (321, std::trunc (value)); } },                // S-Mod Time
-    { 323, 323, Row::stored, ROUTE { r.setCycleMode ((int) value); } },                     // Cycle Mode Switch
-    { 325, 325, Row::stored, ROUTE { r.setReach ((int) value); } },                         // M-Capo Logic Switch
-    { 336, 336, Row::itself, ROUTE {} },                                                    // Num Host Params
-    { 337, 361, Row::stored, ROUTE { r.updateChord (offset); } },                           // S-Chord Root 1 .. 24, Dt
-    { 362, 386, Row::stored, ROUTE { r.updateChord (offset); } },                           // S-Chord Type 1 .. 24, Dt
-    { 387, 411, Row::stored, ROUTE { r.updateChord (offset); } },                           // S-Chord Pos 1 .. 24, Dt
-    { 412, 413, Row::stored, ROUTE { r.keepDetectedFrets(); } },                            // S-Dt Chord Bass, Treble
-    { 414, 414, Row::stored, ROUTE { r.chooseChord(); } },                                  // S-Chord Index
-    { 416, 416, Row::stored, ROUTE { r.choosePattern ((int) value); } },                    // S-Pattern Index
-    { 417, 417, Row::stored, ROUTE { r.retimeSequencer(); } },                              // S-TempoMode
-    { 418, 418, Row::itself, ROUTE { r.playSequencer (ON); } },                             // S-SEQ Play Tog
-    { 419, 419, Row::itself, ROUTE { r.toggle (419, ON, &PlayModes::setRiffPlay); } },      // R-Play Toggle
-    { 420, 420, Row::stored, ROUTE { r.set (37, ON ? 1.0f : -1.0f); } },                    // R-Sync Host Playback
-    { 421, 421, Row::itself, ROUTE { r.playTab (ON); } },                                   // T-Play Toggle
-    { 422, 422, Row::stored, ROUTE { if (ON && i.isLive()) r.set (40, 1.0f); } },           // T-Playback Toggle
-    { 423, 423, Row::itself, ROUTE { r.chooseTrack ((int) value); } },                      // T-Track Index
-    { 424, 424, Row::stored, ROUTE { i.engine.setMasterTuning ((int) value); } },           // Master Tune
-    { 425, 425, Row::stored, ROUTE { r.limitVoices(); } },                                  // Max Voices
-    { 426, 426, Row::stored, ROUTE { i.engine.setVelocitySensitivity (value * 0.01f); } },  // Vel Sensitivity
-    { 437, 464, Row::stored, ROUTE { i.ampRouting.route (437 + offset); } },                // solo and mute, pedals
-    { 465, 468, Row::itself, ROUTE {} },                                                    // Pedal-HM2-...: follow
-    { 469, 474, Row::stored, ROUTE { i.ampRouting.route (469 + offset); } },                // Pedal-MT2-...
+    { "M-Doubling Wid"_param,       Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },
+    { "M-Doubling Tog"_param,       Row::itself, ROUTE { r.setDoubling (ON); } },
+    { "M-Capo"_param,               Row::itself, ROUTE { r.setCapo ((int) value); } },
+    { "M-Pitch Bend"_param,         Row::itself, ROUTE { r.setPitchBend (value); } },
+    { "M-Vibrato"_param,            Row::itself, ROUTE { r.setVibrato (value); } },
+    { "S-Strum Toggle"_param,       Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setStrumMode); } },
+    { "S-Hum ST Each"_param,        Row::stored, ROUTE { i.strummer.gapRangePercent = (int) value; } },
+    { "S-Hum Strum Vel"_param,      Row::stored, ROUTE { i.strummer.velocityRange = (int) value; } },
+    { "S-Chord Mode"_param,         Row::stored, ROUTE { r.chooseChord(); } },
+    { "S-Transpose"_param,          Row::itself, ROUTE { r.transposeChords ((int) value); } },
+    { "S-SEQ Sync Tog"_param,       Row::stored, ROUTE { r.retimeSequencer(); } },
+    { "S-SEQ Swing"_param,          Row::stored, ROUTE { i.sequencer.setSwing ((int) value); } },
+    { "S-SEQ Quantize"_param,       Row::stored, ROUTE { i.sequencer.setStepLength ((int) value); } },
+    { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },
+    { "R-Metronome"_param,          Row::stored, ROUTE { i.riffer.setMetronome (ON); } },
+    { "R-Insert Vel"_param,         Row::stored, ROUTE { i.riffer.setInsertVelocity ((int) value); } },
+    { "R-Sync Toggle"_param,        Row::stored, ROUTE { r.pendingChanges.mark (index); } },
+    { "T-Sync Toggle"_param,        Row::stored, ROUTE { r.retimeTab(); } },
+    { { "FX-Bypassed"_param, "FX-Reverb-Send"_param },
+                                    Row::stored, ROUTE { r.pendingChanges.mark (index); } },
+    { { "AMP-Enabled"_param, "AMP-Cabinet DI Inverted"_param },
+                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
+    { { "Str 6 Tuner"_param, "Str 1 Tuner"_param },
+                                    Row::stored, ROUTE { r.moveHand (0); } },
+    { "Hold Pedal Tog"_param,       Row::stored, ROUTE { i.holdPedalMoved(); } },
+    { "S-Mod Time"_param,           Row::itself, ROUTE { r.store (index, std::trunc (value)); } },
+    { "Cycle Mode Switch"_param,    Row::stored, ROUTE { r.setCycleMode ((int) value); } },
+    { "M-Capo Logic Switch"_param,  Row::stored, ROUTE { r.setReach ((int) value); } },
+    { "Num Host Params"_param,      Row::itself, ROUTE {} },
+    { { "S-Chord Root 1"_param, "S-Dt Chord R"_param },
+                                    Row::stored, ROUTE { r.updateChord (offset); } },
+    { { "S-Chord Type 1"_param, "S-Dt Chord T"_param },
+                                    Row::stored, ROUTE { r.updateChord (offset); } },
+    { { "S-Chord Pos 1"_param, "S-Dt Chord P"_param },
+                                    Row::stored, ROUTE { r.updateChord (offset); } },
+    { { "S-Dt Chord Bass"_param, "S-Dt Chord Treble"_param },
+                                    Row::stored, ROUTE { r.keepDetectedFrets(); } },
+    { "S-Chord Index"_param,        Row::stored, ROUTE { r.chooseChord(); } },
+    { "S-Pattern Index"_param,      Row::stored, ROUTE { r.choosePattern ((int) value); } },
+    { "S-TempoMode"_param,          Row::stored, ROUTE { r.retimeSequencer(); } },
+    { "S-SEQ Play Tog"_param,       Row::itself, ROUTE { r.playSequencer (ON); } },
+    { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setRiffPlay); } },
+    { "R-Sync Host Playback Toggle"_param,
+                                    Row::stored, ROUTE { r.set ("R-Sync Toggle"_param, ON ? 1.0f : -1.0f); } },
+    { "T-Play Toggle"_param,        Row::itself, ROUTE { r.playTab (ON); } },
+    { "T-Playback Toggle"_param,    Row::stored, ROUTE { if (ON && i.isLive())
+                                                             r.set ("T-Sync Toggle"_param, 1.0f); } },
+    { "T-Track Index"_param,        Row::itself, ROUTE { r.chooseTrack ((int) value); } },
+    { "Master Tune"_param,          Row::stored, ROUTE { i.engine.setMasterTuning ((int) value); } },
+    { "Max Voices"_param,           Row::stored, ROUTE { r.limitVoices(); } },
+    { "Vel Sensitivity"_param,      Row::stored, ROUTE { i.engine.setVelocitySensitivity (value * 0.01f); } },
+    { { "AMP-Cabinet Mic1 Solo"_param, "Pedal-808-Level"_param },
+                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
+    { { "Pedal-HM2-Dist"_param, "Pedal-HM2-Treble"_param },
+                                    Row::itself, ROUTE {} },     // they follow the amplifier
+    { { "Pedal-MT2-Dist"_param, "Pedal-MT2-Treble"_param },
+                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
 };
 
 #undef ON
@@ -92,13 +104,13 @@ void ParameterRouting::routeParameterChange (int index, float value)
     if (parameter.kind != ParameterKind::Bool && index != "Max Voices"_param)
         value = juce::jlimit (parameter.minValue, getHighestValue (parameter), value);
 
-    const auto row = std::find_if (std::begin (rows), std::end (rows), [index] (auto& r) { return index <= r.last; });
-    const bool hasRow = row != std::end (rows) && index >= row->first;
+    const auto row = std::ranges::find_if (rows, [index] (auto& r) { return index <= r.range.last; });
+    const bool hasRow = row != std::end (rows) && index >= row->range.first;
 
     if (! hasRow || row->storing == Row::stored)
         store (index, value);
     if (hasRow)
-        row->apply (*this, instrument, index - row->first, value);
+        row->apply (*this, instrument, index, index - row->range.first, value);
 }
 
 void ParameterRouting::store (int index, float v)    { instrument.parameters[index].setValue (v); }
@@ -151,13 +163,13 @@ void ParameterRouting::command (VoiceCommandType type)
 void ParameterRouting::setDoubling (bool on)
 {
     auto& engine = instrument.engine;
-    const bool was = instrument.parameters.parameterOn (9);
+    const bool was = instrument.parameters.parameterOn ("M-Doubling Tog"_param);
     if (instrument.prepared && was && ! on)
         command (VoiceCommandType::ReleaseAll);
     if (instrument.prepared && ! was && on && engine.getActiveVoiceCount() == 0)
         set ("Max Voices"_param, 256.0f);      // every note takes two
 
-    store (9, on ? 1.0f : 0.0f);
+    store ("M-Doubling Tog"_param, on ? 1.0f : 0.0f);
     engine.setDoubling (on);
 }
 
@@ -211,7 +223,8 @@ void ParameterRouting::setCapo (int capo)
 
 void ParameterRouting::setReach (int logic)
 {
-    moveHand (0);
+    const int position = instrument.parameters.performance.capoPosition;
+    instrument.controlModule.setCapoPosition (logic == 1 ? std::min (position, 10) : position);
     instrument.controller.postEditorUpdate (EditorUpdate::KeyboardColoursChanged);
     instrument.keyboard.setZoneWidth (logic != 0 ? 18 : 10);
 }
@@ -297,13 +310,13 @@ void ParameterRouting::choosePattern (int slot)
 void ParameterRouting::retimeSequencer()
 {
     if (instrument.prepared && instrument.parameters.parameterOn (Param::sequencerPlay))
-        instrument.startSequencerClock();
+        instrument.retimeSequencerClock();
 }
 
 void ParameterRouting::retimeTab()
 {
     if (instrument.prepared && instrument.tabPlayer.isPlaying())
-        instrument.startTabClock();
+        instrument.retimeTabClock();
 }
 
 /** The tab player may refuse a track. */

@@ -20,7 +20,11 @@ void PlayModes::setStrumMode (bool on)
 
     if (! instrument.riffer.isPlaying() && ! instrument.tabPlayer.isPlaying())
     {
-        instrument.controlModule.requestClearPendingNotes();
+        // Not a block later: the keys that follow in this one would be forgotten while they are down.
+        if (instrument.isInAudioBlock())
+            instrument.controlModule.clearPendingNotes();
+        else
+            instrument.controlModule.requestClearPendingNotes();
         instrument.engine.queueStopAllClocks();
     }
 }

@@ -272,4 +272,7 @@ TEST_F (Parameters, PassOnTempoAndRate)
     EXPECT_EQ (rateChanges, 1);
     EXPECT_EQ (tempoChanges, 1);
     EXPECT_DOUBLE_EQ (list.tempo.beatsPerSample, 1.5 / 48000.0);
+
+    const auto [bpm, numerator, denominator] = list.getHostTempo();
+    EXPECT_EQ (std::tuple (bpm, numerator, denominator), std::tuple (90.0, 3, 4));
 }

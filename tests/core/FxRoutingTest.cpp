@@ -218,6 +218,14 @@ TEST_F (PresetTest, TakeTextFromAnywhere)
     EXPECT_EQ (value ("M-Master Vol"_param), 0.9f);
     EXPECT_EQ (unit.rack.equaliser.getSoloBand(), -1) << "a preset is heard as a whole";
 
+    for (const auto& [text, gain] : { std::pair { "e5", 3.0f }, { "1-2", 3.0f }, { "1.2.3", 3.0f }, { "+-1", 3.0f },
+                                      { "2e", 3.0f }, { "+.5e1", 5.0f }, { " -2. ", -2.0f } })
+    {
+        file.replaceWithText (R"(<EQ><Parameter Name="FX-EQ-Gain1" Value=")" + juce::String (text) + R"("/></EQ>)");
+        ASSERT_TRUE (presets.loadFxPreset (path(), Kind::equaliser));
+        EXPECT_EQ (value ("FX-EQ-Gain1"_param), gain) << text;
+    }
+
     for (const auto* text : { "", "<EQ><Parameter Name=\"FX-EQ-Gain1\" Value=\"9\"/>", "not a document", "<Reverb/>" })
     {
         file.replaceWithText (text);

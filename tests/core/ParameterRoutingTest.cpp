@@ -88,4 +88,87 @@ TEST_F (ParameterRoutingTest, HoldPedalActsAtItsOwnTime)
         EXPECT_FALSE (Group::isIn (voice->getZone()->config.groupId, Group::sustain));
 }
 
+TEST_F (ParameterRoutingTest, TheShortReachBringsTheHandBackToFretTen)
+{
+    set (Param::capoLogic, 1.0f);
+    for (const auto& [before, after] : { std::pair { 15, 10 }, { 7, 7 } })
+    {
+        instrument.controlModule.setCapoPosition (before);
+        ASSERT_EQ (list.performance.capoPosition, before);
+        set (Param::capoLogic, 1.0f);
+        EXPECT_EQ (list.performance.capoPosition, after);
+    }
+}
+
+TEST_F (ParameterRoutingTest, AKeyInTheBlockThatBeginsStrumModeEndsWhatItBegan)
+{
+    const auto isHeld = [] (const QvVoice* voice)
+    {
+        return Group::isIn (voice->getZone()->config.groupId, Group::sustain) && ! voice->isReleasing();
+    };
+    const auto isPlaying = [&]
+    {
+        return instrument.sequencer.getStep() >= 0 || std::ranges::any_of (instrument.engine.getActiveVoices(), isHeld);
+    };
+    const auto wait = [this]
+    {
+        for (int i = 0; i < 40; ++i)
+            host.render (512);
+    };
+
+    for (const auto key : { 72, 60 })       // a stroke, a sequence
+    {
+        set (Param::strumToggle, 0.0f);
+        wait();
+        auto midi = host.noteOn (97);
+        midi.addEvents (host.noteOn (key), 0, -1, 0);
+        host.render (512, midi);
+        wait();
+        ASSERT_TRUE (isPlaying()) << key;
+
+        midi.clear();
+        midi.addEvent (juce::MidiMessage::noteOff (1, key), 0);
+        host.render (512, midi);
+        wait();
+        EXPECT_FALSE (isPlaying()) << key;
+    }
+}
+
+TEST_F (ParameterRoutingTest, ANewTempoStrikesNothingUntilAStepHasPassed)
+{
+    set (Param::sequencerSync, 1.0f);
+    set (Param::sequencerPlay, 1.0f);
+    const auto stepLength = (int) (instrument.sequencer.getStepMultiplier() * 22050.0);      // at 120 and 44.1 kHz
+    const auto stepAfter = [this] (int numSamples)
+    {
+        for (; numSamples > 0; numSamples -= 512)
+            host.render (std::min (numSamples, 512));
+        return instrument.sequencer.getStep();
+    };
+    ASSERT_EQ (stepAfter (stepLength * 7 / 2), 3);
+
+    set (Param::sequencerTempoMode, 1.0f);       // twice as fast
+    EXPECT_EQ (stepAfter (stepLength / 2 - 100), 3);
+    EXPECT_EQ (stepAfter (200), 1);
+    EXPECT_EQ (stepAfter (stepLength / 2), 2);
+}
+
+TEST_F (ParameterRoutingTest, AnEmptyPatternSlotKeepsItsGridThroughASong)
+{
+    const auto grid = [this]
+    {
+        return std::array { get ("S-SEQ Time Sig"_param), get ("S-SEQ Quantize"_param),
+                            instrument.patternSettings[7].tempo.load() };
+    };
+    instrument.strumPatterns[7] = {};
+    instrument.patternChanged (7);
+    set (Param::patternIndex, 7.0f);
+    EXPECT_EQ (grid(), (std::array { 2, 2, 120 }));
+
+    juce::MemoryBlock song;
+    host.processor->getStateInformation (song);
+    host.processor->setStateInformation (song.getData(), (int) song.getSize());
+    EXPECT_EQ (grid(), (std::array { 2, 2, 120 }));
+}
+
 }

@@ -285,4 +285,34 @@ TEST (Guitarist, LeavesNoNoteHanging)
     }
 }
 
+TEST (Guitarist, ShowsOnlyHarmonicsThatSoundWhereTheyAreTouched)
+{
+    std::array<int, 2> seen {};
+    for (int key = 40; key <= 83; ++key)
+    {
+        Guitar guitar;
+        guitar.on (25).on (key);
+        for (const auto& [time, c] : guitar.engine.heard)
+            if (c.type == VoiceCommandType::StartNote)
+            {
+                const auto& cell = guitar.state.fretboardCells[(size_t) c.playedString][(size_t) c.playedFret];
+                EXPECT_EQ (cell.sounding, c.pitchOffset == 0) << key;
+                ++seen[c.pitchOffset == 0];
+            }
+    }
+    EXPECT_GT (std::min (seen[0], seen[1]), 0);
+}
+
+TEST (Guitarist, ARefusedSlideTakesTheRecordingOfItsOwnFret)
+{
+    Guitar guitar;
+    guitar.set (Param::autoLegato, 2).set (Param::cyclePlus, 1);
+    for (int round = 0; round < 12; ++round)
+    {
+        guitar.on (45).heard();
+        EXPECT_EQ (guitar.on (47).heard(), "-90:45 +90:47") << round;
+        guitar.off (47).off (45).wait (200);
+    }
+}
+
 }

@@ -3,6 +3,7 @@
 #include "base/ConfigStore.h"
 #include "base/Platform.h"
 #include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
 #include "embedded/contentFiles.h"
 
 #include <juce_data_structures/juce_data_structures.h>
@@ -60,7 +61,7 @@ juce::Result Installer::run()
     for (auto& path : installedHashes.getAllKeys())
         lines << installedHashes[path] << " " << path << "\n";
 
-    check (record.replaceWithText (lines), record);
+    check (replaceFile (record, lines.toRawUTF8(), lines.getNumBytesAsUTF8()), record);
     return result;
 }
 
@@ -107,7 +108,7 @@ void Installer::installFile (const juce::String& path, const juce::MemoryBlock& 
     }
 
     const auto written = file.getParentDirectory().createDirectory().wasOk()
-                          && file.replaceWithData (contents.getData(), contents.getSize());
+                          && replaceFile (file, contents.getData(), contents.getSize());
     check (written, file);
 
     if (written)
@@ -124,6 +125,7 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
     juce::PropertiesFile::Options options;
     options.storageFormat = juce::PropertiesFile::storeAsXML;
     options.millisecondsBeforeSaving = -1;
+    options.doNotSave = true;
 
     if (! juce::PropertiesFile (file, options).isValidFile())
         check (file.moveFileTo (file.withFileExtension ("damaged").getNonexistentSibling()), file);
@@ -141,7 +143,8 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
                                                      : element->getStringAttribute ("val"));
     }
 
-    check (settings.saveIfNeeded(), file);
+    if (settings.needsToBeSaved())
+        check (replaceFile (file, *settings.createXml ("PROPERTIES")), file);
 }
 
 void Installer::announceCommonLibrary()

@@ -6,10 +6,29 @@ namespace norx
 /** What an open editor is told, from any thread. Posts of one kind are joined until the editor has seen them. */
 enum class EditorUpdate
 {
-    TempoChanged, KeyboardRangeChanged, StrokeDown, StrokeUp, StringPlayed, SequencerStep, NoReaction6, RiffChanged,
-    RiffPlayStateChanged, TabPositionChanged, TabChanged, TabOptionChanged, SettingsOptionChanged, CcAssignmentLearned,
-    SoundingNotesChanged, ArticulationChanged, HandPositionChanged, ForcedStringChanged, KeyboardColoursChanged,
-    StrumPatternChanged, LibraryChanged, RiffPageRefresh, RiffViewRefresh
+    TempoChanged,               // the host's tempo or time signature
+    KeyboardSkinChanged,        // the main page centres its keyboard anew
+    PickMovesUp,                // a stroke from the low strings to the high ones
+    PickMovesDown,              // from the high strings to the low ones
+    StringPlayed,               // the pick rests on the string that was played last
+    SequencerStep,              // the strum grid shows the step that plays
+    NoReaction6,
+    RiffChanged,                // the riff page reads riff and settings again
+    MainControlsChanged,        // the main page enables the controls that suit the play mode
+    TabPositionChanged,         // the tab's view follows its player
+    TabChanged,                 // another song, or none
+    AlwaysOnTopChanged,         // the setting, for all open windows
+    TooltipsChanged,            // switched on or off
+    SampleRowChanged,           // the sample map selects the sample that was played last
+    SoundingNotesChanged,       // string lamps and neck
+    ArticulationChanged,        // its buttons, the keyboard's colours and the neck
+    HandPositionChanged,        // the neck
+    ForcedStringChanged,        // its markers
+    KeyboardColoursChanged,     // the keys have other meanings
+    StrumPatternChanged,        // a pattern file was loaded: its labels
+    LibraryChanged,             // selector and instrument view; the sample map closes
+    RiffPageRefresh,            // the riff page is repainted
+    RiffRulerRefresh            // only its ruler
 };
 
 inline constexpr int numEditorUpdates = 23;

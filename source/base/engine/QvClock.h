@@ -35,6 +35,17 @@ public:
         active = true;
     }
 
+    /** Another period for a clock that runs. It doesn't fire for that: it counts anew, from 1, a period from now. */
+    virtual void retime (double newPeriod)
+    {
+        period = newPeriod;
+        if (fireCount > 0.0)       // else it has just been started and still owes its first fire
+        {
+            start_ = position = 0.0;
+            fireCount = 1.0;
+        }
+    }
+
     /** Overrides also silence what the clock plays. */
     virtual void stop()                         { active = false; }
 

@@ -119,7 +119,7 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
         ccMap[(size_t) slot] = learned;
 
         if (editorUpdates != nullptr)
-            editorUpdates->postEditorUpdate (EditorUpdate::CcAssignmentLearned);
+            editorUpdates->postEditorUpdate (EditorUpdate::SampleRowChanged);
     }
     else if (const auto* param = getParameter (ccMap[(size_t) slot]))
     {
@@ -210,8 +210,20 @@ void QvParameterList::deliverPendingChanges()
 //==== tempo
 void QvParameterList::setTempo (double bpm, int numerator, int denominator)
 {
-    if (tempo.setTempo (bpm, numerator, denominator) && router != nullptr)
+    if (! tempo.setTempo (bpm, numerator, denominator))
+        return;
+
+    hostBpm = bpm;
+    hostSignature = TimeSignature { numerator, denominator };
+
+    if (router != nullptr)
         router->tempoChanged();
+}
+
+QvParameterList::HostTempo QvParameterList::getHostTempo() const noexcept
+{
+    const auto signature = hostSignature.load();
+    return { hostBpm, signature.numerator, signature.denominator };
 }
 
 void QvParameterList::setSampleRate (double newRate)

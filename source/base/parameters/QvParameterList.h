@@ -78,10 +78,15 @@ public:
         been loaded. */
     void deliverPendingChanges();
 
-    //==== tempo: the record for all clocks, and the way to change it
+    //==== tempo: the record for all clocks, and the way to change it (audio thread)
     TempoState tempo;
     void setTempo (double bpm, int numerator, int denominator);
     void setSampleRate (double newRate);
+
+    struct HostTempo { double bpm; int numerator, denominator; };
+
+    /** Any thread: what setTempo took last. Numerator and denominator always belong together. */
+    HostTempo getHostTempo() const noexcept;
 
     //==== MIDI controllers: parameter index by slot, -1 for none (slots as in ParameterAccess::controllerMoved)
     static constexpr int numControllerSlots = 132;
@@ -108,6 +113,9 @@ private:
         std::set<int> indices;
     };
 
+    struct TimeSignature { int numerator, denominator; };
+    static_assert (std::atomic<TimeSignature>::is_always_lock_free);
+
     void createHostParameters (juce::AudioProcessor& processor);
     void requestDelivery() noexcept         { deliveryPending = true; }
     void sendChangeSoon() noexcept;
@@ -121,6 +129,8 @@ private:
     EditorUpdates* editorUpdates = nullptr;
     std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
     std::atomic<bool> editorOpen { false }, deliveryPending { false }, changeMessagePending { false };
+    std::atomic<double> hostBpm { tempo.tempo };
+    std::atomic<TimeSignature> hostSignature { { tempo.timeSignatureNumerator, tempo.timeSignatureDenominator } };
 };
 
 }

@@ -1,6 +1,7 @@
 #include "performance/chords/PresetDocument.h"
 
 #include "base/Platform.h"
+#include "base/ReplaceFile.h"
 
 namespace norx
 {
@@ -22,14 +23,11 @@ std::unique_ptr<juce::XmlElement> readPresetDocument (const juce::File& file, co
 
 bool writePresetDocument (juce::XmlElement& document, const juce::File& file)
 {
-    if (file == juce::File())
-        return false;
-
     if (file.existsAsFile())
         if (const auto old = juce::parseXML (file))
             if (const int rating = old->getIntAttribute ("Rating", -1); rating >= 0)
                 document.setAttribute ("Rating", rating);
-    return document.writeTo (file);
+    return replaceFile (file, document);
 }
 
 }

@@ -46,7 +46,7 @@ void MoxLocalCtrlModule::clearPendingNotes()
 
 void MoxLocalCtrlModule::zoneStarted()
 {
-    context.notify (EditorUpdate::CcAssignmentLearned);
+    context.notify (EditorUpdate::SampleRowChanged);
 }
 
 //==============================================================================

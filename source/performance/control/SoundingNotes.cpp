@@ -85,7 +85,8 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
     lastStartedNote = record;
     lastStart = context.now();
     harmonicNotes.push (record);
-    show (record, true);
+    if (record.echoNoteOn)
+        show (record, true);
 }
 
 void SoundingNotes::takeBendOwnership (NoteRecord& record)
@@ -167,10 +168,6 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
         record.articulationId = (upwards ? Group::slideUp : Group::slideDown) - record.string;
         record.velocity = previous.velocity;
         hand.setHandPosition (hand.positionAtStart + record.playedFret - previous.playedFret);
-    }
-    else
-    {
-        return;
     }
 
     hand.chooseRecordingAnew (record);

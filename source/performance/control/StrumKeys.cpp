@@ -255,7 +255,7 @@ void StrumKeys::playStroke (int kind, int velocity)
 {
     if (kind == muteStroke)
     {
-        context.notify (notes.noises.isNextStrokeDown() ? EditorUpdate::StrokeDown : EditorUpdate::StrokeUp);
+        context.notify (notes.noises.isNextStrokeDown() ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
         dispatchToAll (VoiceCommandType::MuteAll);
         notes.noises.playStroke (velocity);
         return;
@@ -263,7 +263,7 @@ void StrumKeys::playStroke (int kind, int velocity)
     if (kind == silentStroke)
     {
         context.engine.handleMidiEvent (QvMidiEvent::noteOn (92, velocity));
-        context.notify (EditorUpdate::StrokeDown);
+        context.notify (EditorUpdate::PickMovesUp);
         return;
     }
 
@@ -275,7 +275,7 @@ void StrumKeys::playStroke (int kind, int velocity)
 
     const auto& stroke = strokes[(size_t) kind];
     strummer.startStrum (stroke.direction, stroke.muted, velocity, time < 300, true, false);
-    context.notify (stroke.direction == 2 ? EditorUpdate::StrokeUp : EditorUpdate::StrokeDown);
+    context.notify (stroke.direction == 2 ? EditorUpdate::PickMovesDown : EditorUpdate::PickMovesUp);
     context.startClock (strummer, std::max (time, 1), true);
 }
 

@@ -1,5 +1,7 @@
 #include "performance/generators/QvMidiMessageSequence.h"
 
+#include "base/ReplaceFile.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -91,17 +93,14 @@ bool QvMidiMessageSequence::writeMidiFile (const juce::File& file, bool includeS
         track.write ({ 0xb0, 0x40, 0x00 }, length - 1);
     track.writeEnd();
 
-    juce::FileOutputStream out (file, 16384);
-    if (! out.openedOk() || ! out.setPosition (0) || out.truncate().failed())
-        return false;
-
     static constexpr unsigned char header[]
         { 'M', 'T', 'h', 'd', 0, 0, 0, 6, 0, 1, 0, 1, 0x01, 0xe0, 'M', 'T', 'r', 'k' };
-    const bool written = out.write (header, sizeof header)
-                      && out.writeIntBigEndian (static_cast<int> (track.get().getDataSize()))
-                      && out.write (track.get().getData(), track.get().getDataSize());
-    out.flush();
-    return written && out.getStatus().wasOk();
+    return replaceFile (file, [&] (juce::OutputStream& out)
+    {
+        return out.write (header, sizeof header)
+            && out.writeIntBigEndian (static_cast<int> (track.get().getDataSize()))
+            && out.write (track.get().getData(), track.get().getDataSize());
+    });
 }
 
 }

@@ -25,9 +25,9 @@ struct QvSEQPattern
     bool clean = false;                  // as it was read
     juce::String author;
     int category = 0;                    // indices into genres,
-    int timeSignature = 0;               // timeSignatures
-    int quantize = 0;                    // and noteValues
-    int tempo = 0;                       // beats a minute
+    int timeSignature = 2;               // timeSignatures
+    int quantize = 2;                    // and noteValues
+    int tempo = 120;                     // beats a minute
     std::vector<StrumStep> steps;
 
     std::unique_ptr<juce::XmlElement> createXml() const;

@@ -1,6 +1,7 @@
 #include "performance/generators/QvSequencer.h"
 
 #include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
 #include "performance/generators/HumanRandom.h"
 #include "performance/generators/StrumGrid.h"
 
@@ -200,14 +201,7 @@ juce::String QvSequencer::exportToFile (int)
                             .getChildFile (getAppInfo().getProductCode());
     const auto name = juce::File::createLegalFileName (patternSource[selected].name);
     const auto file = folder.getChildFile ((name.isEmpty() ? "Strum Pattern" : name) + ".mid");
-    if (file.isDirectory() || folder.createDirectory().failed())
-        return {};
-
-    juce::FileOutputStream out (file);
-    if (! out.openedOk() || ! out.setPosition (0) || out.truncate().failed() || ! midi.writeTo (out, 1))
-        return {};
-    out.flush();
-    if (out.getStatus().failed())
+    if (folder.createDirectory().failed() || ! replaceFile (file, [&] (auto& out) { return midi.writeTo (out, 1); }))
         return {};
 
     exportedFiles.addIfNotAlreadyThere (file);

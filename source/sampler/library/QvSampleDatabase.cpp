@@ -3,6 +3,7 @@
 #include "base/ConfigStore.h"
 #include "base/Platform.h"
 #include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
 #include "base/UntrustedXml.h"
 
 #include <algorithm>
@@ -218,7 +219,7 @@ bool QvSampleDatabase::writeSampleInfoFile (ZoneList samples, const juce::File& 
 
     juce::XmlElement::TextFormat format;
     format.lineWrapLength = 999;
-    return document.writeTo (file, format);
+    return replaceFile (file, document, format);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "amp/models/wdf/TubeTableSet.h"
 
 #include "amp/models/wdf/TubeSolver.h"
+#include "base/ReplaceFile.h"
 
 #include <algorithm>
 #include <bit>
@@ -110,12 +111,8 @@ std::unique_ptr<TubeTableSet> TubeTableSet::loadFromFile (const juce::File& file
 
 bool TubeTableSet::writeToFile (const juce::File& file) const
 {
-    juce::TemporaryFile temporary (file);
+    return replaceFile (file, [this] (juce::OutputStream& out)
     {
-        juce::FileOutputStream out (temporary.getFile());
-        if (! out.openedOk())
-            return false;
-
         out.writeInt (0);
         for (const auto& block : blocks)
         {
@@ -129,11 +126,8 @@ bool TubeTableSet::writeToFile (const juce::File& file) const
             }
             out.write (block.values.data(), 4 * block.values.size());
         }
-        out.flush();
-        if (out.getStatus().failed())
-            return false;
-    }
-    return temporary.overwriteTargetFileWithTemporary();
+        return true;
+    });
 }
 
 std::optional<double> TubeTableSet::lookup (double ak, double ap, double ag) const noexcept
