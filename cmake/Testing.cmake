@@ -11,10 +11,26 @@ include (GoogleTest)
 norx_precompile (tests OPTIONS -O1 -fPIC USES GTest::gtest HEADERS ${NORX_FRAMEWORK_HEADERS} <gtest/gtest.h>)
 
 # norx_tests (FOLDER SOURCES file... USES library...): the program FOLDER_tests, whose tests are called FOLDER/...
+# In the window's rooms, the suites whose name ends in OnScreen run together, on a display that is theirs alone.
 function (norx_tests folder)
     string (REPLACE / _ name ${folder}_tests)
     norx_program (${name} ${ARGN} USES norx_test_support)
     norx_use_precompiled (${name} tests)
-    gtest_discover_tests (${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 TEST_PREFIX ${folder}/
-        PROPERTIES FAIL_REGULAR_EXPRESSION "JUCE Assertion failure|Leaked objects detected" TIMEOUT 300)
+    set (properties FAIL_REGULAR_EXPRESSION "JUCE Assertion failure|Leaked objects detected" TIMEOUT 300)
+    set (filter "")
+
+    if (folder MATCHES "^ui/")
+        set (filter TEST_FILTER -*OnScreen.*)
+        if (MINGW)      # all tests share wine's display, and would take each other's keyboard focus
+            add_test (NAME ${folder}/OnScreen COMMAND ${name} --gtest_filter=*OnScreen.*)
+            set_tests_properties (${folder}/OnScreen PROPERTIES RESOURCE_LOCK display)
+        else()
+            add_test (NAME ${folder}/OnScreen
+                COMMAND ${CMAKE_SOURCE_DIR}/tools/host/with-display.sh $<TARGET_FILE:${name}> --gtest_filter=*OnScreen.*)
+        endif()
+        set_tests_properties (${folder}/OnScreen PROPERTIES ${properties})
+    endif()
+
+    gtest_discover_tests (${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 TEST_PREFIX ${folder}/ ${filter}
+        PROPERTIES ${properties})
 endfunction()

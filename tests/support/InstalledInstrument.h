@@ -21,7 +21,8 @@ struct TestPlayHead : juce::AudioPlayHead
 /** The data folder as after a first start, with coded libraries, and the plug-in in it. */
 struct InstalledInstrument
 {
-    explicit InstalledInstrument (const CodedLibrary& library = CodedLibrary::completeGuitar())
+    explicit InstalledInstrument (const CodedLibrary& library = CodedLibrary::completeGuitar(),
+                                  Norx3AudioProcessor::EditorFactory createEditor = nullptr)
     {
         EXPECT_TRUE (Installer().run().wasOk());
         const auto folder = getAppInfo().getProductFolder().getChildFile ("Library");
@@ -33,7 +34,7 @@ struct InstalledInstrument
         }
         setConfigValue ("inst", "NORX", "InstDir", folder.getFullPathName());
         setConfigValue ("info", "NORX", "HasCmInst", "1");
-        processor = std::make_unique<Norx3AudioProcessor>();
+        processor = std::make_unique<Norx3AudioProcessor> (createEditor);
         processor->setNonRealtime (true);
         processor->setPlayHead (&playHead);
         prepare (44100.0, 512);

@@ -9,6 +9,11 @@ int main (int argc, char** argv)
 {
     testing::InitGoogleTest (&argc, argv);
 
+   #if JUCE_LINUX
+    if (const auto filter = GTEST_FLAG_GET (filter); std::getenv ("DISPLAY") == nullptr)   // these need with-display.sh
+        GTEST_FLAG_SET (filter, filter + (filter.find ('-') == filter.npos ? "-" : ":") + "*OnScreen.*");
+   #endif
+
     // Programs that start in the same millisecond draw the same numbers from the framework.
     std::random_device random;
     const auto home = juce::File::getSpecialLocation (juce::File::tempDirectory)

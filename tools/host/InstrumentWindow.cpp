@@ -55,6 +55,42 @@ bool InstrumentWindow::hasEditor() const
     return dynamic_cast<Content*> (getContentComponent())->hasEditor();
 }
 
+bool InstrumentWindow::usePointer (juce::Line<int> path)
+{
+    juce::StringArray command { "xdotool" };
+    const auto moveTo = [&] (juce::Point<float> position)
+    {
+        const auto pixel = juce::Desktop::getInstance().getDisplays().logicalToPhysical (localPointToGlobal (position));
+        command.addTokens ("mousemove " + pixel.roundToInt().toString().removeCharacters (",") + " sleep 0.03", false);
+    };
+
+    const juce::Line line (path.getStart().toFloat(), path.getEnd().toFloat());
+    const auto steps = path.getStart() == path.getEnd() ? 0 : 8;
+
+    moveTo (line.getStart());
+    command.addTokens ("mousedown 1 sleep 0.03", false);
+
+    for (int step = 1; step <= steps; ++step)
+        moveTo (line.getPointAlongLineProportionally (static_cast<float> (step) / static_cast<float> (steps)));
+
+    command.addTokens ("mouseup 1", false);
+
+    // The editor must see each event while the pointer is still there. The shell says how it went: the framework
+    // forgets the exit code of a process that it has seen end.
+    command.insert (0, "sh");
+    command.insert (1, "-c");
+    command.insert (2, "\"$0\" \"$@\" && echo done");
+    juce::ChildProcess xdotool;
+
+    if (! xdotool.start (command))
+        return false;
+
+    while (xdotool.isRunning())
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (5);
+
+    return xdotool.readAllProcessOutput().trim().endsWith ("done");
+}
+
 bool InstrumentWindow::savePicture (const juce::File& file) const
 {
     file.deleteFile();
@@ -64,7 +100,8 @@ bool InstrumentWindow::savePicture (const juce::File& file) const
         // With X11 the framework's own snapshot ends the process when the picture is deleted.
         juce::ChildProcess import;
         const juce::String window (reinterpret_cast<juce::pointer_sized_int> (getWindowHandle()));
-        return import.start (juce::StringArray { "import", "-window", window, "png24:" + file.getFullPathName() })
+        return import.start (juce::StringArray { "import", "-screen", "-window", window, "+repage",
+                                                 "png24:" + file.getFullPathName() })
             && import.waitForProcessToFinish (20000) && file.getSize() > 0;
     }
 

@@ -15,7 +15,10 @@ public:
 
     bool hasEditor() const;
 
-    /** Stores what the screen shows of the window, OpenGL included, as PNG. */
+    /** Presses the display's own pointer at the line's start and releases it at its end. X11 only. */
+    bool usePointer (juce::Line<int> path);
+
+    /** Stores what the screen shows of the window, OpenGL and menus included, as PNG. */
     bool savePicture (const juce::File& file) const;
 
     void closeButtonPressed() override;

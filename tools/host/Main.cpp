@@ -24,7 +24,9 @@ Loads the built plug-in as a workstation does, then does what the options ask fo
   --parameters        print index, name and value of every parameter
   --store FILE        store its document
   --picture FILE.png  open the editor and store a picture of its window
-  --settle SECONDS    time between opening the window and the picture (1)
+  --click X,Y         before the picture, click there in the window; may be repeated (Linux, with xdotool)
+  --drag X,Y,X,Y      the same, but drag from one place to the other; clicks and drags keep their order
+  --settle SECONDS    time after opening the window, and after each click or drag (1)
   --play              open the editor with live sound and MIDI until the window is closed
 
 norx_host --can-play  succeeds when there are a display and a sound output
@@ -44,6 +46,8 @@ norx_host --can-play  succeeds when there are a display and a sound output
                     values["bundle"] = name;
                 else if (isFlag (name))
                     values[name] = {};
+                else if ((name == "--click" || name == "--drag") && i + 1 < arguments.size())
+                    addGesture (name, arguments[++i], error);
                 else if (needsValue (name) && i + 1 < arguments.size())
                     values[name] = arguments[++i];
                 else
@@ -63,7 +67,21 @@ norx_host --can-play  succeeds when there are a display and a sound output
             return has (name) ? juce::File::getCurrentWorkingDirectory().getChildFile (values.at (name)) : juce::File();
         }
 
+        std::vector<juce::Line<int>> gestures;      // from the press to the release
+
     private:
+        void addGesture (const juce::String& name, const juce::String& value, juce::String& error)
+        {
+            const auto numbers = juce::StringArray::fromTokens (value, ",", {});
+            const auto count = name == "--click" ? 2 : 4;
+
+            if (numbers.size() != count || numbers.contains ({}) || ! value.containsOnly ("0123456789,"))
+                error = "What does " + name + " " + value + " mean?";
+            else
+                gestures.emplace_back (numbers[0].getIntValue(), numbers[1].getIntValue(),
+                                       numbers[count - 2].getIntValue(), numbers[count - 1].getIntValue());
+        }
+
         static bool isFlag (const juce::String& name)
         {
             return juce::StringArray { "--parameters", "--play", "--can-play", "--help" }.contains (name);
@@ -110,14 +128,25 @@ norx_host --can-play  succeeds when there are a display and a sound output
         return static_cast<int> (process.getExitCode());
     }
 
-    juce::Result takePicture (juce::AudioProcessor& plugin, const juce::File& file, double secondsToSettle)
+    juce::Result takePicture (juce::AudioProcessor& plugin, const Options& options)
     {
         InstrumentWindow window (plugin);
 
         if (! window.hasEditor())
             return juce::Result::fail ("The instrument has no editor");
 
-        juce::MessageManager::getInstance()->runDispatchLoopUntil (juce::roundToInt (1000.0 * secondsToSettle));
+        const auto timeToSettle = juce::roundToInt (1000.0 * options.getNumber ("--settle", 1.0));
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (timeToSettle);
+
+        for (const auto& gesture : options.gestures)
+        {
+            if (! window.usePointer (gesture))
+                return juce::Result::fail ("Can't move the pointer: that needs X11 and xdotool");
+
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (timeToSettle);
+        }
+
+        const auto file = options.getFile ("--picture");
         return window.savePicture (file) ? juce::Result::ok()
                                          : juce::Result::fail ("Can't store a picture in " + file.getFullPathName());
     }
@@ -194,8 +223,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
         }
 
         if (options.has ("--picture"))
-            if (const auto result = takePicture (*plugin, options.getFile ("--picture"),
-                                                 options.getNumber ("--settle", 1.0)); result.failed())
+            if (const auto result = takePicture (*plugin, options); result.failed())
                 return fail (result.getErrorMessage());
 
         if (options.has ("--play"))
@@ -225,6 +253,9 @@ norx_host --can-play  succeeds when there are a display and a sound output
 
         if (! options.has ("bundle"))
             return fail (help);
+
+        if (! options.gestures.empty() && ! options.has ("--picture"))
+            return fail ("Clicks and drags need --picture");
 
         if (! hasDisplay() && options.has ("--play"))
             return fail ("There is no display");

@@ -54,6 +54,9 @@ private:
 
 BinaryData::Picture::operator ImageData() const noexcept
 {
+    if (index < 0)
+        return {};
+
     const auto& file = embedded::pictures()[static_cast<size_t> (index)];
     return { file.data, static_cast<int> (file.size) };
 }

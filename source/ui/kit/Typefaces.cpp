@@ -2,6 +2,7 @@
 
 #include "base/Language.h"
 #include "ui/kit/ChineseTypeface.h"
+#include "ui/kit/Shared.h"
 #include "ui/kit/TablatureFace.h"
 
 #include <embedded/typefaces.h>
@@ -50,13 +51,10 @@ bool isInstalled (const juce::String& family, const juce::String& style)
     return place >= 0 && juce::Font::findAllTypefaceStyles (names[place]).contains (style, true);
 }
 
-/** The carried typefaces, each made when a text first needs it. They go when the framework shuts down, that is with
-    the last instrument in the host, and come back with the next. */
-class EmbeddedFonts : private juce::DeletedAtShutdown
+/** The carried typefaces, each made when a text first needs it. */
+class EmbeddedFonts
 {
 public:
-    ~EmbeddedFonts() override { clearSingletonInstance(); }
-
     juce::Font get (int index)
     {
         auto& font = fonts[static_cast<size_t> (index)];
@@ -75,8 +73,6 @@ public:
                     entry->second = get (style.containsIgnoreCase ("Bold") ? standIn.bold : standIn.regular);
         return entry->second;
     }
-
-    JUCE_DECLARE_SINGLETON (EmbeddedFonts, false)
 
 private:
     juce::Typeface::Ptr create (int index)
@@ -102,8 +98,6 @@ private:
     std::map<juce::String, juce::Font> systemFonts;
 };
 
-JUCE_IMPLEMENT_SINGLETON (EmbeddedFonts)
-
 }
 
 FontSpec::FontSpec (const juce::String& familyName, const juce::String& styleName, float fontHeight)
@@ -125,12 +119,12 @@ FontSpec::FontSpec (const juce::String& familyName, const juce::String& styleNam
 juce::Font FontSpec::createFont() const
 {
     return embeddedIndex < 0 ? createSystemFont (family, style, height)
-                             : EmbeddedFonts::getInstance()->get (embeddedIndex).withHeight (height);
+                             : Shared<EmbeddedFonts>::get().get (embeddedIndex).withHeight (height);
 }
 
 juce::Font createSystemFont (const juce::String& family, const juce::String& style, float height)
 {
-    return EmbeddedFonts::getInstance()->getSystemFont (family, style).withHeight (height);
+    return Shared<EmbeddedFonts>::get().getSystemFont (family, style).withHeight (height);
 }
 
 juce::Font getBodyFont()

@@ -1,0 +1,32 @@
+#include "ui/kit/ControlSpec.h"
+
+namespace norx
+{
+
+void applySpec (juce::Component& control, const ControlSpec& spec)
+{
+    if (spec.name != nullptr)
+    {
+        control.setName (spec.name);
+        control.setTitle (spec.name);
+    }
+
+    if (spec.bounds.w > 0)
+        control.setBounds (spec.bounds);
+
+    if (spec.tooltip != nullptr)
+        describeControl (control, juce::translate (spec.tooltip));
+}
+
+void describeControl (juce::Component& control, const juce::String& tooltip)
+{
+    if (auto* client = dynamic_cast<juce::SettableTooltipClient*> (&control))
+        client->setTooltip (tooltip);
+
+    control.setHelpText (tooltip);
+
+    if (tooltip.isNotEmpty())
+        control.setTitle (tooltip.upToFirstOccurrenceOf ("\n", false, false).trim());
+}
+
+}

@@ -1,0 +1,238 @@
+#include "ui/kit/Questions.h"
+#include "ui/kit/Screen.h"
+
+namespace norx
+{
+
+namespace
+{
+    using Browser = juce::FileBrowserComponent;
+
+    std::unique_ptr<juce::AlertWindow> createAlertWindow (const juce::MessageBoxOptions& box)
+    {
+        auto* owner = box.getAssociatedComponent();
+        return std::unique_ptr<juce::AlertWindow> (owner->getLookAndFeel().createAlertWindow (
+            box.getTitle(), box.getMessage(), box.getButtonText (0), box.getButtonText (1), box.getButtonText (2),
+            box.getIconType(), box.getNumButtons(), owner));
+    }
+
+    template <typename Result>
+    Questions::Presenter::Open sayNo (const std::function<void (Result)>& answer)
+    {
+        answer ({});
+        return nullptr;
+    }
+
+    struct ScreenPresenter final : Questions::Presenter
+    {
+        Open showBox (const juce::MessageBoxOptions& box, Questions::Answer answer) override
+        {
+            if (! hasDisplay())
+                return sayNo (answer);
+
+            auto window = createAlertWindow (box);
+            window->setAlwaysOnTop (true);      // hosts keep the instrument's window above ordinary ones
+            window->enterModalState (true, juce::ModalCallbackFunction::create (std::move (answer)));
+            return window;
+        }
+
+        Open showMenu (const juce::PopupMenu& menu, const juce::PopupMenu::Options& options,
+                       Questions::Answer answer) override
+        {
+            if (! hasDisplay() || menu.getNumItems() == 0)
+                return sayNo (answer);
+
+            // The framework can only close all menus: once ours has gone, that would hit somebody else's.
+            const auto isOpen = std::make_shared<bool> (true);
+            juce::PopupMenu (menu).showMenuAsync (options, [isOpen, answer] (int id) { *isOpen = false; answer (id); });
+            return { nullptr, [isOpen] (void*) { if (*isOpen) juce::PopupMenu::dismissAllActiveMenus(); } };
+        }
+
+        Open showChooser (const Questions::Chooser& what, int flags, Questions::FileAnswer answer) override
+        {
+            if (! hasDisplay())
+                return sayNo (answer);
+
+            auto chooser = std::make_shared<juce::FileChooser> (what.title, what.start, what.patterns);
+            chooser->launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
+            return chooser;
+        }
+
+        Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> end) override
+        {
+            if (! hasDisplay()
+                || ! juce::DragAndDropContainer::performExternalDragDropOfFiles (paths, false, &source, end))
+                end();
+
+            return nullptr;
+        }
+    };
+
+    Questions::Presenter* newestPresenter = nullptr;
+
+    Questions::Presenter& getPresenter()
+    {
+        if (newestPresenter == nullptr)
+        {
+            static ScreenPresenter screen;      // stays at the bottom of the pile from here on
+        }
+
+        return *newestPresenter;
+    }
+
+    /** A question that waits for its answer or for the end of its owner. */
+    class Pending final : private juce::ComponentListener
+    {
+    public:
+        Pending (juce::Component& asking, int kindOfChooser) : owner (asking), chooserFlags (kindOfChooser)
+        {
+            owner.addComponentListener (this);
+        }
+
+        ~Pending() override        { owner.removeComponentListener (this); }
+
+        /** Calls show with the function that takes the answer. */
+        template <typename... Result, typename Show>
+        static void start (juce::Component& owner, int chooserFlags, std::function<void (Result...)> callback,
+                           Show show)
+        {
+            if (chooserFlags != 0)
+                close ([&] (const Pending& other)
+                {
+                    return &other.owner == &owner && other.chooserFlags == chooserFlags;
+                });
+
+            const auto pending = all.emplace_back (std::make_shared<Pending> (owner, chooserFlags));
+
+            // A message of its own: a chooser can't be deleted inside its callback, nor an owner inside its question.
+            pending->open = show ([weak = std::weak_ptr (pending), callback] (Result... result)
+            {
+                juce::MessageManager::callAsync ([=]
+                {
+                    if (close ([answered = weak.lock().get()] (const Pending& other) { return &other == answered; }))
+                        juce::NullCheckedInvocation::invoke (callback, result...);
+                });
+            });
+        }
+
+    private:
+        static bool close (const std::function<bool (const Pending&)>& isMeant)
+        {
+            const auto found = std::find_if (all.begin(), all.end(), [&] (const auto& one) { return isMeant (*one); });
+
+            if (found == all.end())
+                return false;
+
+            const auto last = std::move (*found);       // a window that closes may start or end other questions
+            all.erase (found);
+            return true;
+        }
+
+        void componentBeingDeleted (juce::Component&) override
+        {
+            close ([this] (const Pending& other) { return &other == this; });
+        }
+
+        static inline std::vector<std::shared_ptr<Pending>> all;
+
+        juce::Component& owner;
+        const int chooserFlags;
+        Questions::Presenter::Open open;
+    };
+
+    juce::MessageBoxOptions makeWarning (const juce::String& message)
+    {
+        return juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
+                   .withTitle (TRANS ("Warning")).withMessage (message).withButton (TRANS ("OK"));
+    }
+
+    void choose (juce::Component& owner, const Questions::Chooser& what, int flags, Questions::FileAnswer callback)
+    {
+        const Questions::FileAnswer ifChosen = [callback] (const juce::File& file)
+        {
+            if (file != juce::File() && callback != nullptr)
+                callback (file);
+        };
+
+        Pending::start (owner, flags, ifChosen,
+                        [&] (auto answer) { return getPresenter().showChooser (what, flags, answer); });
+    }
+
+    juce::File withFittingExtension (const juce::File& file, const juce::String& patterns)
+    {
+        const auto list = juce::StringArray::fromTokens (patterns.removeCharacters (" "), ";,", {});
+
+        for (const auto& pattern : list)
+            if (file.getFileName().matchesWildcard (pattern, true))
+                return file;
+
+        return juce::File (file.getFullPathName() + list[0].fromLastOccurrenceOf ("*", false, false));
+    }
+}
+
+Questions::Presenter::Presenter() : previous (std::exchange (newestPresenter, this)) {}
+Questions::Presenter::~Presenter()      { newestPresenter = previous; }
+
+void Questions::warn (juce::Component& owner, const juce::String& message)
+{
+    ask (owner, makeWarning (message), {});
+}
+
+void Questions::askOkCancel (juce::Component& owner, const juce::String& message, std::function<void (bool)> callback)
+{
+    ask (owner, makeWarning (message).withButton (TRANS ("Cancel")), std::move (callback));
+}
+
+void Questions::ask (juce::Component& owner, const juce::MessageBoxOptions& box, Answer callback)
+{
+    const auto ownedBox = box.withAssociatedComponent (&owner);
+    Pending::start (owner, 0, std::move (callback),
+                    [&] (auto answer) { return getPresenter().showBox (ownedBox, answer); });
+}
+
+void Questions::showMenu (juce::Component& owner, juce::PopupMenu menu, const juce::PopupMenu::Options& options,
+                          Answer callback)
+{
+    for (juce::PopupMenu::MenuItemIterator items (menu, true); items.next();)
+        if (auto& action = items.getItem().action; action != nullptr)
+            action = [alive = juce::Component::SafePointer (&owner), action] { if (alive != nullptr) action(); };
+
+    Pending::start (owner, 0, std::move (callback),
+                    [&] (auto answer) { return getPresenter().showMenu (menu, options, answer); });
+}
+
+void Questions::chooseFileToOpen (juce::Component& owner, const Chooser& what, FileAnswer callback)
+{
+    choose (owner, what, Browser::openMode | Browser::canSelectFiles | Browser::filenameBoxIsReadOnly, callback);
+}
+
+void Questions::chooseFolder (juce::Component& owner, const Chooser& what, FileAnswer callback)
+{
+    choose (owner, what, Browser::openMode | Browser::canSelectDirectories, callback);
+}
+
+void Questions::chooseFileToSave (juce::Component& owner, const Chooser& what, FileAnswer callback)
+{
+    constexpr int flags = Browser::saveMode | Browser::canSelectFiles | Browser::warnAboutOverwriting
+                        | Browser::doNotClearFileNameOnRootChange;
+
+    choose (owner, what, flags, [&owner, patterns = what.patterns, callback] (const juce::File& typed)
+    {
+        // Only Windows' dialog adds the extension. The others have then asked about overwriting another name.
+        const auto file = withFittingExtension (typed, patterns);
+        const auto save = [file, callback] (bool ok) { if (ok && callback != nullptr) callback (file); };
+
+        if (file != typed && file.exists())
+            askOkCancel (owner, TRANS ("FileAlreadyExisted"), save);
+        else
+            save (true);
+    });
+}
+
+void Questions::dragFilesOut (juce::Component& owner, const juce::StringArray& paths, std::function<void()> onEnd)
+{
+    Pending::start (owner, 0, std::move (onEnd),
+                    [&] (auto answer) { return getPresenter().dragFilesOut (owner, paths, answer); });
+}
+
+}

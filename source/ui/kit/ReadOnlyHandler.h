@@ -1,0 +1,12 @@
+#pragma once
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace norx
+{
+
+/** Presents a component to screen readers as a label whose value is a text. */
+std::unique_ptr<juce::AccessibilityHandler> createReadOnlyHandler (juce::Component&,
+                                                                   std::function<juce::String()> getText);
+
+}

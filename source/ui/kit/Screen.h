@@ -1,0 +1,26 @@
+#pragma once
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace norx
+{
+
+/** False on a machine without a screen: no window, menu or OpenGL context may be made there. */
+inline bool hasDisplay()
+{
+    return juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() != nullptr;
+}
+
+/** What windows may cover of the main display; without one, of a common screen. */
+inline juce::Rectangle<int> getMainDisplayArea()
+{
+    const auto* display = juce::Desktop::getInstance().getDisplays().getPrimaryDisplay();
+    return display != nullptr ? display->userArea : juce::Rectangle<int> (1920, 1080);
+}
+
+inline void centreOnMainDisplay (juce::Component& window)
+{
+    window.setCentrePosition (getMainDisplayArea().getCentre());
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/kit/ParameterBinding.h"
+#include "ui/kit/buttons/PictureButton.h"
+
+namespace norx
+{
+
+/** Steps to the next value at each click. One frame, and perhaps a name, for each value from 0 on. */
+class QvIndexButton : public Bound<PictureButton>
+{
+public:
+    QvIndexButton (ControlContext, const ControlSpec&, juce::StringArray names = {});
+
+    int getIndex() const noexcept       { return currentIndex; }
+    void setIndex (int);                // tells nobody
+    void enableHoverOverlay();
+
+protected:
+    void clicked() override;
+    void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+    void showValue (float) override;
+
+    juce::StringArray itemNames;
+
+private:
+    int currentIndex = 0;
+};
+
+/** Shows the name of its parameter's value and offers the others in a menu. */
+class QvPopUpIndexButton : public QvIndexButton
+{
+public:
+    QvPopUpIndexButton (ControlContext, const ControlSpec&, juce::StringArray names, const juce::String& prefix = {});
+
+    /** Called when an item was chosen and written. */
+    void setPopupCallback (std::function<void (QvIndexButton*)>);
+
+    void setItemEnabled (int value, bool);
+    bool isMenuShowing() const noexcept;
+    void menuItemChosen (int id);       // the value + 1; 0: dismissed
+
+protected:
+    void clicked() override;
+    void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+};
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "performance/QvMidiKeyboardState.h"
+
+#include <juce_audio_utils/juce_audio_utils.h>
+
+namespace norx
+{
+
+/** The on-screen keyboard, its keys coloured by what they do in the present playing mode. It reads the state and the
+    skin setting, an index into keyboardSkinNames, as they are at the moment: both outlive it. */
+class QvMidiKeyboardV1 : public juce::MidiKeyboardComponent,
+                         public juce::TooltipClient
+{
+public:
+    QvMidiKeyboardV1 (QvMidiKeyboardState&, const int& skinSetting);
+
+    /** Takes the pictures and the size of the skin that is set. */
+    void applySkin();
+
+    juce::Range<float> getKeyPosition (int note, float widthOfKey) const override;
+    juce::String getTooltip() override;
+};
+
+/** Scrolls the keyboard and numbers its octaves. */
+class QvMidiKeyboardComponentV1 : public juce::Viewport
+{
+public:
+    QvMidiKeyboardComponentV1 (QvMidiKeyboardState&, const int& skinSetting);
+
+    /** After the skin setting has changed; also scrolls back to the first C. */
+    void refreshSkin();
+
+    QvMidiKeyboardV1& getKeyboard() noexcept;
+};
+
+}

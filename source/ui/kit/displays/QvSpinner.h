@@ -1,0 +1,21 @@
+#pragma once
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace norx
+{
+
+/** The busy sign: a grey petal steps round a white ring while it is visible. */
+class QvSpinner : public juce::Component,
+                  private juce::Timer
+{
+public:
+    explicit QvSpinner (bool withRoundPetals);
+
+private:
+    class ProgressPetal;
+
+    void timerCallback() override;
+};
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <juce_opengl/juce_opengl.h>
+
+namespace norx
+{
+
+/** A picture's pixels and the texture made of them. The pixels stay, so the texture can be made again. */
+class GLImageTexture
+{
+public:
+    ~GLImageTexture();
+
+    void load (const juce::Image&);     // message thread
+
+    void create();                      // render thread
+    void release();                     // only where the context that created it is current
+};
+
+/** The one or two backgrounds of a component, as textures for OpenGL and as pictures for where there is none. */
+class GLTexturePool
+{
+public:
+    GLTexturePool (juce::OpenGLContext&, const juce::Image& firstImage);
+    virtual ~GLTexturePool();
+
+    //==== message thread
+    void loadFirstImage();
+    void setSecondImage (const juce::Image&);
+    void setShowSecondImage (bool);
+
+    //==== render thread
+    void createFirstTexture();
+    void createSecondTexture();
+    void releaseTextures();
+
+    /** Stretches the chosen background over a viewport of this size. */
+    virtual void drawTexture (juce::Point<int> size, bool blend);
+
+    /** Draws the part `bounds` of the texture that is bound; the target only clips. */
+    static void copyTexture (juce::OpenGLContext&, juce::Rectangle<int> target, juce::Rectangle<int> bounds,
+                             juce::Point<int> contextSize, juce::Point<int> textureSize, bool blend);
+
+    juce::OpenGLContext& getContext() const noexcept;
+
+protected:
+    /** The chosen background, without OpenGL. */
+    void paintImage (juce::Graphics&, juce::Rectangle<int> area) const;
+};
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "ui/kit/gl/GLTexturePool.h"
+
+namespace norx
+{
+
+/** A part of an OpenGLComponent, drawn by its render thread. While that doesn't run, it paints its picture. */
+class GLSubComponent : public juce::Component,
+                       public GLTexturePool
+{
+public:
+    GLSubComponent (juce::OpenGLContext&, const juce::Image& background);
+
+    /** Only while OpenGL is stopped. The child isn't owned. */
+    void addGLChild (GLSubComponent&);
+
+    void enableRenderingRecursive();
+    void disableRenderingRecursive();
+    bool isRenderingEnabled() const noexcept;
+
+    void paint (juce::Graphics&) override;
+
+    //==== render thread
+    virtual void render (float scale) = 0;
+    virtual void createGLResources();
+    virtual void releaseGLResources();
+    void drawTexture (juce::Point<int> size, bool blend) override;
+};
+
+/** A page that is drawn with OpenGL under its ordinary children. Stopped, or where no context can be had, it and its
+    sub-components paint their pictures. A subclass stops it first thing in its destructor: the render thread uses its
+    members. */
+class OpenGLComponent : public juce::Component,
+                        public juce::OpenGLRenderer,
+                        public GLTexturePool
+{
+public:
+    explicit OpenGLComponent (const juce::Image& background);
+    ~OpenGLComponent() override;
+
+    /** Only while OpenGL is stopped. Children are drawn in this order and aren't owned. */
+    void addGLChild (GLSubComponent&);
+    void removeGLChild (GLSubComponent&);
+
+    virtual void startOpenGL();
+    virtual void stopOpenGL();          // returns when the render thread has let go of everything
+    bool isOpenGLActive() const noexcept;
+
+    void paint (juce::Graphics&) override;
+
+    //==== render thread
+    void newOpenGLContextCreated() override;
+    void renderOpenGL() override;
+    void openGLContextClosing() override;
+    void readViewport();
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/kit/ControlSpec.h"
+
+namespace norx
+{
+
+/** Up to four handles on one line, for velocities that stay in falling order: 127 is at the left. */
+class QvMultipleSlidersV1 : public juce::Component,
+                            public juce::SettableTooltipClient
+{
+public:
+    QvMultipleSlidersV1 (const ControlSpec&, std::vector<int> initialValues);
+
+    const std::vector<int>& getValues() const noexcept      { return values; }
+    void setValues (std::vector<int>);                      // tells nobody
+
+    /** The user moved a handle or reset them all. */
+    std::function<void()> onChange;
+
+private:
+    std::vector<int> values;
+};
+
+}

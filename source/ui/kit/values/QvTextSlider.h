@@ -1,0 +1,66 @@
+#pragma once
+
+#include "ui/kit/BoundSlider.h"
+
+namespace norx
+{
+
+/** A slider that is a text, written as its look says unless the page has chosen otherwise. */
+class QvTextSliderBase : public BoundSlider
+{
+public:
+    using BoundSlider::BoundSlider;
+
+    void setFont (const juce::Font&);
+    void setTextColour (juce::Colour);
+
+    juce::Font getFont() const;
+    juce::Colour getTextColour() const;
+
+private:
+    std::optional<juce::Font> customFont;
+    std::optional<juce::Colour> customColour;
+};
+
+class VLabel;
+
+/** A number that is dragged up and down, turned with the wheel or, after a click, typed. Each of these reaches the
+    page as onDragStart, onValueChange and onDragEnd. The picture, if any, is its ground. */
+class QvTextSlider : public QvTextSliderBase
+{
+public:
+    enum class Scale { linear, logarithmic };
+
+    QvTextSlider (ControlContext, const ControlSpec&, Scale = Scale::linear, bool withHoverFrame = true);
+    ~QvTextSlider() override;
+
+    void setRange (double minimum, double maximum, double interval);
+    void setTextValueSuffix (const juce::String&);
+    void setWheelStep (float);
+    void showValueWhenDisabled();       // instead of "--"
+    void shiftTextUp();
+    void setLookAndFeelForBoth (juce::LookAndFeel*);
+
+    /** The value as it is shown, without its suffix. */
+    juce::String getValueText() const;
+
+    /** For pages that apply one drag to many things. The change since the press, in whole intervals and whether or
+        not the range had room for it; on the logarithmic scale, the factor. */
+    double getDragDelta() const;
+    double getValueAtMouseDown() const noexcept;
+    bool wasLastChangeTyped() const noexcept;
+
+    bool isEditing() const noexcept;
+    bool isDragging() const noexcept;
+
+    void paint (juce::Graphics&) override;
+};
+
+/** A text slider in a table's row or a bar of fields: without a parameter, called by its title. */
+class RowTextSlider : public QvTextSlider
+{
+public:
+    RowTextSlider (ControlContext, const ControlSpec&, const juce::String& accessibleTitle = {});
+};
+
+}

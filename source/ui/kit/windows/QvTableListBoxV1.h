@@ -1,0 +1,48 @@
+#pragma once
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace norx
+{
+
+class QvTableListBoxModel : public juce::TableListBoxModel
+{
+public:
+    /** The row was double-clicked, or Return was pressed on it. */
+    virtual void activateRow ([[maybe_unused]] int row) {}
+};
+
+/** A row of a table, which lights up under the mouse and holds the components of its cells. */
+class TableRowComp : public juce::Component,
+                     public juce::TooltipClient
+{
+public:
+    explicit TableRowComp (juce::TableListBox& table);
+
+    void update (int newRow, bool isSelected);
+    int getRow() const noexcept;
+
+    juce::String getTooltip() override;
+};
+
+/** A row of the assignment window, which tells screen readers what its controller drives. */
+class TableRowCompAccessible : public TableRowComp
+{
+public:
+    using TableRowComp::TableRowComp;
+
+    void setTexts (const juce::String& controllerName, const juce::String& parameterName);
+
+    std::unique_ptr<juce::AccessibilityHandler> createAccessibilityHandler() override;
+};
+
+/** The table of the white windows. Its rows are TableRowComps unless a subclass makes others. */
+class QvTableListBoxV1 : public juce::TableListBox
+{
+public:
+    QvTableListBoxV1 (const juce::String& name, juce::TableListBoxModel*);
+
+    juce::Component* refreshComponentForRow (int row, bool isSelected, juce::Component* existing) override;
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace norx
+{
+
+class QvViewport;
+
+/** What a QvViewport shows. Opaque, unless a subclass says otherwise. */
+class QvViewPortContentComponent : public juce::Component
+{
+public:
+    QvViewPortContentComponent();
+
+    /** Scrolls this coordinate to the viewport's left or top edge, as far as the content reaches. */
+    void setViewPositionX (int x);
+    void setViewPositionY (int y);
+
+    QvViewport* getViewport() const noexcept;           // null while none shows it
+};
+
+/** A view that follows scroll bars which its page owns and places, so that several views can share them. It listens
+    to the bars by itself. Either may be null; they and the content outlive it. */
+class QvViewport : public juce::Component,
+                   public juce::ScrollBar::Listener
+{
+public:
+    QvViewport (QvViewPortContentComponent&, juce::ScrollBar* horizontal, juce::ScrollBar* vertical);
+    ~QvViewport() override;
+
+    void setViewedComponent (QvViewPortContentComponent&);
+    QvViewPortContentComponent& getViewedComponent() const noexcept;
+    juce::ScrollBar* getHorizontalScrollBar() const noexcept;
+    juce::ScrollBar* getVerticalScrollBar() const noexcept;
+
+    /** During a drag, with the mouse in the viewport's coordinates: scrolls the faster the further it is out. */
+    void autoScroll (int x, int y);
+    void autoScrollHorizontally (int x);
+    void autoScrollVertically (int y, int maximumStep = 30);
+
+    void scrollBarMoved (juce::ScrollBar*, double newStart) override;
+};
+
+}

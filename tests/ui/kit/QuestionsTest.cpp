@@ -1,0 +1,111 @@
+#include "support/ui/PageDriver.h"
+#include "support/ui/ScriptedUser.h"
+#include "ui/kit/Screen.h"
+
+#include <gtest/gtest.h>
+
+namespace norx
+{
+
+TEST (Questions, AreAnsweredOnlyWhileTheirOwnerLives)
+{
+    ScriptedUser user;
+    auto owner = std::make_unique<juce::Component>();
+    std::vector<int> answers;
+    const auto note = [&] (int answer) { answers.push_back (answer); };
+
+    juce::PopupMenu menu, more;
+    more.addItem (7, "Deep");
+    menu.addSubMenu ("More", more);
+
+    Questions::askOkCancel (*owner, "Sure?", note);
+    user.choose ("OK");
+    Questions::askOkCancel (*owner, "Sure?", note);
+    user.dismiss();
+    const auto three = juce::MessageBoxOptions().withButton ("Replace").withButton ("Merge").withButton ("Cancel");
+    Questions::ask (*owner, three, note);
+    user.choose ("Merge");
+    Questions::showMenu (*owner, menu, {}, note);
+    user.choose ("More/Deep");
+
+    Questions::showMenu (*owner, menu, {}, note);
+    Questions::chooseFolder (*owner, { "First" }, {});
+    Questions::chooseFolder (*owner, { "Second" }, {});
+    EXPECT_EQ (user.getNumOpen(), 2);
+    owner.reset();
+    pumpMessages();
+    EXPECT_EQ (user.getNumOpen(), 0);
+    EXPECT_EQ (answers, (std::vector { 1, 0, 2, 7 }));
+}
+
+TEST (Questions, SavingAddsTheExtensionAndAsksAboutThatName)
+{
+    ScriptedUser user;
+    juce::Component owner;
+    const juce::TemporaryFile existing (".mid");
+    const auto file = existing.getFile();
+    juce::Array<juce::File> saved;
+    const auto saveAs = [&] (const juce::File& typed)
+    {
+        Questions::chooseFileToSave (owner, { "Export", {}, "*.mid;*.midi" }, [&] (const auto& f) { saved.add (f); });
+        user.chooseFile (typed);
+    };
+
+    saveAs (file.withFileExtension ({}));
+    ASSERT_TRUE (file.create().wasOk());
+    saveAs (file.withFileExtension ({}));
+    user.choose ("Cancel");
+    saveAs (file.withFileExtension ("MIDI"));
+    saveAs ({});
+    EXPECT_TRUE (saved == (juce::Array<juce::File> { file, file.withFileExtension ("MIDI") }));
+}
+
+TEST (Questions, WithoutADisplayTheAnswerIsNoAndComesLater)
+{
+    if (hasDisplay())
+        GTEST_SKIP();
+
+    juce::Component owner;
+    auto leaving = std::make_unique<juce::Component>();
+    juce::PopupMenu menu;
+    menu.addItem (1, "One");
+    std::vector<int> answers;
+    const auto note = [&] (int answer) { answers.push_back (answer); };
+
+    Questions::askOkCancel (owner, "Sure?", note);
+    Questions::askOkCancel (*leaving, "Answered, but too late", note);
+    Questions::showMenu (owner, menu, {}, note);
+    Questions::chooseFileToOpen (owner, { "Import" }, [&] (const auto&) { note (1); });
+    Questions::dragFilesOut (owner, { "riff.mid" }, [&] { note (0); });
+    EXPECT_TRUE (answers.empty());
+    leaving.reset();
+    pumpMessages();
+    EXPECT_EQ (answers, (std::vector { 0, 0, 0 }));
+}
+
+TEST (QuestionsOnScreen, RealWindowsAnswerAndCloseWithTheirOwner)
+{
+    auto owner = std::make_unique<juce::Component>();
+    std::vector<int> answers;
+    const auto note = [&] (int answer) { answers.push_back (answer); };
+
+    Questions::askOkCancel (*owner, "Sure?", note);
+    PageDriver box (*juce::Component::getCurrentlyModalComponent());
+    box.click (box.find<juce::Button> ("OK"));
+    Questions::askOkCancel (*owner, "Sure?", note);
+    PageDriver (*juce::Component::getCurrentlyModalComponent()).pressKey (juce::KeyPress::escapeKey);
+    EXPECT_TRUE (waitUntil ([&] { return answers.size() == 2; }));
+
+    juce::PopupMenu menu;
+    menu.addItem (1, "One");
+    Questions::askOkCancel (*owner, "Sure?", note);
+    Questions::showMenu (*owner, menu, {}, note);
+    EXPECT_EQ (juce::Component::getNumCurrentlyModalComponents(), 2);
+    Questions::chooseFileToOpen (*owner, { "Import" }, [&] (const auto&) { note (-1); });
+    owner.reset();
+    pumpMessages();
+    EXPECT_EQ (juce::Desktop::getInstance().getNumComponents(), 0);
+    EXPECT_EQ (answers, (std::vector { 1, 0 }));
+}
+
+}
