@@ -1,0 +1,107 @@
+#include "riff/edit/QvUndoManager.h"
+
+namespace norx
+{
+
+void QvUndoManager::beginNewTransaction (const juce::String& name)
+{
+    nextName = name;
+    transactionIsOpen = false;
+}
+
+bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
+{
+    if (travelling)
+        return false;
+
+    action->perform();
+    dropRedoable();
+
+    if (! std::exchange (transactionIsOpen, true))
+    {
+        transactions.emplace_back().name = nextName;
+        ++position;
+    }
+
+    if (auto& actions = transactions.back().actions; ! actions.empty() && action->absorb (*actions.back()))
+    {
+        actions.back() = std::move (action);
+    }
+    else
+    {
+        actions.push_back (std::move (action));
+        ++numActions;
+    }
+
+    while (numActions > maxActions && getNumTransactions() > minTransactions)
+        dropOldest();
+
+    sendChangeMessage();
+    return true;
+}
+
+bool QvUndoManager::undo()
+{
+    if (travelling || ! canUndo())
+        return false;
+
+    const juce::ScopedValueSetter guard (travelling, true);
+    const auto& actions = transactions[--position].actions;
+    for (auto action = actions.rbegin(); action != actions.rend(); ++action)
+        (*action)->undo();
+
+    closeAndNotify();
+    return true;
+}
+
+bool QvUndoManager::redo()
+{
+    if (travelling || ! canRedo())
+        return false;
+
+    const juce::ScopedValueSetter guard (travelling, true);
+    for (const auto& action : transactions[position++].actions)
+        action->perform();
+
+    closeAndNotify();
+    return true;
+}
+
+void QvUndoManager::clearUndoHistory()
+{
+    savedPosition = isAtSavedPosition() ? std::optional (0) : std::nullopt;
+    transactions.clear();
+    position = numActions = 0;
+    closeAndNotify();
+}
+
+void QvUndoManager::markSaved()
+{
+    savedPosition = position;
+    transactionIsOpen = false;           // a further step of the same name would change the riff but not the position
+}
+
+void QvUndoManager::dropRedoable()
+{
+    if (savedPosition > position)
+        savedPosition.reset();
+
+    for (; canRedo(); transactions.pop_back())
+        numActions -= (int) transactions.back().actions.size();
+}
+
+void QvUndoManager::dropOldest()
+{
+    numActions -= (int) transactions.front().actions.size();
+    transactions.pop_front();
+    --position;
+    savedPosition = savedPosition > 0 ? std::optional (*savedPosition - 1) : std::nullopt;
+}
+
+void QvUndoManager::closeAndNotify()
+{
+    beginNewTransaction ({});
+    sendChangeMessage();
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "riff/edit/QvUndoableAction.h"
+
+#include <juce_events/juce_events.h>
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace norx
+{
+
+/** The history of a riff: named transactions of actions. Unlike the framework's, it lets an action take its
+    predecessor's place and shows what every transaction holds. Tells its listeners of every change. Message thread. */
+class QvUndoManager : public juce::ChangeBroadcaster
+{
+public:
+    /** The oldest transactions go when there are more actions than this, but never the latest thirty. */
+    static constexpr int maxActions = 3000, minTransactions = 30;
+
+    struct Transaction
+    {
+        juce::String name;
+        std::vector<std::unique_ptr<QvUndoableAction>> actions;
+    };
+
+    /** The next action begins a transaction of this name. */
+    void beginNewTransaction (const juce::String& name);
+
+    /** Performs and records the action; what could have been redone is forgotten. False, and nothing happens, while
+        another action is being undone or redone. */
+    bool perform (std::unique_ptr<QvUndoableAction> action);
+
+    bool undo();
+    bool redo();
+    void clearUndoHistory();
+
+    bool canUndo() const                                 { return position > 0; }
+    bool canRedo() const                                 { return position < getNumTransactions(); }
+    int getNumTransactions() const                       { return (int) transactions.size(); }
+    int getHistoryPosition() const                       { return position; }        // as many can be undone
+    const Transaction& getTransaction (int index) const  { return transactions[(size_t) index]; }
+
+    /** Remembers this place in the history, for as long as undo or redo can lead back to it. */
+    void markSaved();
+    bool isAtSavedPosition() const                       { return savedPosition == position; }
+
+private:
+    void dropRedoable();
+    void dropOldest();
+    void closeAndNotify();
+
+    std::deque<Transaction> transactions;
+    int position = 0, numActions = 0;
+    std::optional<int> savedPosition = 0;
+    juce::String nextName;
+    bool transactionIsOpen = false, travelling = false;
+};
+
+}

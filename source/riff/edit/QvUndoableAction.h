@@ -1,0 +1,31 @@
+#pragma once
+
+#include "riff/model/TickRange.h"
+
+namespace norx
+{
+
+/** One change of a riff that knows its way back. It holds what it touches, with the old values and the new.
+
+    apply() makes its changes inside a QvRiff::ScopedEdit, calls setters and callbacks outside it, and asks for the
+    regeneration that the change needs. */
+class QvUndoableAction
+{
+public:
+    virtual ~QvUndoableAction() = default;
+
+    void perform()                                       { apply (false); }
+    void undo()                                          { apply (true); }
+
+    /** Offered the action before it in its transaction, after both were performed. When both change the same thing,
+        this one takes over the other's old values and range and says so; the other is then dropped. */
+    virtual bool absorb (QvUndoableAction& /* earlier */)    { return false; }
+
+    /** The ticks that it touches, before and after; empty when it changes nothing in time. */
+    TickRange range;
+
+protected:
+    virtual void apply (bool undoing) = 0;
+};
+
+}

@@ -1,0 +1,212 @@
+#pragma once
+
+#include "riff/edit/QvUndoManager.h"
+#include "riff/edit/RiffEditContext.h"
+#include "riff/model/QvRiff.h"
+
+#include <set>
+
+namespace norx
+{
+
+/** The one door through which a riff is edited. The caller opens a transaction under a name, then gives commands; each
+    records undoable actions, tells the editor which ticks changed and keeps the riff's saved state true.
+
+    A command that would change nothing records nothing. The ranges that come back cover the old and the new places.
+    Message thread. */
+class RiffEditCommands
+{
+public:
+    RiffEditCommands (RiffEditContext& contextToUse, QvRiff& riffToEdit);
+
+    QvRiff& getRiff() const                              { return riff; }
+
+    //==== history
+    /** Without force, steps of the same name join the transaction that is open: a drag is one entry. */
+    void beginTransaction (const juce::String& name, bool force = false);
+
+    /** For an action that no command builds. Returns its range, and reports nothing. */
+    TickRange perform (std::unique_ptr<QvUndoableAction> action);
+
+    bool undo();
+    bool redo();
+    void clearUndoHistory();
+
+    bool canUndo() const                                 { return undoManager.canUndo(); }
+    bool canRedo() const                                 { return undoManager.canRedo(); }
+    int getNumTransactions() const                       { return undoManager.getNumTransactions(); }
+    int getHistoryPosition() const                       { return undoManager.getHistoryPosition(); }
+    juce::String getTransactionName (int index) const    { return undoManager.getTransaction (index).name; }
+
+    void addChangeListener (juce::ChangeListener* listener)      { undoManager.addChangeListener (listener); }
+    void removeChangeListener (juce::ChangeListener* listener)   { undoManager.removeChangeListener (listener); }
+
+    /** After a load or a save: the riff counts as saved at this place in the history, with this many bars. */
+    void markSaved();
+    void updateModifiedState();
+
+    /** (0, 0) stands for the whole riff. */
+    void setRangeChangedCallback (std::function<void (int begin, int end)> callback);
+    void notifyRangeChanged (TickRange range);
+    void reportWholeRiff()                               { notifyRangeChanged ({ 0, 0 }); }
+
+    struct Pasted
+    {
+        int end = 0;                                     // where the next paste may follow
+        TickRange range;
+    };
+
+    struct EditedNotes
+    {
+        NoteList notes;                                  // what is to be selected afterwards
+        TickRange range;
+    };
+
+    //==== notes
+    TickRange addNote (const NotePtr& note);
+    NotePtr addNoteAt (int lane, int tick);
+    NotePtr addNoteOnString (int string, int fret, int tick);
+    TickRange addGeneratedNotes (NoteList notes);
+    TickRange deleteNote (const NotePtr& note);
+    TickRange deleteNotes (const NoteList& notes);
+    Pasted pasteNote (const NotePtr& note, int tick);
+    Pasted pasteNotes (const NoteList& notes, int tick);
+
+    TickRange moveNote (const NotePtr& note, int tickDelta);
+    TickRange moveNotes (const NoteList& notes, int tickDelta);
+    TickRange moveNotesInTimeAndPitch (const NoteList& notes, int pitchDelta, int tickDelta);
+    TickRange moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings, int pitchDelta,
+                                         int tickDelta);
+    TickRange moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta);
+    TickRange moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep);
+    TickRange forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
+                                  const std::vector<int>& frets);
+
+    TickRange setNoteBegin (const NotePtr& note, int tick);
+    TickRange setNoteEnd (const NotePtr& note, int tick);
+    TickRange shiftNotesBegin (const NoteList& notes, int delta);
+    TickRange shiftNotesEnd (const NoteList& notes, int delta);
+    TickRange setNotePitch (const NotePtr& note, int pitchLane);
+    TickRange setNoteMuted (const NotePtr& note, bool muted);
+    TickRange toggleNotesMuted (const NoteList& notes);
+
+    void setNoteVelocity (const NotePtr& note, int velocity);
+    void setNoteOffVelocity (const NotePtr& note, int velocity);
+    void setNoteLegato (const NotePtr& note, int legato);
+    void setNoteArticulation (const NotePtr& note, int articulation);
+    void setNoteFret (const NotePtr& note, int fret);
+    void setLegatoNoteType (const NotePtr& note, int type);
+    void setFxNoteArticulation (const NotePtr& note, int articulation);
+
+    void addToNotesVelocity (const NoteList& notes, int amount);
+    void setElementVelocities (const NoteList& notes, const StrumBlockList& blocks,
+                               const std::vector<int>& noteVelocities, const std::vector<int>& blockVelocities);
+    void rampElementVelocities (const NoteOnVelocityController::Elements& elements, TickRange span, float atStart,
+                                float atEnd, bool snap);
+
+    //==== strum blocks
+    TickRange addStrumBlock (const StrumBlockPtr& block);
+    TickRange addStrumBlocks (const StrumBlockList& blocks);
+    TickRange deleteStrumBlock (const StrumBlockPtr& block);
+    TickRange deleteStrumBlocks (const StrumBlockList& blocks);
+    Pasted pasteStrumBlock (const StrumBlockPtr& block, int tick);
+    TickRange moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords);
+
+    TickRange setStrumBlockProperty (const StrumBlockPtr& block, RiffPropertyId property, int value);
+    TickRange setStrumBlocksValue (const StrumBlockList& blocks, RiffPropertyId property, float delta);
+    TickRange setStrumBlocksEnum (const StrumBlockList& blocks, RiffPropertyId property, int value);
+    TickRange toggleStrumBlocksMuted (const StrumBlockList& blocks);
+
+    TickRange updateStrumBlockChords (const StrumBlockList& blocks);     // from the chord lane
+    TickRange changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord);
+    TickRange changeStrumBlockChordAndRange (const StrumBlockPtr& block, const ChordShape& chord, StringRange strings);
+
+    //==== chord blocks
+    void addChordBlock (const ChordBlockPtr& block);
+    void deleteChordBlock (const ChordBlockPtr& block);
+    void deleteChordBlocks (ChordBlockList blocks);
+    int pasteChordBlock (const ChordBlockPtr& block, int tick);          // returns its end
+    void setChordBlockBegin (const ChordBlockPtr& block, int tick);
+    void setChordBlockEnd (const ChordBlockPtr& block, int tick);
+    void moveChordBlock (const ChordBlockPtr& block, int tickDelta);
+    void updateChord (const ChordBlockPtr& block, const ChordShape& chord);
+
+    //==== controller points
+    void addCCPoint (int lane, const ControlPointPtr& point);
+    ControlPointList addCCCurve (int lane, int curveType, int lastCurveType, const std::vector<ControlValue>& values);
+    void deleteCCPoint (int lane, const ControlPointPtr& point);
+    void deleteCCPoints (int lane, const ControlPointList& points);
+    void deleteCCPointsInRange (int lane, TickRange range);              // both ends included
+    int pasteCCPoints (const ControlPointList& points, int tick, int lane, const std::set<int>& ticksToClear = {});
+    int pasteCCPointAt (const ControlPointPtr& point, int tick);
+
+    void moveCCPoint (int lane, const ControlPointPtr& point, ControlValue to);
+    void moveCCPointsInTime (int lane, const ControlPointList& points, int tickDelta);
+    void moveCCAnchorPoint (int lane, const ControlPointPtr& point, ControlValue handle);
+    void shiftCCPointsValue (int lane, const ControlPointList& points, float change);
+    void resetCCPointsValue (int lane, const ControlPointList& points);
+    void changeCCPointsCurve (int lane, const ControlPointList& points, int curveType);
+
+    /** Clears the modulation lane in the ranges, and writes a vibrato for each note that is long enough. */
+    void applyCcCurvePreset (const NoteList& notes, const std::vector<TickRange>& ranges);
+
+    //==== the riff as a whole. A setter carries the value into riff, player and parameters, also on undo and redo.
+    void changeMeasures (int bars, std::function<void (int)> setter);
+    TickRange changeKey (int key, std::function<void (int)> setter);
+    void changeTempo (double tempo, std::function<void (float)> setter);
+    void changeTimeSignature (int numerator, int denominator, std::function<void (int, int)> setter);
+    void changeSyncState (bool on, std::function<void (bool)> setter, double hostTempo);
+    void changeTuning (int string, int oldValue, int newValue, std::function<void (int)> setter);
+
+    TickRange newRiff (std::function<void()> notify);
+    TickRange clearRiff();
+    TickRange loadRiff (const QvRiff& loaded);
+    void clearTickRange (int bar);
+
+    /** False, and nothing changes, for a file that can't be read. */
+    bool loadRiffFromMidiFile (const juce::File& file);
+    bool loadRiffFromMidiFile (const juce::String& name, const juce::MidiFile& midi);
+
+    //==== many elements at once
+    TickRange roundAllNoteOns();
+    TickRange roundAllNoteOffs();
+    void roundAllVelocities();
+    void fixAllVelocities();
+    TickRange deoverlapAll();
+    TickRange timeStretch (int numerator, int denominator);
+
+    TickRange expandNotes (const NoteList& notes);
+    TickRange restrictNotes (const NoteList& notes);
+    EditedNotes glueNotes (const NoteList& notes);
+    EditedNotes splitNotes (const NoteList& notes, int tick);
+
+    TickRange quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints);
+    TickRange quantizeNote (const NotePtr& note, bool begins, std::span<const int> groovePoints);
+    TickRange quantizeStrumBlock (const StrumBlockPtr& block, bool begins, std::span<const int> groovePoints);
+    void quantizeCCPoints (const ControlPointList& points, std::span<const int> groovePoints);
+
+    TickRange humanizeNotePositions (const NoteList& notes, int amount);
+    void humanizeNoteVelocities (const NoteList& notes, int amount);
+    void moveChangeStrumBlocks (const StrumBlockList& blocks, int amount);               // humanizes their positions
+    void changeStrumBlocksValueProperty (const StrumBlockList& blocks, int amount);      // and their velocities
+
+    //==== transposing
+    void transposeRiffKey (int oldKey, int newKey);
+
+    /** A bass of -1 on both sides leaves the bass notes with the others. */
+    void transposeNotes (const NoteList& notes, int oldRoot, int newRoot, int oldChordType, int newChordType,
+                         int oldBass, int newBass);
+
+private:
+    bool travel (bool backwards);
+
+    RiffEditContext& context;
+    QvRiff& riff;
+    QvUndoManager undoManager;
+    juce::String lastTransactionName;
+    std::function<void (int, int)> rangeChangedCallback;
+
+    JUCE_DECLARE_NON_COPYABLE (RiffEditCommands)
+};
+
+}

@@ -1,0 +1,206 @@
+// QvRiff: its strum blocks and chord blocks.
+
+#include "riff/model/QvRiff.h"
+
+#include <unordered_set>
+
+namespace norx
+{
+
+static constexpr auto comesBefore = [] (const auto& a, const auto& b)
+{
+    return std::tie (a->begin, a->rank) < std::tie (b->begin, b->rank);
+};
+
+template <typename Pointer>
+static void insertSortedByBegin (std::vector<Pointer>& list, std::span<const Pointer> blocks)
+{
+    if (blocks.empty())
+        return;
+
+    rankBeforeAll (blocks);
+    const auto newcomers = list.insert (list.end(), blocks.begin(), blocks.end());
+    std::sort (newcomers, list.end(), comesBefore);
+    std::inplace_merge (std::upper_bound (list.begin(), newcomers, *newcomers, comesBefore), newcomers, list.end(),
+                        comesBefore);
+}
+
+template <typename Pointer>
+static void removeFrom (std::vector<Pointer>& list, const Pointer& block)
+{
+    if (const auto place = std::ranges::find (list, block); place != list.end())
+        list.erase (place);
+}
+
+//==== strum blocks
+StrumBlockPtr QvRiff::makeStrumBlock (int strumType, int strumTime, int velocity, int velocityVariance,
+                                      int articulation, int legato, int begin) const
+{
+    StrumSettings settings;
+    settings.strumType = strumType;
+    settings.strumTime = strumTime;
+    settings.velocityVariance = velocityVariance;
+    settings.articulation = articulation;
+    settings.legato = legato;
+    settings.releaseType = articulation == RiffArticulation::palmMute ? 1 : 0;
+
+    auto block = context.pools.strumBlocks.make (context, settings, velocity, begin);
+    block->setChord (chordForStrumBlock (*block));
+    return block;
+}
+
+void QvRiff::addStrumBlock (const StrumBlockPtr& block)
+{
+    addStrumBlocks ({ &block, 1 });
+}
+
+void QvRiff::addStrumBlocks (std::span<const StrumBlockPtr> blocks)
+{
+    const ScopedEdit edit (*this);
+    insertSortedByBegin (strumBlocks, blocks);
+}
+
+void QvRiff::removeStrumBlock (const StrumBlockPtr& block)
+{
+    const ScopedEdit edit (*this);
+    removeFrom (strumBlocks, block);
+}
+
+void QvRiff::removeStrumBlocks (std::span<const StrumBlockPtr> blocks)
+{
+    const std::unordered_set<StrumBlockPtr> gone (blocks.begin(), blocks.end());
+
+    const ScopedEdit edit (*this);
+    std::erase_if (strumBlocks, [&] (const auto& block) { return gone.contains (block); });
+}
+
+void QvRiff::sortStrumBlocks()
+{
+    const ScopedEdit edit (*this);
+    if (! std::ranges::is_sorted (strumBlocks, comesBefore))
+        std::ranges::sort (strumBlocks, comesBefore);
+}
+
+void QvRiff::refreshStrumBlocks()
+{
+    const ScopedEdit edit (*this);
+    for (auto& block : strumBlocks)
+        block->refresh();
+}
+
+StrumBlockPtr QvRiff::findStrumBlockAt (int tick, int lane) const
+{
+    return findStrumBlockIf ([=] (auto& block) { return block.getSpan().contains (tick) && block.showsOnLane (lane); });
+}
+
+StrumBlockPtr QvRiff::findStrumBlockIf (const std::function<bool (const QvRiffStrumBlock&)>& test) const
+{
+    const auto found = std::ranges::find_if (strumBlocks, [&] (const auto& block) { return test (*block); });
+    return found != strumBlocks.end() ? *found : nullptr;
+}
+
+StrumBlockPtr QvRiff::previousStrumBlockBefore (int tick) const
+{
+    for (auto block = firstBeginningFrom (strumBlocks, tick); block != strumBlocks.begin();)
+        if (! (*--block)->isStroke())
+            return *block;
+    return nullptr;
+}
+
+StrumBlockList QvRiff::strumBlocksInRange (TickRange range) const
+{
+    return { firstBeginningFrom (strumBlocks, range.first),
+             firstBeginningFrom (strumBlocks, std::max (range.first, range.last)) };
+}
+
+bool QvRiff::hasStrumBlockInRange (TickRange range) const
+{
+    return range.getLength() > 0
+        && std::any_of (strumBlocks.begin(), firstBeginningFrom (strumBlocks, range.last),
+                        [range] (const auto& block) { return block->getSpan().last > range.first; });
+}
+
+const ChordShape* QvRiff::laneChordFor (const QvRiffStrumBlock& block) const
+{
+    const auto chordBlock = getChordBlockAt (block.getStrumEndTick());
+    return chordBlock != nullptr ? &chordBlock->chord : nullptr;
+}
+
+const ChordShape& QvRiff::chordForStrumBlock (const QvRiffStrumBlock& block) const
+{
+    const auto* chord = laneChordFor (block);
+    return chord != nullptr ? *chord : keyChord;
+}
+
+bool QvRiff::matchChordBlock (const QvRiffStrumBlock& block, ChordComparison& result) const
+{
+    const auto* chord = laneChordFor (block);
+    if (chord == nullptr || block.isStroke())
+        return false;
+
+    result = compareChordShapes (*chord, block.getChord());
+    return result.contained && chord->countSoundingStrings() > block.getChord().countSoundingStrings();
+}
+
+bool QvRiff::chordFromChordLane (const QvRiffStrumBlock& block, ChordShape& chord) const
+{
+    const auto* found = laneChordFor (block);
+    if (found == nullptr || block.isStroke())
+        return false;
+
+    chord = *found;
+    return ! chord.sameFrets (block.getChord());
+}
+
+//==== chord blocks
+void QvRiff::addChordBlock (const ChordBlockPtr& block)
+{
+    addChordBlocks ({ &block, 1 });
+}
+
+void QvRiff::addChordBlocks (std::span<const ChordBlockPtr> blocks)
+{
+    const ScopedEdit edit (*this);
+    insertSortedByBegin (chordBlocks, blocks);
+}
+
+void QvRiff::removeChordBlock (const ChordBlockPtr& block)
+{
+    const ScopedEdit edit (*this);
+    removeFrom (chordBlocks, block);
+}
+
+void QvRiff::sortChordBlocks()
+{
+    const ScopedEdit edit (*this);
+    std::ranges::sort (chordBlocks, comesBefore);
+}
+
+ChordBlockPtr QvRiff::getChordBlockAt (int tick) const
+{
+    const auto last = firstBeginningAfter (chordBlocks, tick);
+    const auto found = std::find_if (chordBlocks.begin(), last, [tick] (auto& block) { return block->end > tick; });
+    return found != last ? *found : nullptr;
+}
+
+ChordBlockPtr QvRiff::chordBlockAtOrAfter (int tick) const
+{
+    const auto found = firstBeginningFrom (chordBlocks, tick);
+    return found != chordBlocks.end() ? *found : nullptr;
+}
+
+ChordBlockPtr QvRiff::previousChordBlockBefore (int tick) const
+{
+    const auto after = firstBeginningFrom (chordBlocks, tick);
+    return after != chordBlocks.begin() ? after[-1] : nullptr;
+}
+
+ChordBlockList QvRiff::chordBlocksInRange (TickRange range) const
+{
+    ChordBlockList found;
+    std::ranges::copy_if (chordBlocks, std::back_inserter (found),
+                          [range] (const auto& block) { return ! block->selected && block->overlaps (range); });
+    return found;
+}
+
+}

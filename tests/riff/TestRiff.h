@@ -1,0 +1,117 @@
+#pragma once
+
+#include "riff/edit/RiffEditContext.h"
+#include "riff/model/QvRiff.h"
+
+#include <set>
+
+namespace norx
+{
+
+/** A riff with a context of plain values in place of a riffer. Timing and grid are the riff's own. */
+class TestRiff : public RiffEditContext
+{
+public:
+    QvRiff riff { *this };
+
+    std::array<int, numRiffStrings> openPitches { 40, 45, 50, 55, 59, 64 };
+    bool snapToGrid = true;
+    MidiImportSettings importSettings;
+
+    //==== what was asked of the riffer
+    std::set<RiffRegenerationFlag> requests;
+    std::set<int> requestedLanes;
+    int timesReplaced = 0;
+
+    //==== these make an element and put it into the riff, past any undo history
+    ToneNotePtr putNote (int string, int fret, int begin, int end, int velocity = 80)
+    {
+        auto note = makeToneNoteOnString (begin, velocity, string, fret);
+        note->end = end;
+        riff.addNote (note);
+        return note;
+    }
+
+    StrumBlockPtr putStrum (int type, int begin, int end, int strumTime = 30, int velocity = 100)
+    {
+        auto block = riff.makeStrumBlock (type, strumTime, velocity, 0, 0, 0, begin);
+        block->setEnd (end);
+        riff.addStrumBlock (block);
+        return block;
+    }
+
+    ChordBlockPtr putChord (int basicKind, int root, int begin, int end)
+    {
+        auto block = makeChordBlock (basicKind, root, { begin, end });
+        riff.addChordBlock (block);
+        return block;
+    }
+
+    ControlPointPtr putPoint (int lane, int tick, float value, int curveType = ControlPoint::curve)
+    {
+        auto point = makeControlPoint (lane, tick, value, curveType);
+        const QvRiff::ScopedEdit edit (riff);
+        riff.getController (lane)->insertPoint (point);
+        return point;
+    }
+
+    /** Every list is sorted, every note lies in exactly its lanes, and the points are linked in order. */
+    bool isConsistent() const
+    {
+        const auto beginOf = [] (const auto& element) { return element->begin; };
+        std::multiset<NotePtr> byPitch, byString;
+
+        for (int index = 0; index < RiffLane::count; ++index)
+        {
+            const auto& lane = riff.getLane (index);
+            const bool ofString = index >= RiffLane::firstString;
+
+            for (const auto& note : lane)
+            {
+                if (note->laneIndex (! ofString) != index || lane.findNotePosition (*note) == lane.end())
+                    return false;
+                if (note->isToneNote())
+                    (ofString ? byString : byPitch).insert (note);
+            }
+            if (! std::ranges::is_sorted (lane, {}, beginOf))
+                return false;
+        }
+
+        for (int id = 0; id < ControllerLane::count; ++id)
+        {
+            const ControlPoint* last = nullptr;
+            for (const auto& point : riff.getController (id)->getPoints())
+            {
+                const bool follows = last == nullptr || (last->next == point.get() && last->tick <= point->tick);
+                if (point->previous != last || ! follows)
+                    return false;
+                last = point.get();
+            }
+            if (last != nullptr && last->next != nullptr)
+                return false;
+        }
+
+        return byPitch == byString && std::ranges::adjacent_find (byPitch) == byPitch.end()
+            && std::ranges::is_sorted (riff.getStrumBlocks(), {}, beginOf)
+            && std::ranges::is_sorted (riff.getChordBlocks(), {}, beginOf);
+    }
+
+    //==== RiffEditContext
+    float getTempo() const override                                          { return riff.tempo; }
+    TimeSignature getTimeSignature() const override                          { return riff.timeSignature; }
+    GridValue getGridValue() const override                                  { return parseQuantize (riff.quantize); }
+    std::array<int, numRiffStrings> getOpenStringPitches() const override    { return openPitches; }
+    bool isSnapToGridOn() const override                                     { return snapToGrid; }
+    int getDefaultVelocity() const override                                  { return 80; }
+    MidiImportSettings getMidiImportSettings() const override                { return importSettings; }
+    void riffWasReplaced() override                                          { ++timesReplaced; }
+
+    void requestRegeneration (RiffRegenerationFlag what, int controllerLane = 0) override
+    {
+        requests.insert (what);
+        if (what == RiffRegenerationFlag::controllerLane)
+            requestedLanes.insert (controllerLane);
+    }
+};
+
+}
