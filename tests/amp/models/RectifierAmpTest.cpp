@@ -79,7 +79,7 @@ TEST_F (RectifierAmp, SilenceStaysSilenceInEveryMode)
     rest and the filters, without any code of the amplifier. */
 TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
 {
-    constexpr std::array frequencies { 100, 300, 700, 1500, 5000 };
+    static constexpr std::array frequencies { 100, 300, 700, 1500, 5000 };
     struct Case { Voice voice; std::array<double, frequencies.size()> gains; };
     const Case cases[]
     {
