@@ -6,7 +6,12 @@
 #include <cstdlib>
 #include <new>
 
-#if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__)
+#ifndef __has_feature
+ #define __has_feature(feature) 0
+#endif
+
+#if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__) \
+    || __has_feature (address_sanitizer) || __has_feature (thread_sanitizer)
  #define NORX_COUNT_NOTHING 1
 #elif defined (__GLIBC__)
  #define NORX_COUNT_C_LIBRARY 1
