@@ -20,8 +20,8 @@ Instrument::Instrument (int streamBufferFrames)
     sequencer.setPatternSource (strumPatterns.data());
     keyboard.onScreenKey = [this] (int note, int velocity)
     {
-        controller.postMidiEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity)
-                                               : QvMidiEvent::noteOff (note, 64));
+        controller.postPlayedEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity)
+                                                 : QvMidiEvent::noteOff (note, 64));
     };
     configurator.ampSection = [this] (float* const* channels, int numChannels, int count)
     {

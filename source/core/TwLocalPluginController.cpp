@@ -15,6 +15,7 @@ TwLocalPluginController::~TwLocalPluginController() = default;
 
 bool TwLocalPluginController::postControlMessage (const ControlMessage& m) noexcept    { return controlQueue.push (m); }
 bool TwLocalPluginController::postMidiEvent (const QvMidiEvent& e) noexcept            { return midiQueue.push (e); }
+bool TwLocalPluginController::postPlayedEvent (const QvMidiEvent& e) noexcept          { return playedQueue.push (e); }
 
 bool TwLocalPluginController::postVoiceCommand (const QvVoiceCommand& command) noexcept
 {
@@ -28,6 +29,9 @@ void TwLocalPluginController::drainQueues()
     QvMidiEvent event;
     while (midiQueue.pop (event))
         engine.handleMidiEvent (event);
+
+    while (playedQueue.pop (event))
+        engine.handlePlayedEvent (event);
 
     ControlMessage message;
     while (controlQueue.pop (message))

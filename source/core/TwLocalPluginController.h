@@ -40,6 +40,7 @@ public:
     bool postControlMessage (const ControlMessage&) noexcept;
     bool postVoiceCommand (const QvVoiceCommand&) noexcept;
     bool postMidiEvent (const QvMidiEvent&) noexcept;
+    bool postPlayedEvent (const QvMidiEvent&) noexcept;     // a key on the screen: it counts as one of the host's
     void postEditorUpdate (EditorUpdate update) override;
 
     /** Audio thread, at the start of every block: MIDI events first, then commands, all in their order. */
@@ -59,7 +60,7 @@ private:
     ParameterAccess& parameters;
     QvTabPlayer& tabPlayer;
     BoundedQueue<ControlMessage, 1024> controlQueue;
-    BoundedQueue<QvMidiEvent, 1024> midiQueue;
+    BoundedQueue<QvMidiEvent, 1024> midiQueue, playedQueue;
     std::atomic<std::uint32_t> pendingUpdates { 0 };       // one bit an update
     std::function<void (EditorUpdate)> editorListener;
 };

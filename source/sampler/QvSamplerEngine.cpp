@@ -175,11 +175,16 @@ void QvSamplerEngine::dispatchEvents()
     {
         auto event = events[nextEvent++];
         event.samplePosition = position;
-        const auto command = dispatchEvent (event);
-        if (controlModule != nullptr)
-            if (const auto second = controlModule->deriveSecondEvent (event, command); second.valid)
-                handleMidiEvent (second);
+        handlePlayedEvent (event);
     }
+}
+
+void QvSamplerEngine::handlePlayedEvent (QvMidiEvent event)
+{
+    const auto command = dispatchEvent (event);
+    if (controlModule != nullptr)
+        if (const auto second = controlModule->deriveSecondEvent (event, command); second.valid)
+            handleMidiEvent (second);
 }
 
 QvVoiceCommand QvSamplerEngine::handleMidiEvent (QvMidiEvent event)     { return dispatchEvent (event); }

@@ -79,6 +79,9 @@ public:
     /** The sounding voices, oldest first. Audio thread. */
     const QvAudioModule::VoiceList& getActiveVoices() const noexcept        { return voices.getActiveVoices(); }
 
+    /** Audio thread: an event of the player's own, which the play mode may double with a fifth or an octave. */
+    void handlePlayedEvent (QvMidiEvent event);
+
     //==== EngineAccess
     QvVoiceCommand handleMidiEvent (QvMidiEvent event) override;
     void executeVoiceCommand (QvVoiceCommand& command) override;

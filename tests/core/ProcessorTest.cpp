@@ -39,6 +39,34 @@ TEST (Processor, OffersItsParametersFirstAndInOrder)
     EXPECT_TRUE (processor.getStatusText().isNotEmpty());
 }
 
+TEST (Processor, KeysOnTheScreenAreDoubledLikeTheHosts)
+{
+    InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
+    auto& inner = instrument.processor->getInstrument();
+    inner.sendsMidi = true;
+
+    const auto heard = [&] (bool on)
+    {
+        std::set<int> notes;
+        instrument.render (512);
+        for (const auto event : instrument.midiOut)
+            if (const auto message = event.getMessage(); on ? message.isNoteOn() : message.isNoteOff())
+                notes.insert (message.getNoteNumber());
+        return notes;
+    };
+
+    for (const auto& [playMode, notes] : { std::pair (0.0f, std::set { 45 }), { 3.0f, { 45, 52 } },
+                                           { 4.0f, { 45, 57 } } })
+    {
+        instrument.parameters().setParameterValue (Param::playMode, playMode, false);
+        instrument.render (512);
+        inner.keyboard.noteOn (1, 45, 0.8f);
+        EXPECT_EQ (heard (true), notes);
+        inner.keyboard.noteOff (1, 45, 0.0f);
+        EXPECT_EQ (heard (false), notes);
+    }
+}
+
 TEST (Processor, PlaysTheChosenLibrary)
 {
     InstalledInstrument instrument;

@@ -37,10 +37,18 @@ void BoundSlider::takeRange (const QvParam& shown)
         setRange (shown.minValue, shown.maxValue, wantedInterval > 0.0 ? wantedInterval : isWhole ? 1.0 : 0.0);
 }
 
-void BoundSlider::resetTo (float defaultValue)
+void BoundSlider::setValueAsDrag (double newValue)
 {
     const ScopedDragNotification drag (*this);
-    setValue (defaultValue, juce::sendNotificationSync);
+    setValue (newValue, juce::sendNotificationSync);
+}
+
+void BoundSlider::enablementChanged()
+{
+    Bound::enablementChanged();
+
+    if (! isEnabled())
+        ownDrag.reset();
 }
 
 }

@@ -16,6 +16,11 @@ public:
     /** The mouse travel that crosses the whole range, unless a control sets another. */
     static constexpr int fullDragExtent = 100;
 
+    /** Sets a value that the user chose in one stroke; to page and host it is a whole drag. */
+    void setValueAsDrag (double);
+
+    void enablementChanged() override;
+
 protected:
     /** The slider has another value, whoever set it. */
     virtual void valueShown() {}
@@ -26,10 +31,12 @@ protected:
 
     void showValue (float) override;
     void takeRange (const QvParam&) override;
-    void resetTo (float defaultValue) override;
+    void resetTo (float defaultValue) override      { setValueAsDrag (defaultValue); }
 
-private:
     const double wantedInterval;
+
+    /** For sliders that follow the mouse themselves: filled while they do. Disabling empties it. */
+    std::optional<ScopedDragNotification> ownDrag;
 };
 
 }

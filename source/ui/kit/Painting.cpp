@@ -1,5 +1,8 @@
 #include "ui/kit/Painting.h"
 
+#include "base/Language.h"
+#include "ui/kit/Typefaces.h"
+
 namespace norx
 {
 
@@ -31,6 +34,16 @@ void drawWhiteField (juce::Graphics& g, juce::Rectangle<int> area, FieldStyle st
         drawOutline (Palette::accent, 2.0f);
     else if (style == FieldStyle::outlined)
         drawOutline (isHovered ? Palette::strongOutline : Palette::outline, 1.0f);
+}
+
+juce::Font getFontForLanguage (const juce::Font& english)
+{
+    switch (getLanguage())
+    {
+        case 0:  return english;
+        case 1:  return bodyFontSpecChinese.createFont().withHeight (16.0f);
+        default: return getBodyFont();
+    }
 }
 
 juce::String translateItemText (const juce::String& text)

@@ -82,6 +82,7 @@ protected:
 
     void beginGesture();                    // unbalanced calls do no harm
     void endGesture();
+    bool isInGesture() const noexcept       { return gesture.has_value(); }
     void writeParameter (float value);      // outside a gesture it is one of its own
 
     /** Acts on the modifiers of a press; true when that has used the press up. */
@@ -110,6 +111,8 @@ public:
         applySpec (*this, spec);
         describeParameter();
     }
+
+    using ParameterBinding::shortcuts;      // a button has private ones of its own
 
     /** Shows another parameter from now on, or none. */
     void bindTo (int index)

@@ -1,5 +1,6 @@
 #include "ui/kit/Questions.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/looks/QvLookAndFeelWhite.h"
 
 namespace norx
 {
@@ -10,10 +11,9 @@ namespace
 
     std::unique_ptr<juce::AlertWindow> createAlertWindow (const juce::MessageBoxOptions& box)
     {
-        auto* owner = box.getAssociatedComponent();
-        return std::unique_ptr<juce::AlertWindow> (owner->getLookAndFeel().createAlertWindow (
+        return std::unique_ptr<juce::AlertWindow> (getLookAndFeelWhite().createAlertWindow (
             box.getTitle(), box.getMessage(), box.getButtonText (0), box.getButtonText (1), box.getButtonText (2),
-            box.getIconType(), box.getNumButtons(), owner));
+            box.getIconType(), box.getNumButtons(), box.getAssociatedComponent()));
     }
 
     template <typename Result>
@@ -32,7 +32,8 @@ namespace
 
             auto window = createAlertWindow (box);
             window->setAlwaysOnTop (true);      // hosts keep the instrument's window above ordinary ones
-            window->enterModalState (true, juce::ModalCallbackFunction::create (std::move (answer)));
+            window->enterModalState (true, juce::ModalCallbackFunction::create (
+                [answer, isChoice = box.getNumButtons() > 1] (int result) { answer (isChoice ? result : 0); }));
             return window;
         }
 

@@ -19,12 +19,17 @@ struct ReadOnlyText : juce::AccessibilityTextValueInterface
 
 }
 
+std::unique_ptr<juce::AccessibilityValueInterface> createReadOnlyValue (std::function<juce::String()> getText)
+{
+    return std::make_unique<ReadOnlyText> (std::move (getText));
+}
+
 std::unique_ptr<juce::AccessibilityHandler> createReadOnlyHandler (juce::Component& component,
                                                                    std::function<juce::String()> getText)
 {
     return std::make_unique<juce::AccessibilityHandler> (
         component, juce::AccessibilityRole::label, juce::AccessibilityActions(),
-        juce::AccessibilityHandler::Interfaces (std::make_unique<ReadOnlyText> (std::move (getText))));
+        juce::AccessibilityHandler::Interfaces (createReadOnlyValue (std::move (getText))));
 }
 
 }

@@ -36,6 +36,10 @@ public:
 
 protected:
     void clicked() override;
+
+private:
+    const juce::StringArray itemTexts;
+    std::function<void (int)> popupCallback;
 };
 
 /** The same, faded while disabled. */
@@ -53,6 +57,15 @@ class QvExportClickButton : public QvClickButton
 {
 public:
     QvExportClickButton (const ControlSpec&, QvFileExporter&);
+
+protected:
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+    void internalClickCallback (const juce::ModifierKeys&) override {}
+
+private:
+    QvFileExporter& exporter;
+    bool dragStarted = false;
 };
 
 /** Plays a note while it is held. A note that began always ends, also when the button is disabled or deleted. */
@@ -61,6 +74,18 @@ class QvMIDIClickButton : public QvClickButton
 public:
     QvMIDIClickButton (const ControlSpec&, int note, std::function<void (const QvMidiEvent&)> postMidiEvent);
     ~QvMIDIClickButton() override;
+
+protected:
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
+    void enablementChanged() override;
+
+private:
+    void setSounding (bool);
+
+    const int noteNumber;
+    const std::function<void (const QvMidiEvent&)> post;
+    bool sounding = false;
 };
 
 }

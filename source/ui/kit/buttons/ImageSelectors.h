@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/kit/ParameterBinding.h"
-#include "ui/kit/buttons/PictureButton.h"
+#include "ui/kit/buttons/PlainToggles.h"
 
 #include <span>
 
@@ -25,6 +25,15 @@ public:
 
 protected:
     void showValue (float) override;
+    void resized() override;
+
+private:
+    void choose (int index);
+    juce::Rectangle<int> getItemSize() const;
+
+    juce::OwnedArray<QvSimpleStateButton> items;
+    juce::Array<juce::Image> itemImages;
+    int selectedIndex = 0;
 };
 
 /** Shows the picture of the selected item and offers the names of all in a menu; onClick tells of a choice. Frames of
@@ -47,9 +56,13 @@ public:
 
 protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+    void internalClickCallback (const juce::ModifierKeys&) override;
 
 private:
     class CustomTextComponent;
+
+    const std::vector<Item> items;
+    int selectedIndex = -1, menuWidth = 130;
 };
 
 }

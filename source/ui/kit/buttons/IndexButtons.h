@@ -3,6 +3,8 @@
 #include "ui/kit/ParameterBinding.h"
 #include "ui/kit/buttons/PictureButton.h"
 
+#include <set>
+
 namespace norx
 {
 
@@ -20,11 +22,13 @@ protected:
     void clicked() override;
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
     void showValue (float) override;
+    void resetTo (float defaultValue) override;
 
     juce::StringArray itemNames;
 
 private:
     int currentIndex = 0;
+    bool hoverOverlay = false;
 };
 
 /** Shows the name of its parameter's value and offers the others in a menu. */
@@ -43,6 +47,14 @@ public:
 protected:
     void clicked() override;
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+
+private:
+    juce::String getItemName (int value) const;
+
+    const juce::String textPrefix;
+    std::set<int> disabledValues;
+    std::function<void (QvIndexButton*)> popupCallback;
+    bool menuShowing = false;
 };
 
 }

@@ -17,6 +17,9 @@ protected:
     /** Fills the button with the upper or the lower half of its picture. */
     void drawHalf (juce::Graphics&, bool lower) const;
     void drawText (juce::Graphics&, const juce::String&) const;
+
+    /** Opens a menu of low rows at the mouse, in this button's look. */
+    void showCompactMenu (juce::PopupMenu, std::function<void (int)> answer);
 };
 
 }

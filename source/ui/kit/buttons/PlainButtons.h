@@ -16,6 +16,9 @@ public:
 
 protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+
+private:
+    bool hoverHighlight = true, overlayUnderImage = true;
 };
 
 /** A text button of the white windows. Frames: one; at rest, pressed; or at rest, hovered, pressed. Without a picture
@@ -31,6 +34,14 @@ public:
 
 protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+
+private:
+    void drawGround (juce::Graphics&, bool highlighted, bool down) const;
+    void drawCaption (juce::Graphics&) const;
+
+    const juce::Image image;
+    std::optional<juce::Colour> customColour;
+    bool flat = false, keepStar = false;
 };
 
 /** One picture that can be clicked and never changes with the mouse. */
@@ -60,6 +71,12 @@ class CornerResizer : public juce::ResizableCornerComponent
 {
 public:
     CornerResizer (juce::Component* toResize, juce::ComponentBoundsConstrainer*);
+
+protected:
+    void paint (juce::Graphics&) override;
+
+private:
+    const juce::Image image = getCachedImage (BinaryData::RiffButtonResize_png);
 };
 
 }

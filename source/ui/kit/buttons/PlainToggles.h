@@ -24,6 +24,9 @@ public:
 
 protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+
+private:
+    const bool hoverOverlay;
 };
 
 /** The same for a parameter. */
@@ -34,6 +37,8 @@ public:
 
 protected:
     void showValue (float) override;
+    void resetTo (float defaultValue) override;
+    void clicked() override;
 };
 
 /** A switch with a picture for each state; the row's is the one for off. Frames of both: at rest, hovered. */
@@ -44,6 +49,9 @@ public:
 
 protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
+
+private:
+    const juce::Image imageWhenOn;
 };
 
 }

@@ -18,6 +18,9 @@ public:
 
     bool clearOnClick = false;
 
+    void paint (juce::Graphics&) override;
+    void mouseDown (const juce::MouseEvent&) override;
+
 private:
     bool on = false;
 };
@@ -34,6 +37,12 @@ public:
 protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
     void showValue (float) override;
+    void resetTo (float defaultValue) override;
+    void clicked() override;
+    void buttonStateChanged() override;
+
+private:
+    const SafePointer<QvStateIndicator> indicator;
 };
 
 class QvRadioButton;
@@ -52,7 +61,8 @@ private:
     int selectedValue = 0;
 };
 
-/** On while the parameter has this button's value, which a click writes. */
+/** On while the parameter has this button's value, which a click writes. Only the button that was clicked calls
+    its onClick. */
 class QvRadioButton : public QvStateButton
 {
 public:
@@ -63,6 +73,11 @@ public:
 
 protected:
     void showValue (float) override;
+    void resetTo (float defaultValue) override;
+    void clicked() override;
+
+private:
+    QvRadioGroup* const group;
 };
 
 }

@@ -18,6 +18,17 @@ public:
     bool litImage = true;               // false: the picture covers what is not lit
 
     void paint (juce::Graphics&) override;
+
+protected:
+    /** In pixels. */
+    virtual int getLitLength (float value) const;
+    float getProportion (float value) const;
+
+    const juce::Image image;
+    std::array<float, 2> values;
+
+private:
+    const juce::Range<float> range;
 };
 
 /** The same, lying. */
@@ -27,6 +38,9 @@ public:
     using FXMeter::FXMeter;
 
     void paint (juce::Graphics&) override;
+
+protected:
+    int getLitLength (float value) const override;
 };
 
 /** Brings what lies behind it, so that the page isn't repainted with every level. */
@@ -36,6 +50,9 @@ public:
     FXMeterHOpaque (const ControlSpec&, const juce::Image& background);
 
     void paint (juce::Graphics&) override;
+
+private:
+    const juce::Image backgroundImage;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "base/engine/QvVoiceCommand.h"
 #include "ui/kit/ControlSpec.h"
 
+#include <optional>
 #include <span>
 
 namespace norx
@@ -36,20 +37,36 @@ public:
     int stringAt (int column, int y) const;
     Cell cellAt (int x, int y) const;
 
-    Cell getCurrentCell() const noexcept;
-    int getCurrentFret() const noexcept;
+    Cell getCurrentCell() const noexcept        { return currentCell; }
+    int getCurrentFret() const noexcept         { return currentCell.column - firstFretColumn; }
 
     /** The column that plays the open strings; those before it are silent. */
     void setFirstFretColumn (int);
-    int getFirstFretColumn() const noexcept;
+    int getFirstFretColumn() const noexcept     { return firstFretColumn; }
 
     /** The dots that mark a position on the neck. */
     static void drawLargeMarker (juce::Graphics&, juce::Point<float> topLeft);
     static void drawSmallMarker (juce::Graphics&, juce::Point<float> topLeft);
 
+    bool hitTest (int x, int y) override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent& e) override     { mouseUp (e); }
+
 protected:
     const Geometry geometry;
     const juce::Image boardImage;
+
+private:
+    bool isPlayable (Cell) const noexcept;
+    void startNote();
+    void releaseNote();
+
+    const std::function<void (const QvVoiceCommand&)> post;
+    Cell currentCell;
+    std::optional<NoteRecord> soundingNote;
+    int firstFretColumn = 0;
 };
 
 /** A string of the guitar, which the mouse passes through. Frames: still, and two of it swinging. */
@@ -61,10 +78,16 @@ public:
     explicit QvString (const ControlSpec&);
 
     void setVibrating (bool);           // a still string runs no timer
-    bool isVibrating() const noexcept;
+    bool isVibrating() const noexcept   { return isTimerRunning(); }
+
+    void paint (juce::Graphics&) override;
 
 private:
+    static constexpr int numFrames = 3;
+
     void timerCallback() override;
+
+    int frame = 0;
 };
 
 }

@@ -14,12 +14,26 @@ class QvMidiKeyboardV1 : public juce::MidiKeyboardComponent,
 {
 public:
     QvMidiKeyboardV1 (QvMidiKeyboardState&, const int& skinSetting);
+    ~QvMidiKeyboardV1() override;       // lets go of the keys that it holds
 
     /** Takes the pictures and the size of the skin that is set. */
     void applySkin();
 
     juce::Range<float> getKeyPosition (int note, float widthOfKey) const override;
     juce::String getTooltip() override;
+
+    void mouseMove (const juce::MouseEvent&) override;
+    void drawWhiteNote (int note, juce::Graphics&, juce::Rectangle<float>, bool isDown, bool, juce::Colour,
+                        juce::Colour) override;
+    void drawBlackNote (int note, juce::Graphics&, juce::Rectangle<float>, bool isDown, bool, juce::Colour) override;
+
+private:
+    void drawKey (int note, juce::Graphics&, juce::Rectangle<float>, bool isDown) const;
+
+    QvMidiKeyboardState& keys;
+    const int& skin;
+    std::array<std::array<juce::Image, 12>, QvMidiKeyboardState::noType + 1> keyImages;     // by type and pitch class
+    int hoveredNote = -1;
 };
 
 /** Scrolls the keyboard and numbers its octaves. */
@@ -31,7 +45,13 @@ public:
     /** After the skin setting has changed; also scrolls back to the first C. */
     void refreshSkin();
 
-    QvMidiKeyboardV1& getKeyboard() noexcept;
+    QvMidiKeyboardV1& getKeyboard() noexcept    { return keyboard; }
+
+    void paintOverChildren (juce::Graphics&) override;
+    void visibleAreaChanged (const juce::Rectangle<int>&) override      { repaint(); }
+
+private:
+    QvMidiKeyboardV1 keyboard;
 };
 
 }

@@ -12,6 +12,11 @@ public:
     QvPeakMeterLine (int width, int height);
 
     void setColour (juce::Colour);
+
+    void paint (juce::Graphics& g) override     { g.fillAll (colour); }
+
+private:
+    juce::Colour colour;
 };
 
 /** The output meter: two columns of segments. It sizes itself; the page runs its timer while it is shown. */
@@ -30,7 +35,17 @@ public:
 
     void setColours (juce::Colour off, juce::Colour low, juce::Colour middle, juce::Colour high);
 
+    void resized() override;
     void timerCallback() override;
+
+private:
+    int getHeightOfColumns() const noexcept;
+    int getLevelY (float gain) const;
+
+    const std::function<float (int)> getLevel;
+    const Layout layout;
+    std::array<juce::OwnedArray<QvPeakMeterLine>, 2> columns;       // bottom segment first
+    juce::Colour offColour, lowColour { 0xff039a50 }, middleColour { 0xffdaa503 }, highColour { 0xffd93a03 };
 };
 
 }

@@ -12,10 +12,17 @@ class QvSpinner : public juce::Component,
 public:
     explicit QvSpinner (bool withRoundPetals);
 
+    void paint (juce::Graphics&) override;
+    void visibilityChanged() override;
+
 private:
     class ProgressPetal;
 
+    juce::Path createPetal (int position) const;
     void timerCallback() override;
+
+    const bool hasRoundPetals;
+    int step = 0;
 };
 
 }

@@ -9,12 +9,22 @@ namespace norx
 class GLImageTexture
 {
 public:
-    ~GLImageTexture();
+    ~GLImageTexture()                   { release(); }
 
     void load (const juce::Image&);     // message thread
 
     void create();                      // render thread
     void release();                     // only where the context that created it is current
+
+    GLuint getId() const noexcept                       { return id; }      // 0: there is no texture
+    juce::Point<int> getSize() const noexcept           { return textureSize; }
+
+private:
+    juce::CriticalSection pixelLock;
+    std::vector<juce::PixelARGB> pixels;                // bottom row first
+    juce::Point<int> sourceSize, textureSize;
+    GLuint id = 0;
+    juce::OpenGLContext* owner = nullptr;
 };
 
 /** The one or two backgrounds of a component, as textures for OpenGL and as pictures for where there is none. */
@@ -22,7 +32,7 @@ class GLTexturePool
 {
 public:
     GLTexturePool (juce::OpenGLContext&, const juce::Image& firstImage);
-    virtual ~GLTexturePool();
+    virtual ~GLTexturePool() = default;
 
     //==== message thread
     void loadFirstImage();
@@ -41,11 +51,20 @@ public:
     static void copyTexture (juce::OpenGLContext&, juce::Rectangle<int> target, juce::Rectangle<int> bounds,
                              juce::Point<int> contextSize, juce::Point<int> textureSize, bool blend);
 
-    juce::OpenGLContext& getContext() const noexcept;
+    juce::OpenGLContext& getContext() const noexcept    { return glContext; }
 
 protected:
     /** The chosen background, without OpenGL. */
     void paintImage (juce::Graphics&, juce::Rectangle<int> area) const;
+
+    /** In paint(): whether it was called by the render thread, which has then drawn the textures. */
+    bool isPaintedOverTextures() const;
+
+private:
+    juce::OpenGLContext& glContext;
+    std::array<juce::Image, 2> images;
+    std::array<GLImageTexture, 2> textures;
+    std::atomic<size_t> shownIndex { 0 };
 };
 
 }

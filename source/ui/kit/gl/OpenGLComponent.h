@@ -17,7 +17,7 @@ public:
 
     void enableRenderingRecursive();
     void disableRenderingRecursive();
-    bool isRenderingEnabled() const noexcept;
+    bool isRenderingEnabled() const noexcept    { return renderingEnabled; }
 
     void paint (juce::Graphics&) override;
 
@@ -26,6 +26,16 @@ public:
     virtual void createGLResources();
     virtual void releaseGLResources();
     void drawTexture (juce::Point<int> size, bool blend) override;
+
+private:
+    juce::Array<GLSubComponent*> glChildren;
+    std::atomic<bool> renderingEnabled { false };
+};
+
+/** A base of its own, because the textures' base class needs the context from its first moment to its last. */
+struct GLContextHolder
+{
+    juce::OpenGLContext ownContext;
 };
 
 /** A page that is drawn with OpenGL under its ordinary children. Stopped, or where no context can be had, it and its
@@ -33,6 +43,7 @@ public:
     members. */
 class OpenGLComponent : public juce::Component,
                         public juce::OpenGLRenderer,
+                        private GLContextHolder,
                         public GLTexturePool
 {
 public:
@@ -45,7 +56,7 @@ public:
 
     virtual void startOpenGL();
     virtual void stopOpenGL();          // returns when the render thread has let go of everything
-    bool isOpenGLActive() const noexcept;
+    bool isOpenGLActive() const noexcept    { return openGLActive; }
 
     void paint (juce::Graphics&) override;
 
@@ -54,6 +65,12 @@ public:
     void renderOpenGL() override;
     void openGLContextClosing() override;
     void readViewport();
+
+private:
+    juce::Array<GLSubComponent*> glChildren;
+    juce::Point<int> viewportSize;
+    double renderScale = 0.0;
+    bool openGLActive = false;
 };
 
 }

@@ -14,9 +14,17 @@ public:
     explicit QvSimpleComboBox (const ControlSpec&, FieldStyle = FieldStyle::flat);
 
     void paint (juce::Graphics&) override;
+    void mouseEnter (const juce::MouseEvent&) override      { repaint(); }
+    void mouseExit (const juce::MouseEvent&) override       { repaint(); }
+    void lookAndFeelChanged() override;
 
 protected:
+    bool isHovered() const;
+
     juce::Image arrowImage;
+
+private:
+    const FieldStyle style;
 };
 
 /** Writes its text itself, and a fixed one while it is disabled. */
@@ -29,10 +37,15 @@ public:
     void setTextX (int);
 
     void paint (juce::Graphics&) override;
+
+private:
+    juce::String displayText;
+    int textX = 0;
 };
 
 /** A list for a parameter: the item with id v + 1 stands for the value v. It has no assignment click. */
-class FXComboBox : public Bound<QvSimpleComboBox>
+class FXComboBox : public Bound<QvSimpleComboBox>,
+                   private juce::ComboBox::Listener
 {
 public:
     FXComboBox (ControlContext, const ControlSpec&, const juce::StringArray& items = {});
@@ -42,6 +55,10 @@ public:
 
 protected:
     void showValue (float) override;
+    void resetTo (float defaultValue) override;
+
+private:
+    void comboBoxChanged (juce::ComboBox*) override;
 };
 
 /** Shows the selected item as a picture, or as its translated text if there are none. Frames: one; or at rest,
@@ -56,6 +73,9 @@ public:
     void addItemImage (const juce::Image&);
 
     void paint (juce::Graphics&) override;
+
+private:
+    juce::Array<juce::Image> itemImages;
 };
 
 }

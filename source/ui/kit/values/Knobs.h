@@ -10,8 +10,9 @@ class QvKnob : public QvSliderAndKnob
 {
 public:
     QvKnob (ControlContext, const ControlSpec&);
+    ~QvKnob() override;
 
-    /** These move by as much as this one does, and it stops where the first of them meets an end. */
+    /** These move by as much as the user turns this one, and it stops where the first of them meets an end. */
     void setLinkedKnobs (const std::vector<QvKnob*>&);
 
     /** For a selector that uses only a few positions of its picture: the frame for each value from the minimum on. */
@@ -20,6 +21,22 @@ public:
     double getValueAtMouseDown() const noexcept;
 
     void paint (juce::Graphics&) override;
+    void enablementChanged() override;
+
+protected:
+    void pressed (const juce::MouseEvent&) override;
+    void valueChanged() override;
+    void valueShown() override;
+    void stoppedDragging() override;
+
+private:
+    void moveLinkedKnobs();
+    void letGoOfLinkedKnobs();
+
+    std::vector<SafePointer<QvKnob>> linkedKnobs;
+    std::vector<int> framesForValues;
+    double valueAtMouseDown = 0.0, lastValue = 0.0;
+    bool movedByLink = false;
 };
 
 /** A wheel that springs back to the middle, within the gesture that moved it. */
@@ -47,6 +64,15 @@ public:
     void addCompanion (juce::Component&);
 
     bool hitTest (int x, int y) override;
+
+protected:
+    void pressed (const juce::MouseEvent&) override;
+    void released (const juce::MouseEvent&) override;
+
+private:
+    void showCompanions (bool);
+
+    std::vector<SafePointer<juce::Component>> companions;
 };
 
 /** A bar that is dragged sideways. */
@@ -59,6 +85,9 @@ public:
     void setFrameStrip (const juce::Image&, int numFrames);
 
     void paint (juce::Graphics&) override;
+
+private:
+    int numStripFrames = 0;
 };
 
 }

@@ -18,6 +18,9 @@ public:
 protected:
     void paint (juce::Graphics&) override;
     void editorShown (juce::TextEditor*) override;
+
+private:
+    const FieldStyle style;
 };
 
 /** A field of the white windows. */
@@ -48,6 +51,19 @@ public:
     void setTexts (const juce::String& title, const juce::String& text);
 
     std::unique_ptr<juce::AccessibilityHandler> createAccessibilityHandler() override;
+
+    void paint (juce::Graphics&) override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
+    void mouseDoubleClick (const juce::MouseEvent&) override;
+
+private:
+    void passToParent (void (juce::Component::*) (const juce::MouseEvent&), const juce::MouseEvent&);
+
+    const juce::Font font;
+    const juce::Colour colour;
+    const juce::Justification justification;
+    juce::String titleText, shownText;
 };
 
 }

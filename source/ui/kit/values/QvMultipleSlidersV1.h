@@ -18,8 +18,21 @@ public:
     /** The user moved a handle or reset them all. */
     std::function<void()> onChange;
 
+    void paint (juce::Graphics&) override;
+    void mouseMove (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent&) override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+
 private:
+    int getHandleX (int value) const noexcept;
+    void setHovered (std::optional<size_t>);
+    void change (std::vector<int>);
+
     std::vector<int> values;
+    std::vector<ImageStrip> handles;
+    std::optional<size_t> hovered;
+    int grabOffset = 0;
 };
 
 }

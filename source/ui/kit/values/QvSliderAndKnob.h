@@ -22,6 +22,12 @@ public:
 
 protected:
     void valueShown() override;
+
+    /** Where the value lies in the range, 0..1. */
+    double getProportion() const;
+
+private:
+    SafePointer<QvLabel> valueLabel;
 };
 
 }

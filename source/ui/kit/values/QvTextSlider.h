@@ -54,6 +54,36 @@ public:
     bool isDragging() const noexcept;
 
     void paint (juce::Graphics&) override;
+    void resized() override;
+    void enablementChanged() override;
+    void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
+
+protected:
+    void pressed (const juce::MouseEvent&) override;
+    void dragged (const juce::MouseEvent&) override;
+    void released (const juce::MouseEvent&) override;
+    void valueChanged() override;
+    void resetTo (float defaultValue) override;
+
+private:
+    enum class Change { dragged, stepped, typed };
+
+    void beginChange (Change);
+    void takeTypedText();
+    juce::String getTextWithSuffix() const;
+    bool movesByFactors() const;
+    void drawGround (juce::Graphics&) const;
+
+    const std::unique_ptr<VLabel> entryLabel;
+    const juce::Image ground;
+    const Scale scale;
+    const bool hoverFrame;
+
+    Change lastChange = Change::dragged;
+    double valueAtMouseDown = 0.0, dragChange = 0.0;
+    std::optional<float> wheelStep;
+    int textY = 0;
+    bool valueWhenDisabled = false, held = false;
 };
 
 /** A text slider in a table's row or a bar of fields: without a parameter, called by its title. */

@@ -29,6 +29,16 @@ public:
     bool fadeOnHover = true;
 
     void paint (juce::Graphics&) override;
+
+protected:
+    void pressed (const juce::MouseEvent&) override;
+    void dragged (const juce::MouseEvent&) override;
+    void released (const juce::MouseEvent&) override;
+
+private:
+    int getTrackLength() const;
+
+    double valueAtMouseDown = 0.0;
 };
 
 }

@@ -24,6 +24,15 @@ protected:
 
     void paint (juce::Graphics&) override;
     void editorShown (juce::TextEditor*) override;
+    void textEditorReturnKeyPressed (juce::TextEditor&) override;
+    void textEditorFocusLost (juce::TextEditor&) override;
+
+    juce::String numberText;
+
+private:
+    void updateText (juce::NotificationType);
+
+    juce::String prefix, suffix;
 };
 
 /** Shows the value of a knob or slider. A typed number within its range is given to it, and so to its parameter. */
@@ -37,6 +46,10 @@ public:
 
 protected:
     void checkTypedText (juce::TextEditor&) override;
+    void textWasEdited() override;
+
+private:
+    SafePointer<QvSliderAndKnob> slider;
 };
 
 }

@@ -15,6 +15,19 @@ public:
     QvAlertWindow (const juce::String& title, const juce::String& message, const juce::StringArray& buttonTexts,
                    juce::MessageBoxIconType, juce::Component* associated);
     ~QvAlertWindow() override;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
+    void lookAndFeelChanged() override;
+
+private:
+    void addAnswer (juce::Button&, int result);
+
+    const juce::String messageText;
+    const juce::Image icon;
+    juce::OwnedArray<juce::Button> answers;
+    std::unique_ptr<juce::Button> closeButton;
 };
 
 }

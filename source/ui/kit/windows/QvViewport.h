@@ -30,9 +30,9 @@ public:
     ~QvViewport() override;
 
     void setViewedComponent (QvViewPortContentComponent&);
-    QvViewPortContentComponent& getViewedComponent() const noexcept;
-    juce::ScrollBar* getHorizontalScrollBar() const noexcept;
-    juce::ScrollBar* getVerticalScrollBar() const noexcept;
+    QvViewPortContentComponent& getViewedComponent() const noexcept     { return *content; }
+    juce::ScrollBar* getHorizontalScrollBar() const noexcept            { return horizontalBar; }
+    juce::ScrollBar* getVerticalScrollBar() const noexcept              { return verticalBar; }
 
     /** During a drag, with the mouse in the viewport's coordinates: scrolls the faster the further it is out. */
     void autoScroll (int x, int y);
@@ -40,6 +40,12 @@ public:
     void autoScrollVertically (int y, int maximumStep = 30);
 
     void scrollBarMoved (juce::ScrollBar*, double newStart) override;
+    void paint (juce::Graphics&) override;
+
+private:
+    QvViewPortContentComponent* content;
+    juce::ScrollBar* const horizontalBar;
+    juce::ScrollBar* const verticalBar;
 };
 
 }

@@ -13,6 +13,10 @@ public:
 
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
+
+private:
+    juce::Component& target;
+    juce::ComponentDragger dragger;
 };
 
 /** The body of a white window: shadow, rounded sheet, title bar and perhaps a bar at the bottom. */
@@ -22,7 +26,13 @@ public:
     WhiteComponent (juce::Component* dragTarget, bool withBottomBar);
 
     void paint (juce::Graphics&) override;
-    void resized() override;
+
+    /** The parts that the alert window shares, for a window of these bounds. */
+    static void drawSheet (juce::Graphics&, juce::Rectangle<int> bounds, juce::Colour, float cornerSize);
+    static void drawTitleBar (juce::Graphics&, juce::Rectangle<int> bounds);
+
+private:
+    const bool hasBottomBar;
 };
 
 }

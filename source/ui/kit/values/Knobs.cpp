@@ -1,0 +1,193 @@
+#include "ui/kit/values/Knobs.h"
+
+#include "ui/kit/FrameStrip.h"
+#include "ui/kit/Palette.h"
+
+namespace norx
+{
+
+QvKnob::QvKnob (ControlContext context, const ControlSpec& spec) : QvSliderAndKnob (context, spec) {}
+
+QvKnob::~QvKnob()
+{
+    letGoOfLinkedKnobs();
+}
+
+void QvKnob::setLinkedKnobs (const std::vector<QvKnob*>& knobs)
+{
+    letGoOfLinkedKnobs();
+    linkedKnobs.assign (knobs.begin(), knobs.end());
+    std::erase_if (linkedKnobs, [this] (const auto& knob) { return knob.getComponent() == this; });
+    lastValue = getValue();
+}
+
+void QvKnob::setFramesForValues (std::vector<int> frames)
+{
+    framesForValues = std::move (frames);
+    repaint();
+}
+
+double QvKnob::getValueAtMouseDown() const noexcept     { return valueAtMouseDown; }
+
+void QvKnob::paint (juce::Graphics& g)
+{
+    const auto strip = FrameStrip::forHeight (image, getHeight());
+    const auto step = (size_t) (getValue() - getMinimum());
+
+    g.setOpacity (! isEnabled() || isMouseOver() ? Palette::hoverOpacity : 1.0f);
+    strip.draw (g, step < framesForValues.size() ? framesForValues[step] : strip.getFrameAt (getProportion()),
+                getLocalBounds());
+}
+
+void QvKnob::pressed (const juce::MouseEvent& e)
+{
+    valueAtMouseDown = lastValue = getValue();
+    QvSliderAndKnob::pressed (e);
+}
+
+void QvKnob::valueShown()
+{
+    lastValue = getValue();
+    QvSliderAndKnob::valueShown();
+}
+
+// A value from the host or a preset doesn't come this way: the linked knobs get their own from there.
+void QvKnob::valueChanged()
+{
+    if (! movedByLink)
+        moveLinkedKnobs();
+
+    QvSliderAndKnob::valueChanged();
+}
+
+void QvKnob::moveLinkedKnobs()
+{
+    std::erase_if (linkedKnobs, [] (const auto& knob) { return knob == nullptr; });
+
+    if (linkedKnobs.empty())
+        return;
+
+    auto delta = getValue() - lastValue;
+
+    for (const auto& knob : linkedKnobs)
+        delta = knob->getRange().clipValue (knob->getValue() + delta) - knob->getValue();
+
+    setValue (lastValue + delta, juce::dontSendNotification);
+
+    for (auto knob : std::vector (linkedKnobs))         // a copy: the page hears of each and may link anew
+    {
+        if (isInGesture())
+            knob->beginGesture();
+
+        const juce::ScopedValueSetter following (knob->movedByLink, true);
+        knob->setValue (knob->getValue() + delta, juce::sendNotificationSync);
+    }
+}
+
+void QvKnob::letGoOfLinkedKnobs()
+{
+    if (isInGesture())
+        for (auto& knob : linkedKnobs)
+            if (knob != nullptr)
+                knob->endGesture();
+}
+
+void QvKnob::stoppedDragging()
+{
+    letGoOfLinkedKnobs();
+    QvSliderAndKnob::stoppedDragging();
+}
+
+void QvKnob::enablementChanged()
+{
+    if (! isEnabled())
+        letGoOfLinkedKnobs();
+
+    QvSliderAndKnob::enablementChanged();
+}
+
+//==============================================================================
+void QvBender::released (const juce::MouseEvent& e)
+{
+    if (getThumbBeingDragged() >= 0)
+    {
+        const juce::ScopedValueSetter springing (springingBack, true);
+        setValue ((getMinimum() + getMaximum()) * 0.5, juce::sendNotificationSync);
+    }
+
+    QvKnob::released (e);
+}
+
+//==============================================================================
+QvTuner::QvTuner (ControlContext context, const ControlSpec& spec) : QvKnob (context, spec)
+{
+    setMouseDragSensitivity (20);
+}
+
+void QvTuner::addCompanion (juce::Component& companion)
+{
+    companions.emplace_back (&companion);
+}
+
+bool QvTuner::hitTest (int x, int y)
+{
+    return ! image.getPixelAt (2 * x, 2 * y).isTransparent();
+}
+
+void QvTuner::pressed (const juce::MouseEvent& e)
+{
+    QvKnob::pressed (e);
+
+    if (isEnabled())
+    {
+        showCompanions (true);
+        sendChangeMessage();
+    }
+}
+
+void QvTuner::released (const juce::MouseEvent& e)
+{
+    QvKnob::released (e);
+    showCompanions (false);
+}
+
+void QvTuner::showCompanions (bool shouldShow)
+{
+    for (auto& companion : companions)
+        if (companion != nullptr)
+            companion->setVisible (shouldShow);
+}
+
+//==============================================================================
+QvSliderH::QvSliderH (ControlContext context, const ControlSpec& spec) : QvKnob (context, spec)
+{
+    setSliderStyle (RotaryHorizontalDrag);
+    setMouseCursor (juce::MouseCursor::LeftRightResizeCursor);
+}
+
+void QvSliderH::setFrameStrip (const juce::Image& strip, int numFrames)
+{
+    image = strip;
+    numStripFrames = numFrames;
+    repaint();
+}
+
+void QvSliderH::paint (juce::Graphics& g)
+{
+    if (const FrameStrip strip (image, numStripFrames); strip.size() > 0)
+    {
+        g.setOpacity (isMouseOver() ? Palette::hoverOpacity : 1.0f);
+        strip.draw (g, juce::roundToInt ((strip.size() - 1) * getProportion()), getLocalBounds());
+        return;
+    }
+
+    constexpr int thickness = 5;
+    const juce::Rectangle<int> track (0, (getHeight() - thickness) / 2, getWidth(), thickness);
+
+    g.setColour (Palette::outline);
+    g.fillRect (track);
+    g.setColour (juce::Colour (0xff00b0ee));
+    g.fillRect (track.withWidth (juce::roundToInt (getWidth() * getProportion())));
+}
+
+}

@@ -1,0 +1,95 @@
+#include "ui/kit/windows/QvAlertWindow.h"
+
+#include "ui/kit/Palette.h"
+#include "ui/kit/Typefaces.h"
+#include "ui/kit/buttons/PlainButtons.h"
+#include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/windows/WhiteComponent.h"
+
+namespace norx
+{
+
+QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& message,
+                              const juce::StringArray& buttonTexts, juce::MessageBoxIconType iconType,
+                              juce::Component* associated)
+    : AlertWindow (title, message, iconType, associated),
+      messageText (message),
+      icon (getCachedImage (BinaryData::WhiteTitleInfor_png)),
+      closeButton (new FXClickButton ({ .picture = BinaryData::WhiteIconClose_png }))
+{
+    jassert (buttonTexts.size() >= 1 && buttonTexts.size() <= 3);
+    const auto refusal = buttonTexts.size() > 1 ? 0 : 1;
+
+    for (const auto& buttonText : buttonTexts)
+    {
+        auto* button = new FXClickTextButton ({ .picture = BinaryData::WhiteControlButton01_png }, buttonText);
+        button->setTextColour (Palette::darkPanel);
+        answers.add (button);
+        addAnswer (*button, answers.size() < buttonTexts.size() ? answers.size() : refusal);
+    }
+
+    closeButton->setButtonText (TRANS ("__close"));
+    addAnswer (*closeButton, refusal);
+
+    setOpaque (false);
+    setLookAndFeel (&getLookAndFeelWhite());
+    centreAroundComponent (associated, 460, 180);
+}
+
+QvAlertWindow::~QvAlertWindow() = default;
+
+void QvAlertWindow::addAnswer (juce::Button& button, int result)
+{
+    button.setWantsKeyboardFocus (true);
+    button.setMouseClickGrabsKeyboardFocus (false);
+    button.setExplicitFocusOrder (getNumChildComponents() + 1);     // else Return would find the cross focused
+    button.onClick = [this, result] { exitModalState (result); };
+    addAndMakeVisible (button);
+}
+
+void QvAlertWindow::paint (juce::Graphics& g)
+{
+    const auto iconSize = icon.getWidth() / 2;
+
+    WhiteComponent::drawSheet (g, getLocalBounds(), Palette::field, 6.0f);
+    WhiteComponent::drawTitleBar (g, getLocalBounds());
+
+    g.setColour (juce::Colours::black);
+    drawImageAtHalfSize (g, 21, 21, icon);
+    g.setFont (getBodyFont());
+    g.drawFittedText (messageText, 21, 70, getWidth() - 42, getHeight() - 123, juce::Justification::centred, 2);
+    g.drawFittedText (getName(), iconSize + 31, 21, getWidth() - iconSize - 52, iconSize,
+                      juce::Justification::centredLeft, 1);
+}
+
+void QvAlertWindow::resized()
+{
+    auto x = 450 - 100 * answers.size();
+
+    for (auto* button : answers)
+        button->setBounds (std::exchange (x, x + 100), getHeight() - 42, 90, 20);
+
+    closeButton->setBounds (getWidth() - 41, 23, 26, 26);
+}
+
+bool QvAlertWindow::keyPressed (const juce::KeyPress& key)
+{
+    if (key.isKeyCode (juce::KeyPress::returnKey))
+        answers.getFirst()->triggerClick();
+    else if (key.isKeyCode (juce::KeyPress::escapeKey) && answers.size() > 1)
+        answers.getLast()->triggerClick();
+    else
+        return false;
+
+    return true;
+}
+
+void QvAlertWindow::lookAndFeelChanged()       // unlike the framework's, it keeps the size
+{
+    const auto style = getLookAndFeel().getAlertBoxWindowFlags();
+
+    setUsingNativeTitleBar ((style & juce::ComponentPeer::windowHasTitleBar) != 0);
+    setDropShadowEnabled (isOpaque() && (style & juce::ComponentPeer::windowHasDropShadow) != 0);
+}
+
+}

@@ -1,0 +1,239 @@
+#include "../ControlBench.h"
+#include "ui/kit/values/Knobs.h"
+#include "ui/kit/values/Labels.h"
+#include "ui/kit/values/QvMultipleSlidersV1.h"
+#include "ui/kit/values/QvTextSlider.h"
+#include "ui/kit/values/Sliders.h"
+#include "ui/kit/values/ValueLabels.h"
+
+namespace norx
+{
+namespace
+{
+
+using namespace BinaryData;
+
+constexpr int pan = "M-Pan"_param, bass = "FX-EQ-Gain1"_param, mid = "FX-EQ-Gain2"_param;
+
+struct Values : testing::Test, ControlBench
+{
+    static ControlSpec knob (int place, int parameter, double interval = 0.0)
+    {
+        return { Knob01_png, { 20 + 60 * place, 150, 54, 58 }, nullptr, parameter, interval };
+    }
+
+    static ControlSpec field (int parameter = noParameter, double interval = 0.0)
+    {
+        return { noPicture, { 250, 150, 80, 26 }, nullptr, parameter, interval };
+    }
+
+    ControlSet controls { page, context };
+};
+
+TEST_F (Values, AKnobShowsTheFrameOfItsValue)
+{
+    juce::Image strip (juce::Image::ARGB, 20, 20 * 31, true);
+    for (int frame = 0; frame < 31; ++frame)
+        strip.clear ({ 0, 20 * frame, 20, 20 }, juce::Colour ((juce::uint8) frame, 0, 0));
+
+    QvKnob dial ({}, { noPicture, { 0, 0, 10, 10 } });
+    dial.setImage (strip);
+
+    const auto frameAt = [&] (double position)
+    {
+        dial.setValue (position, juce::dontSendNotification);
+        return (int) dial.createComponentSnapshot (dial.getLocalBounds()).getPixelAt (5, 5).getRed();
+    };
+
+    EXPECT_EQ ((std::vector { frameAt (0), frameAt (5), frameAt (9.99), frameAt (10) }),
+               (std::vector { 0, 15, 29, 30 }));
+    dial.setFramesForValues ({ 12, 18 });
+    EXPECT_EQ ((std::vector { frameAt (0), frameAt (1) }), (std::vector { 12, 18 }));
+}
+
+TEST_F (Values, LinkedKnobsMoveTogetherUntilOneMeetsItsEnd)
+{
+    auto& first = controls.add<QvKnob> (knob (0, bass, 1.0));
+    auto& second = controls.add<QvKnob> (knob (1, mid, 1.0));
+    first.setLinkedKnobs ({ &second });
+    second.setLinkedKnobs ({ &first });
+
+    setFromOutside (mid, -13.0f);
+    EXPECT_EQ (value (bass), 0.0f) << "a preset's value moves no other knob";
+
+    dragBy (first, 0, 40);
+    EXPECT_EQ (value (bass), -5.0f);
+    EXPECT_EQ (value (mid), -18.0f);
+    EXPECT_EQ (host.take(), "((v))");
+
+    driver.press (driver.centreOf (second));
+    driver.dragTo (driver.centreOf (second).translated (0, -10));
+    page.setEnabled (false);
+    EXPECT_EQ (value (bass), -1.0f);
+    EXPECT_EQ (host.take(), "((v))");
+    driver.release();
+}
+
+TEST_F (Values, TheBenderSpringsBackWithinItsGesture)
+{
+    constexpr auto bend = "M-Pitch Bend"_param;
+    auto& wheel = controls.add<QvBender> (knob (0, bend));
+    int springs = 0;
+    wheel.onValueChange = [&] { springs += wheel.isSpringingBack() ? 1 : 0; };
+
+    dragBy (wheel, 0, -30);
+    EXPECT_EQ (value (bend), 0.0f);
+    EXPECT_EQ (springs, 1);
+    EXPECT_EQ (host.take(), "(v)");
+}
+
+TEST_F (Values, PegsAndFadersAreGrippedOnlyWhereTheyAreSeen)
+{
+    juce::Component companion;
+    auto& peg = controls.add<QvTuner> ({ NORXTuner01_png, { 20, 20, 29, 43 }, nullptr, bass });
+    peg.addCompanion (companion);
+    EXPECT_FALSE (peg.hitTest (0, 0));
+
+    driver.press (driver.centreOf (peg));
+    EXPECT_TRUE (companion.isVisible());
+    driver.release();
+    EXPECT_FALSE (companion.isVisible());
+
+    auto& fader = controls.add<FXSlider> ({ FXSlider01_png, { 100, 0, 14, 204 }, nullptr, pan });
+    EXPECT_EQ (fader.valueToThumbY (50.0f), 50);
+    driver.drag ({ 105, 90 }, { 105, 40 });
+    EXPECT_EQ (value (pan), 0.0f);
+    driver.drag ({ 105, 107 }, { 105, 57 });
+    EXPECT_EQ (value (pan), 50.0f);
+}
+
+TEST_F (Values, VelocityHandlesKeepTheirOrder)
+{
+    auto& line = controls.add<QvMultipleSlidersV1> ({ noPicture, { 0, 0, 269, 26 } }, std::vector { 100, 60, 20 });
+    int changes = 0;
+    line.onChange = [&] { ++changes; };
+
+    driver.press ({ 140, 7 });
+    driver.dragTo ({ 0, 7 }, 140);
+    driver.release();
+    EXPECT_EQ (line.getValues(), (std::vector { 100, 99, 20 }));
+    EXPECT_GT (changes, 0);
+
+    driver.click ({ 5, 20 }, Keys::ctrlModifier);
+    EXPECT_EQ (line.getValues(), (std::vector { 95, 63, 31 }));
+}
+
+TEST_F (Values, ATextSliderHasTheDecimalsOfItsInterval)
+{
+    const std::tuple<double, double, const char*> cases[] =
+    {
+        { 0.0, 2.7, "2" }, { 0.0, -2.7, "-2" }, { 0.5, 2.5, "2.5" }, { 0.05, 1.0, "1.00" }, { 0.001, -0.0004, "0.000" }
+    };
+
+    for (const auto& [interval, number, text] : cases)
+    {
+        QvTextSlider slider ({}, field (noParameter, interval));
+        slider.setRange (-10.0, 10.0, 0.0);
+        slider.setValue (number, juce::dontSendNotification);
+        EXPECT_EQ (slider.getValueText(), text);
+    }
+}
+
+TEST_F (Values, ALogarithmicDragMovesByFactors)
+{
+    constexpr auto frequency = "FX-EQ-Freq1"_param;
+    auto& slider = controls.add<QvTextSlider> (field (frequency, 1.0), QvTextSlider::Scale::logarithmic);
+    setFromOutside (frequency, 20.0f);
+
+    dragBy (slider, 0, -50);
+    EXPECT_EQ (value (frequency), 632.0f);
+    EXPECT_NEAR (slider.getDragDelta(), 31.62, 0.01);
+    EXPECT_FALSE (slider.isEditing());
+}
+
+TEST_F (Values, ATextSliderReportsADragBeyondItsEnd)
+{
+    auto& slider = controls.add<QvTextSlider> (field (pan, 1.0));
+    setFromOutside (pan, 100.0f);
+    double reported = 0.0;
+    slider.onValueChange = [&] { reported = slider.getDragDelta(); };
+
+    dragBy (slider, 0, -20);
+    EXPECT_EQ (reported, 40.0);
+}
+
+TEST_F (Values, ATextSliderTakesTypedNumbersAndWheelSteps)
+{
+    auto& slider = controls.add<QvTextSlider> (field (pan, 0.5));
+    slider.setTextValueSuffix ("%");
+
+    for (const auto& [typed, expected] : { std::pair { "-1x2.5", -12.5f }, { "999", 100.0f }, { "-", 0.0f } })
+    {
+        driver.click (slider);
+        EXPECT_TRUE (slider.isEditing());
+        enter (typed);
+        EXPECT_EQ (value (pan), expected);
+        EXPECT_EQ (host.take(), "(v)");
+        EXPECT_TRUE (slider.wasLastChangeTyped() && ! slider.isEditing());
+    }
+
+    driver.click (slider);
+    driver.type ("5");
+    driver.pressKey (juce::KeyPress::escapeKey);
+    EXPECT_FALSE (slider.isEditing());
+    EXPECT_EQ (host.take(), "");
+
+    slider.setWheelStep (3.0f);
+    driver.wheel (driver.centreOf (slider), -0.2f);
+    EXPECT_EQ (value (pan), -3.0f);
+    EXPECT_EQ (slider.getDragDelta(), -3.0);
+    EXPECT_EQ (host.take(), "(v)");
+}
+
+TEST_F (Values, AKnobsLabelTakesOnlyNumbersWithinItsRange)
+{
+    auto dial = std::make_unique<QvKnob> (context, knob (0, bass, 0.01));
+    dial->setTextValueSuffix (" dB");
+    auto& label = controls.add<QvSliderAndKnobLabel> (field());
+    label.setSlider (dial.get());
+
+    driver.click (label);
+    enter ("-0.25");
+    EXPECT_EQ (value (bass), -0.25f);
+    EXPECT_EQ (host.take(), "(v)");
+
+    for (const auto* refused : { "-", ".5", "5.", "1.2.3", "1-2", "18.1", "-0.250" })
+    {
+        driver.click (label);
+        enter (refused);
+        EXPECT_EQ (label.getText(), "-0.25 dB") << refused;
+        EXPECT_EQ (host.take(), "") << refused;
+    }
+
+    setFromOutside (bass, 3.0f);
+    EXPECT_EQ (label.getText(), "3.00 dB");
+
+    auto& other = controls.add<QvKnob> (knob (1, pan, 1.0));
+    label.setSlider (&other);
+    setFromOutside (bass, 4.0f);
+    EXPECT_EQ (label.getText(), "0");
+
+    label.setSlider (dial.get());
+    dial = nullptr;
+    driver.click (label);
+    enter ("1");
+    EXPECT_EQ (label.getText(), "4.00 dB");
+}
+
+TEST_F (Values, ScreenReadersHearALabelsTitleWithItsText)
+{
+    QvSimpleLabel label ({ .name = "Tempo" }, "120");
+    EXPECT_EQ (label.createAccessibilityHandler()->getTitle(), "Tempo 120");
+
+    ReadonlyLabelAccessible cell ({}, juce::Colours::black, juce::Justification::left);
+    cell.setTexts ("Style", "Blues");
+    EXPECT_EQ (cell.createAccessibilityHandler()->getValueInterface()->getCurrentValueAsString(), "Style:Blues");
+}
+
+}
+}

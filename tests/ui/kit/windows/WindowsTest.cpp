@@ -1,0 +1,177 @@
+#include "base/Language.h"
+#include "support/ui/PageDriver.h"
+#include "ui/kit/Questions.h"
+#include "ui/kit/windows/QvAlertWindow.h"
+#include "ui/kit/windows/QvTableListBoxV1.h"
+#include "ui/kit/windows/QvViewport.h"
+#include "ui/kit/windows/QvWindowWhite.h"
+#include "ui/kit/windows/WhiteComponent.h"
+
+#include <gtest/gtest.h>
+
+namespace norx
+{
+
+namespace
+{
+
+struct Riffs : QvTableListBoxModel
+{
+    Riffs()
+    {
+        table.getHeader().addColumn ("Name", 1, 200);
+        table.getHeader().addColumn ("Tempo", 2, 100);
+        table.getHeader().setSortColumnId (1, true);
+        table.setSize (400, 200);
+        table.updateContent();
+    }
+
+    int getNumRows() override                                                   { return 4; }
+    void paintRowBackground (juce::Graphics&, int, int, int, bool) override     {}
+    void activateRow (int row) override                                         { activated.push_back (row); }
+
+    void paintCell (juce::Graphics& g, int row, int, int width, int height, bool) override
+    {
+        g.setColour (juce::Colours::black);
+        g.drawText (std::array { "Boogie", "Chug", "Funk", "Shuffle" }.at (static_cast<size_t> (row)),
+                    4, 0, width, height, juce::Justification::centredLeft);
+    }
+
+    juce::Component* refreshComponentForCell (int row, int columnId, bool, juce::Component* existing) override
+    {
+        if (columnId != 2)
+            return nullptr;
+
+        auto* label = existing != nullptr ? static_cast<juce::Label*> (existing) : new juce::Label();
+        label->setText (juce::String (90 + 10 * row), juce::dontSendNotification);
+        return label;
+    }
+
+    std::vector<int> activated;
+    QvTableListBoxV1 table { "riffs", this };
+};
+
+}
+
+TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
+{
+    setLanguageByName ("English");
+    juce::Component owner;
+    const auto box = juce::MessageBoxOptions().withTitle ("Warning").withMessage ("A folder of this name exists.")
+                         .withButton ("Replace").withButton ("Merge").withButton ("Cancel");
+
+    const auto answerWith = [&] (const juce::MessageBoxOptions& options, std::function<void (PageDriver&)> act)
+    {
+        int answer = -1;
+        Questions::ask (owner, options, [&] (int given) { answer = given; });
+        PageDriver driver (dynamic_cast<QvAlertWindow&> (*juce::Component::getCurrentlyModalComponent()));
+        act (driver);
+        EXPECT_TRUE (waitUntil ([&] { return answer >= 0; }));
+        return answer;
+    };
+
+    for (const auto& [text, result] : { std::pair ("Replace", 1), { "Merge", 2 }, { "Cancel", 0 }, { "__close", 0 } })
+        EXPECT_EQ (answerWith (box, [label = TRANS (text)] (auto& user) { user.click (user.find (label)); }), result);
+
+    EXPECT_EQ (answerWith (box, [] (auto& user) { user.pressKey (juce::KeyPress::escapeKey); }), 0);
+    EXPECT_EQ (answerWith (box, [] (auto& user)
+    {
+        user.savePicture ("alert");
+        user.savePicture ("alert-200", 2.0f);
+        user.pressKey (juce::KeyPress::returnKey);
+    }), 1);
+    EXPECT_EQ (answerWith (juce::MessageBoxOptions().withButton ("OK"),
+                           [] (auto& user) { user.pressKey (juce::KeyPress::returnKey); }), 0);
+}
+
+TEST (WhiteWindowOnScreen, IsMovedResizedAndClosedThroughItsContent)
+{
+    setLanguageByName ("English");
+    Riffs riffs;
+    QvWindowWhite window ("presetWindow");
+    WhiteComponent body (&window, true);
+    body.addAndMakeVisible (riffs.table);
+    riffs.table.setTopLeftPosition (20, 66);
+    window.setContentNonOwned (&body, false);
+    window.setBounds (100, 100, 440, 335);
+    window.setVisible (true);
+    PageDriver driver (window);
+
+    driver.click ({ 60, 130 });
+    driver.moveTo ({ 60, 180 });
+    driver.savePicture ("white-window");
+    driver.savePicture ("white-window-200", 2.0f);
+
+    EXPECT_NE (dynamic_cast<juce::ResizableBorderComponent*> (window.getComponentAt (435, 200)), nullptr);
+    EXPECT_EQ (window.getComponentAt (5, 200), &body);
+
+    const auto before = window.getPosition();
+    driver.drag ({ 100, 30 }, { 140, 50 });
+    EXPECT_NE (window.getPosition(), before);
+    EXPECT_EQ (body.getPosition(), juce::Point (0, 0));
+
+    driver.click (*window.getCloseButton());
+    EXPECT_FALSE (window.isVisible());
+
+    window.enterModalState (false);
+    EXPECT_TRUE (window.keyPressed (juce::KeyPress (juce::KeyPress::escapeKey)));
+    EXPECT_FALSE (window.isVisible() || window.isCurrentlyModal());
+}
+
+TEST (Table, ActivatesRealRowsAndMovesCellsWithTheirColumns)
+{
+    Riffs riffs;
+    PageDriver driver (riffs.table);
+
+    driver.doubleClick ({ 50, 26 + 26 + 13 });
+    driver.doubleClick ({ 50, 26 + 5 * 26 + 13 });      // below the last row
+    driver.click ({ 50, 26 + 3 * 26 + 13 });
+    EXPECT_TRUE (driver.pressKey (juce::KeyPress::returnKey));
+
+    riffs.table.setMultipleSelectionEnabled (true);
+    riffs.table.selectRangeOfRows (0, 1);
+    driver.pressKey (juce::KeyPress::returnKey);
+    EXPECT_EQ (riffs.activated, (std::vector { 1, 3 }));
+
+    riffs.table.getHeader().setColumnWidth (1, 120);
+    pumpMessages();
+    ASSERT_EQ (driver.findAll<juce::Label>().size(), 4u);
+    EXPECT_EQ (driver.find<juce::Label>().getBounds(), juce::Rectangle (120, 0, 100, 26));
+
+    riffs.table.getHeader().setColumnVisible (2, false);
+    pumpMessages();
+    EXPECT_TRUE (driver.findAll<juce::Label>().empty());
+}
+
+TEST (Viewport, ScrollsFasterTheFurtherTheMouseIsOutAndStopsAtTheEnds)
+{
+    juce::ScrollBar bar (true);
+    bar.setSize (15, 100);
+    bar.setRangeLimits (0, 500);
+    bar.setCurrentRange (0, 100);
+
+    QvViewPortContentComponent content, ruler;
+    content.setSize (300, 500);
+    QvViewport viewport (content, nullptr, &bar), companion (ruler, nullptr, &bar);
+    viewport.setSize (100, 100);
+
+    struct Case { int from, mouse, maximumStep, to; };
+
+    for (const auto& [from, mouse, maximumStep, to] :
+         { Case { 200, 3, 30, 193 }, { 4, 3, 30, 0 }, { 200, -25, 40, 165 }, { 200, -25, 30, 170 },
+           { 200, 90, 30, 200 }, { 200, 91, 30, 201 }, { 390, 300, 30, 400 }, { 9999, 50, 30, 400 } })
+    {
+        content.setViewPositionY (from);
+        viewport.autoScrollVertically (mouse, maximumStep);
+        viewport.autoScrollHorizontally (mouse);
+        EXPECT_EQ (content.getPosition(), juce::Point (0, -to)) << from << " " << mouse;
+        EXPECT_EQ (ruler.getY(), -to);
+    }
+
+    QvViewPortContentComponent other;
+    viewport.setViewedComponent (other);
+    EXPECT_EQ (other.getY(), -400);
+    EXPECT_EQ (content.getViewport(), nullptr);
+}
+
+}
