@@ -13,6 +13,7 @@ namespace norx
     records undoable actions, tells the editor which ticks changed and keeps the riff's saved state true.
 
     A command that would change nothing records nothing. The ranges that come back cover the old and the new places.
+    Those that add, delete, mute, round or quantize notes, or set one end of one, return only the tone notes' share.
     Message thread. */
 class RiffEditCommands
 {
@@ -64,21 +65,28 @@ public:
 
     //==== notes
     TickRange addNote (const NotePtr& note);
-    NotePtr addNoteAt (int lane, int tick);
+    TickRange addNotes (const NoteList& notes);
+    NotePtr addNoteAt (int lane, int tick);              // null when no string has the pitch
     NotePtr addNoteOnString (int string, int fret, int tick);
     TickRange addGeneratedNotes (NoteList notes);
     TickRange deleteNote (const NotePtr& note);
     TickRange deleteNotes (const NoteList& notes);
+
+    /** Every paste takes copies that lie in no riff, moves them to the tick and adds these very objects. */
     Pasted pasteNote (const NotePtr& note, int tick);
     Pasted pasteNotes (const NoteList& notes, int tick);
 
     TickRange moveNote (const NotePtr& note, int tickDelta);
     TickRange moveNotes (const NoteList& notes, int tickDelta);
     TickRange moveNotesInTimeAndPitch (const NoteList& notes, int pitchDelta, int tickDelta);
+
+    /** Where a note's string is -1 or can't play the pitch, it takes the nearest that can. */
     TickRange moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings, int pitchDelta,
                                          int tickDelta);
     TickRange moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta);
     TickRange moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep);
+
+    /** One string and fret for all, or one for each; a negative fret keeps the note's. The pitch stays. */
     TickRange forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
                                   const std::vector<int>& frets);
 
@@ -133,6 +141,7 @@ public:
 
     //==== controller points
     void addCCPoint (int lane, const ControlPointPtr& point);
+    void addCCPoints (int lane, const ControlPointList& points);
     ControlPointList addCCCurve (int lane, int curveType, int lastCurveType, const std::vector<ControlValue>& values);
     void deleteCCPoint (int lane, const ControlPointPtr& point);
     void deleteCCPoints (int lane, const ControlPointList& points);
@@ -193,6 +202,9 @@ public:
     //==== transposing
     void transposeRiffKey (int oldKey, int newKey);
 
+    /** The tone notes that begin under a chord. */
+    NoteList collectChordBlockNotes (const ChordBlock& block) const;
+
     /** A bass of -1 on both sides leaves the bass notes with the others. */
     void transposeNotes (const NoteList& notes, int oldRoot, int newRoot, int oldChordType, int newChordType,
                          int oldBass, int newBass);
@@ -208,5 +220,8 @@ private:
 
     JUCE_DECLARE_NON_COPYABLE (RiffEditCommands)
 };
+
+/** The nearest of the five levels that velocities snap to; 0 stays. */
+int fixedVelocityFor (int velocity);
 
 }

@@ -1,0 +1,203 @@
+// RiffEditCommands: strum blocks and chord blocks.
+
+#include "riff/edit/ElementActions.h"
+
+namespace norx
+{
+
+using Id = RiffPropertyId;
+
+//==== strum blocks
+TickRange RiffEditCommands::addStrumBlock (const StrumBlockPtr& block)       { return addStrumBlocks ({ block }); }
+TickRange RiffEditCommands::deleteStrumBlock (const StrumBlockPtr& block)    { return deleteStrumBlocks ({ block }); }
+
+TickRange RiffEditCommands::addStrumBlocks (const StrumBlockList& blocks)
+{
+    return addAll (*this, blocks).reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::deleteStrumBlocks (const StrumBlockList& blocks)
+{
+    return deleteAll (*this, blocks).reportTo (*this).all;
+}
+
+static void followChordLane (const QvRiff& riff, const QvRiffStrumBlock& block, StrumState& state)
+{
+    if (const auto found = riff.getChordBlockAt (block.getStrumEndTick() + state.begin - block.begin))
+        if (! block.isStroke())
+            state.takeChord (block, found->chord);
+}
+
+RiffEditCommands::Pasted RiffEditCommands::pasteStrumBlock (const StrumBlockPtr& block, int tick)
+{
+    block->moveTo (tick);
+    const auto added = addAll (*this, StrumBlockList { block });
+    changeOne (*this, block, Merge::never, [&] (StrumState& state) { followChordLane (riff, *block, state); });
+    return { block->end, added.reportTo (*this).all };
+}
+
+TickRange RiffEditCommands::moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords)
+{
+    return changeEach (*this, blocks, Merge::time, [&] (const QvRiffStrumBlock& block, StrumState& state)
+    {
+        shiftInTime (state, tickDelta);
+        if (followChords)
+            followChordLane (riff, block, state);
+    }).reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::updateStrumBlockChords (const StrumBlockList& blocks)
+{
+    const auto follow = [&] (auto& block, auto& state) { followChordLane (riff, block, state); };
+    return changeEach (*this, blocks, Merge::never, follow).reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord)
+{
+    return changeEach (*this, blocks, Merge::never, [&] (auto& block, auto& state) { state.takeChord (block, chord); })
+               .reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::changeStrumBlockChordAndRange (const StrumBlockPtr& block, const ChordShape& chord,
+                                                           StringRange strings)
+{
+    return changeOne (*this, block, Merge::never, [&] (StrumState& state)
+    {
+        state.setChord (chord, strings);
+        state.settings.strumCode = chord.strumCodeForRange (state.settings.strings.first, state.settings.strings.end);
+    }).reportTo (*this).all;
+}
+
+static int* findProperty (StrumState& state, Id id)
+{
+    switch (id)
+    {
+        case Id::strumBegin:            return &state.begin;
+        case Id::strumEnd:              return &state.end;
+        case Id::strumVelocity:         return &state.velocity;
+        case Id::strumReleaseType:      return &state.settings.releaseType;
+        case Id::strumTime:             return &state.settings.strumTime;
+        case Id::strumType:             return &state.settings.strumType;
+        case Id::strumVelocityVariance: return &state.settings.velocityVariance;
+        case Id::strumArticulation:     return &state.settings.articulation;
+        case Id::strumLegato:           return &state.settings.legato;
+        case Id::strumLowerString:      return &state.settings.strings.first;
+        case Id::strumUpperString:      return &state.settings.strings.end;
+        default:                        return nullptr;
+    }
+}
+
+static void setProperty (StrumState& state, Id id, int value, float tempo)
+{
+    if (const auto bounds = QvRiffStrumBlock::getPropertyRange (id); ! bounds.isEmpty())
+        value = bounds.clipValue (value);
+
+    const bool isStringBound = id == Id::strumLowerString || id == Id::strumUpperString;
+    if (isStringBound)
+        value = std::clamp (value, -1, numRiffStrings);
+
+    if (id == Id::strumMuted)
+        state.muted = value >= 1;
+
+    if (auto* field = findProperty (state, id); field == nullptr || std::exchange (*field, value) == value)
+        return;
+
+    if (auto& s = state.settings; isStringBound)
+        s.strumCode = s.chord.strumCodeForRange (s.strings.first, s.strings.end);
+    else if (id == Id::strumTime || id == Id::strumType)
+        state.fitStrum (tempo);
+}
+
+/** A noise has no strings to spread in time or loudness, to articulate or to release. */
+static bool hasProperty (const QvRiffStrumBlock& block, Id id)
+{
+    return ! block.isStroke() || id == Id::strumBegin || id == Id::strumEnd || id == Id::strumType
+        || id == Id::strumVelocity || id == Id::strumMuted;
+}
+
+static TickRange reportIfInTime (RiffEditCommands& commands, Id id, EditedTicks ticks)
+{
+    return id >= Id::strumVelocity && id <= Id::strumMuted ? ticks.all : ticks.reportTo (commands).all;
+}
+
+TickRange RiffEditCommands::setStrumBlockProperty (const StrumBlockPtr& block, Id property, int value)
+{
+    return reportIfInTime (*this, property, changeOne (*this, block, Merge::never, [&] (StrumState& state)
+    {
+        setProperty (state, property, value, context.getTempo());
+    }));
+}
+
+TickRange RiffEditCommands::setStrumBlocksValue (const StrumBlockList& blocks, Id property, float delta)
+{
+    const auto shift = [&] (const QvRiffStrumBlock& block, StrumState& state)
+    {
+        if (const auto* field = findProperty (state, property); field != nullptr && hasProperty (block, property))
+        {
+            const int from = property == Id::strumTime ? blocks.front()->getStrumTime() : *field;
+            setProperty (state, property, from + (int) delta, context.getTempo());
+        }
+    };
+    return reportIfInTime (*this, property, changeEach (*this, blocks, mergeBy (property), shift));
+}
+
+TickRange RiffEditCommands::setStrumBlocksEnum (const StrumBlockList& blocks, Id property, int value)
+{
+    const auto set = [&] (const QvRiffStrumBlock& block, StrumState& state)
+    {
+        if (hasProperty (block, property))
+            setProperty (state, property, value, context.getTempo());
+    };
+    return reportIfInTime (*this, property, changeEach (*this, blocks, mergeBy (property), set));
+}
+
+TickRange RiffEditCommands::toggleStrumBlocksMuted (const StrumBlockList& blocks)
+{
+    return changeEach (*this, blocks, Merge::never, [] (auto&, StrumState& state) { state.muted = ! state.muted; }).all;
+}
+
+//==== chord blocks
+void RiffEditCommands::addChordBlock (const ChordBlockPtr& block)        { addAll (*this, ChordBlockList { block }); }
+void RiffEditCommands::deleteChordBlock (const ChordBlockPtr& block)     { deleteChordBlocks ({ block }); }
+void RiffEditCommands::deleteChordBlocks (ChordBlockList blocks)         { deleteAll (*this, std::move (blocks)); }
+
+void RiffEditCommands::setChordBlockBegin (const ChordBlockPtr& block, int tick)
+{
+    changeOne (*this, block, mergeBy (Id::begin), [=] (ChordState& state) { state.begin = tick; });
+}
+
+void RiffEditCommands::setChordBlockEnd (const ChordBlockPtr& block, int tick)
+{
+    changeOne (*this, block, mergeBy (Id::end), [=] (ChordState& state) { state.end = tick; });
+}
+
+void RiffEditCommands::moveChordBlock (const ChordBlockPtr& block, int tickDelta)
+{
+    changeOne (*this, block, Merge::time, [=] (ChordState& state) { shiftInTime (state, tickDelta); });
+}
+
+void RiffEditCommands::updateChord (const ChordBlockPtr& block, const ChordShape& chord)
+{
+    changeOne (*this, block, Merge::never, [&] (ChordState& state) { state.chord = chord; });
+}
+
+int RiffEditCommands::pasteChordBlock (const ChordBlockPtr& block, int tick)
+{
+    shiftInTime (*block, tick - block->begin);
+    const auto span = block->getSpan();
+
+    for (const auto& other : riff.chordBlocksInRange (span))
+    {
+        if (other->begin < span.first)
+            setChordBlockEnd (other, span.first);
+        else if (other->getSpan().last <= span.last)
+            deleteChordBlock (other);
+        else
+            setChordBlockBegin (other, span.last);
+    }
+
+    addChordBlock (block);
+    return block->end;
+}
+
+}

@@ -1,0 +1,288 @@
+// RiffEditCommands: many elements at once. Each command plans all its changes and then makes them in one go.
+
+#include "base/SharedRandom.h"
+#include "riff/edit/ElementActions.h"
+
+namespace norx
+{
+
+static NoteList allNotesOf (const QvRiff& riff)
+{
+    return riff.collectNotes (true, false, { RiffLane::fx, RiffLane::legato });
+}
+
+//==== rounding
+static int roundToFive (int value)
+{
+    const int rest = value % 5;
+    return value - rest + (rest >= 3 ? 5 : 0);
+}
+
+/** A note of which rounding leaves nothing is deleted. */
+static TickRange roundNotes (RiffEditCommands& commands, int NoteState::* edge)
+{
+    auto changes = planChanges (allNotesOf (commands.getRiff()),
+                                [=] (auto&, NoteState& state) { state.*edge = roundToFive (state.*edge); });
+    NoteList vanishing;
+
+    for (auto& [note, before, after] : changes)
+    {
+        if (after != before && after.end <= after.begin)
+        {
+            vanishing.push_back (note);
+            after = before;
+        }
+    }
+
+    const auto range = recordChanges (commands, std::move (changes)).reportTo (commands).ofToneNotes;
+    return range.united (commands.deleteNotes (vanishing));
+}
+
+TickRange RiffEditCommands::roundAllNoteOns()
+{
+    const auto range = roundNotes (*this, &NoteState::begin);
+
+    return range.united (changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
+    {
+        state.begin = roundToFive (block.begin);
+        if (state.end < state.begin + block.getLength())
+            state.end += state.begin - block.begin;
+    }).all);
+}
+
+TickRange RiffEditCommands::roundAllNoteOffs()
+{
+    const auto range = roundNotes (*this, &NoteState::end);
+
+    return range.united (changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
+    {
+        if (const int end = roundToFive (block.end); end > block.begin + block.getLength())
+            state.end = end;
+    }).all);
+}
+
+static void mapAllVelocities (RiffEditCommands& commands, int (*map) (int))
+{
+    const auto edit = [=] (auto&, auto& state) { state.velocity = map (state.velocity); };
+    changeEach (commands, allNotesOf (commands.getRiff()), Merge::never, edit);
+    changeEach (commands, commands.getRiff().getStrumBlocks(), Merge::never, edit);
+}
+
+void RiffEditCommands::roundAllVelocities()      { mapAllVelocities (*this, roundToFive); }
+void RiffEditCommands::fixAllVelocities()        { mapAllVelocities (*this, fixedVelocityFor); }
+
+//==== lengths
+TickRange RiffEditCommands::deoverlapAll()
+{
+    const auto range = changeEach (*this, allNotesOf (riff), Merge::never, [&] (auto& note, NoteState& state)
+    {
+        if (const auto next = riff.nextNoteInPitchLane (note))
+            state.end = std::min (state.end, next->begin);
+    }).reportTo (*this).ofToneNotes;
+
+    const auto& blocks = riff.getStrumBlocks();
+    size_t next = 0;
+
+    return range.united (changeEach (*this, blocks, Merge::never, [&] (auto& block, StrumState& state)
+    {
+        if (++next < blocks.size() && blocks[next]->begin - block.begin >= block.getLength())
+            state.end = std::min (state.end, blocks[next]->begin);
+    }).all);
+}
+
+TickRange RiffEditCommands::expandNotes (const NoteList& notes)
+{
+    return changeEach (*this, notes, Merge::never, [&, bar = context.getTicksPerBar()] (auto& note, NoteState& state)
+    {
+        if (! note.isToneNote())
+            return;
+
+        const int barLine = note.end - note.end % bar + bar;
+        const auto next = riff.getStringLane (note.string).findNextNote (note.end);
+        state.end = next != nullptr ? std::min (next->begin, barLine + bar) : barLine;
+    }).reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::restrictNotes (const NoteList& notes)
+{
+    auto sorted = notes;
+    std::ranges::sort (sorted, {}, [] (const auto& note) { return note->begin; });
+
+    return changeEach (*this, sorted, Merge::never, [&] (auto& note, NoteState& state)
+    {
+        if (const auto next = firstBeginningAfter (sorted, note.begin); next != sorted.end())
+            state.end = std::min (state.end, (*next)->begin);
+    }).reportTo (*this).all;
+}
+
+RiffEditCommands::EditedNotes RiffEditCommands::glueNotes (const NoteList& notes)
+{
+    std::array<NoteList, RiffLane::numPitches> byPitch;
+    for (const auto& note : notes)
+        if (note->isToneNote())
+            byPitch[note->pitchLane].push_back (note);
+
+    NoteList kept, absorbed;
+    std::array<int, RiffLane::numPitches> ends {};
+
+    for (auto& group : byPitch)
+    {
+        if (group.empty())
+            continue;
+
+        if (const auto next = riff.nextNoteInPitchLane (*group.front()); group.size() == 1 && next != nullptr)
+            if (next->begin < riff.getLengthInTicks())
+                group.push_back (next);
+
+        const auto first = std::ranges::min (group, {}, [] (const auto& note) { return note->begin; });
+        ends[first->pitchLane] = std::ranges::max (group, {}, [] (const auto& note) { return note->end; })->end;
+        kept.push_back (first);
+        std::ranges::remove_copy (group, std::back_inserter (absorbed), first);
+    }
+
+    const auto range = deleteNotes (absorbed);
+    const auto lengthen = [&] (auto& note, NoteState& state) { state.end = ends[note.pitchLane]; };
+    return { kept, range.united (changeEach (*this, kept, Merge::never, lengthen).reportTo (*this).all) };
+}
+
+RiffEditCommands::EditedNotes RiffEditCommands::splitNotes (const NoteList& notes, int tick)
+{
+    if (context.isSnapToGridOn())
+        tick = context.getGrid().quantizeTick (tick);
+
+    NoteList result, heads, tails;
+    for (const auto& note : notes)
+    {
+        const bool crosses = note->begin < tick && tick < note->end;
+        result.push_back (crosses ? note->clone (context) : note);
+
+        if (crosses)
+        {
+            result.back()->begin = tick;
+            heads.push_back (note);
+            tails.push_back (result.back());
+        }
+    }
+
+    const auto cut = changeEach (*this, heads, Merge::never, [=] (auto&, NoteState& state) { state.end = tick; });
+    addNotes (tails);
+    return { result, cut.reportTo (*this).ofToneNotes };
+}
+
+//==== quantizing
+template <typename State>
+static void quantize (State& state, const RiffGrid& grid, bool begins, std::span<const int> groovePoints)
+{
+    if (begins)
+        return shiftInTime (state, std::max (0, grid.quantizeTick (state.begin, groovePoints)) - state.begin);
+
+    const int end = grid.quantizeTick (state.end, groovePoints);
+    const bool leavesTooLittle = end < state.end && end - state.begin <= grid.step.ticks / 2;
+    state.end = leavesTooLittle ? end + grid.step.ticks : end;
+}
+
+TickRange RiffEditCommands::quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints)
+{
+    return changeEach (*this, notes, Merge::never, [&, grid = context.getGrid()] (auto&, NoteState& state)
+    {
+        quantize (state, grid, begins, groovePoints);
+    }).reportTo (*this).ofToneNotes;
+}
+
+TickRange RiffEditCommands::quantizeNote (const NotePtr& note, bool begins, std::span<const int> groovePoints)
+{
+    return quantizeNotes ({ note }, begins, groovePoints);
+}
+
+TickRange RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins,
+                                                std::span<const int> groovePoints)
+{
+    return changeOne (*this, block, Merge::never, [&] (StrumState& state)
+    {
+        quantize (state, context.getGrid(), begins, groovePoints);
+        if (! begins && state.end - state.begin < block->getLength())
+            state.end = block->end;
+    }).all;
+}
+
+//==== stretching
+TickRange RiffEditCommands::timeStretch (int numerator, int denominator)
+{
+    if (numerator <= 0 || denominator <= 0)
+        return {};
+
+    const auto stretch = [=] (int& tick)
+    {
+        const auto stretched = (juce::int64) tick * numerator / denominator;
+        tick = (int) std::clamp<juce::int64> (stretched, -lastRiffTick, lastRiffTick);
+    };
+
+    const auto stretchSpan = [&] (auto&, auto& state)
+    {
+        stretch (state.begin);
+        stretch (state.end);
+    };
+
+    auto range = changeEach (*this, allNotesOf (riff), Merge::never, stretchSpan).all;
+
+    for (int lane = 0; lane < ControllerLane::count; ++lane)
+        changeEach (*this, riff.getController (lane)->getPoints(), Merge::never,
+                    [&] (auto&, PointState& state) { stretch (state.tick); });
+
+    changeEach (*this, riff.getChordBlocks(), Merge::never, stretchSpan);
+    range.unite (changeEach (*this, riff.getStrumBlocks(), Merge::never, stretchSpan).all);
+
+    reportWholeRiff();
+    return range;
+}
+
+//==== humanizing
+static int randomOffset (int amount)
+{
+    amount = std::abs (amount);
+    return (int) (nextSharedRandom() % (std::uint32_t) (2 * amount + 1)) - amount;
+}
+
+template <typename List>
+static void humanizeVelocities (RiffEditCommands& commands, const List& elements, int amount, RiffPropertyId id)
+{
+    if (amount != 0)
+        changeEach (commands, elements, mergeBy (id), [=] (auto&, auto& state)
+        {
+            state.velocity = std::clamp (state.velocity + randomOffset (amount), 1, 127);
+        });
+}
+
+TickRange RiffEditCommands::humanizeNotePositions (const NoteList& notes, int amount)
+{
+    return changeEach (*this, notes, Merge::time, [amount, last = riff.getLengthInTicks() - 1] (auto&, NoteState& state)
+    {
+        shiftInTime (state, randomOffset (amount));
+        state.begin = std::clamp (state.begin, 0, last);
+        state.end = std::max (std::min (state.end, last), state.begin + 1);
+    }).reportTo (*this).all;
+}
+
+void RiffEditCommands::moveChangeStrumBlocks (const StrumBlockList& blocks, int amount)
+{
+    const int last = riff.getLengthInTicks() - 1;
+
+    changeEach (*this, blocks, Merge::time, [=] (auto& block, StrumState& state)
+    {
+        const int offset = randomOffset (amount), begin = std::clamp (block.begin + offset, 0, last);
+        if (std::min (block.end + offset, last) >= begin + block.getLength())
+            shiftInTime (state, begin - block.begin);
+    });
+}
+
+void RiffEditCommands::humanizeNoteVelocities (const NoteList& notes, int amount)
+{
+    humanizeVelocities (*this, notes, amount, RiffPropertyId::velocity);
+}
+
+void RiffEditCommands::changeStrumBlocksValueProperty (const StrumBlockList& blocks, int amount)
+{
+    humanizeVelocities (*this, blocks, amount, RiffPropertyId::strumVelocity);
+}
+
+}

@@ -1,0 +1,214 @@
+#pragma once
+
+#include "riff/edit/ElementStates.h"
+#include "riff/edit/RiffEditCommands.h"
+
+#include <unordered_set>
+
+namespace norx
+{
+
+/** The two forms that every edit of notes, strum blocks, chord blocks and points takes: elements change, or they come
+    and go. For the commands' own use. */
+
+/** Steps of the same kind on the same elements, one straight after the other in a transaction, become one action. */
+enum class Merge { never, time, pitch, string, fingering, position, value, handle, firstProperty };
+
+constexpr Merge mergeBy (RiffPropertyId id)              { return Merge ((int) Merge::firstProperty + (int) id); }
+
+/** The ticks that an edit of elements covers, and the share of the tone notes in them. */
+struct EditedTicks
+{
+    TickRange all, ofToneNotes;
+
+    template <typename Element>
+    void include (const Element& element, int begin, int end)
+    {
+        all.unite (makeTickRange (begin, end));
+        if (element.kind == RiffElementKind::toneNote)
+            ofToneNotes.unite (makeTickRange (begin, end));
+    }
+
+    /** Tells the editor, unless nothing happened. */
+    EditedTicks reportTo (RiffEditCommands& commands) const
+    {
+        if (! all.isEmpty())
+            commands.notifyRangeChanged (all);
+        return *this;
+    }
+};
+
+/** Chords and points lie in lanes that are drawn whole, so their edits name no ticks. */
+template <typename Element>
+inline constexpr bool hasTicks = std::is_base_of_v<QvRiffElementBase, Element>;
+
+template <typename Element>
+EditedTicks ticksOf (const Changes<Element>& changes)
+{
+    EditedTicks ticks;
+    if constexpr (hasTicks<Element>)
+    {
+        for (const auto& [element, before, after] : changes)
+        {
+            bool shows = before != after;
+            if constexpr (std::is_same_v<Element, QvRiffNote>)
+                shows = before.begin != after.begin || before.end != after.end || before.place != after.place
+                     || before.muted != after.muted;
+
+            if (shows)
+            {
+                ticks.include (*element, before.begin, before.end);
+                ticks.include (*element, after.begin, after.end);
+            }
+        }
+    }
+    return ticks;
+}
+
+template <typename Element>
+class ChangeAction final : public QvUndoableAction
+{
+public:
+    ChangeAction (QvRiff& riffToEdit, Changes<Element> changesToMake, Merge kind)
+        : riff (riffToEdit), changes (std::move (changesToMake)), merge (kind) {}
+
+    bool continues (const ChangeAction& earlier) const
+    {
+        constexpr auto element = &Change<Element>::element;
+        return merge != Merge::never && merge == earlier.merge
+            && std::ranges::equal (changes, earlier.changes, {}, element, element);
+    }
+
+    bool absorb (QvUndoableAction& other) override
+    {
+        const auto* earlier = dynamic_cast<ChangeAction*> (&other);
+        if (earlier == nullptr || ! continues (*earlier))
+            return false;
+
+        for (size_t i = 0; i < changes.size(); ++i)
+            changes[i].before = earlier->changes[i].before;
+        range.unite (earlier->range);
+        return true;
+    }
+
+    void apply (bool undoing) override
+    {
+        if (! changes.empty())
+            applyChanges (riff, changes, undoing);
+    }
+
+private:
+    QvRiff& riff;
+    Changes<Element> changes;
+    const Merge merge;
+};
+
+template <typename Element>
+class AddOrDeleteAction final : public QvUndoableAction
+{
+public:
+    AddOrDeleteAction (QvRiff& riffToEdit, std::vector<std::shared_ptr<Element>> list, bool shouldAdd)
+        : riff (riffToEdit), elements (std::move (list)), adds (shouldAdd) {}
+
+private:
+    void apply (bool undoing) override                   { setPresent (riff, elements, adds != undoing); }
+
+    QvRiff& riff;
+    const std::vector<std::shared_ptr<Element>> elements;
+    const bool adds;
+};
+
+//==== what the commands are made of
+/** Calls edit (element, state) for each element in turn; the riff is still as it was. */
+template <typename Element, typename Edit>
+Changes<Element> planChanges (const std::vector<std::shared_ptr<Element>>& elements, Edit&& edit)
+{
+    Changes<Element> changes;
+    changes.reserve (elements.size());
+
+    for (const auto& element : elements)
+    {
+        const auto state = stateOf (*element);
+        changes.push_back ({ element, state, state });
+        edit (std::as_const (*element), changes.back().after);
+    }
+    return changes;
+}
+
+inline constexpr auto changesNothing = [] (const auto& change) { return change.before == change.after; };
+
+template <typename Element>
+EditedTicks recordChanges (RiffEditCommands& commands, Changes<Element> changes, Merge merge = Merge::never)
+{
+    if (std::ranges::all_of (changes, changesNothing))
+        return {};
+
+    // A drag keeps those that stand still: by them its next step knows that it goes on with the same elements.
+    if (merge == Merge::never)
+    {
+        std::erase_if (changes, changesNothing);
+        changes.shrink_to_fit();
+    }
+
+    const auto ticks = ticksOf (changes);
+    auto action = std::make_unique<ChangeAction<Element>> (commands.getRiff(), std::move (changes), merge);
+    action->range = ticks.all;
+    commands.perform (std::move (action));
+    return ticks;
+}
+
+template <typename Element, typename Edit>
+EditedTicks changeEach (RiffEditCommands& commands, const std::vector<std::shared_ptr<Element>>& elements, Merge merge,
+                        Edit&& edit)
+{
+    return recordChanges (commands, planChanges (elements, edit), merge);
+}
+
+template <typename Element, typename Edit>
+EditedTicks changeOne (RiffEditCommands& commands, const std::shared_ptr<Element>& element, Merge merge, Edit&& edit)
+{
+    return changeEach (commands, std::vector { element }, merge, [&] (auto&, auto& state) { edit (state); });
+}
+
+/** Passes over what is there already, or is gone already: its undo would lose an element or double it. */
+template <typename Element>
+EditedTicks addOrDelete (RiffEditCommands& commands, std::vector<std::shared_ptr<Element>> elements, bool add)
+{
+    std::unordered_set<const Element*> seen;
+    std::erase_if (elements, [&] (const auto& element)
+    {
+        if constexpr (std::is_same_v<Element, QvRiffNote>)
+            if (! QvRiff::canHold (element.get()))
+                return true;
+
+        return element == nullptr || isPresent (commands.getRiff(), *element) == add
+            || ! seen.insert (element.get()).second;
+    });
+
+    if (elements.empty())
+        return {};
+
+    EditedTicks ticks;
+    if constexpr (hasTicks<Element>)
+        for (const auto& element : elements)
+            ticks.include (*element, element->begin, element->end);
+
+    auto action = std::make_unique<AddOrDeleteAction<Element>> (commands.getRiff(), std::move (elements), add);
+    action->range = ticks.all;
+    commands.perform (std::move (action));
+    return ticks;
+}
+
+template <typename List>
+EditedTicks addAll (RiffEditCommands& commands, List list)
+{
+    return addOrDelete (commands, std::move (list), true);
+}
+
+template <typename List>
+EditedTicks deleteAll (RiffEditCommands& commands, List list)
+{
+    return addOrDelete (commands, std::move (list), false);
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "riff/edit/ElementStates.h"
+
+namespace norx
+{
+
+/** Which string a note takes when it moves. */
+
+/** The strings on which a natural harmonic can be written. */
+struct HarmonicStrings
+{
+    int usual = -1, other = -1;                          // -1: none
+
+    bool includes (int string) const                     { return string >= 0 && (string == usual || string == other); }
+};
+
+HarmonicStrings getHarmonicStrings (int pitchLane);
+
+/** On its usual string, or on the lowest where it has none. A harmonic's fret is its lane. */
+NotePlace placeHarmonic (int pitchLane);
+
+/** None when the string doesn't exist or the pitch has no lane. */
+std::optional<NotePlace> placeOnFret (const RiffContext& context, int string, int fret);
+
+/** The first string from this one on that can play the pitch, or -1. */
+int nearestStringFor (const RiffContext& context, bool upwards, int string, int pitch);
+
+/** On this string, or else on the nearest that can play it. */
+std::optional<NotePlace> placeNearString (const RiffContext& context, int string, int pitch);
+
+/** The string for a note that leaves its own by some semitones to arrive at a pitch: about one string for each fourth,
+    so that the hand stays where it is. -1 when none fits. */
+int fitToString (const RiffContext& context, int string, int pitch, int delta);
+
+/** The same for a list; -1 also for what is no fretted tone note. The sources say where a note comes from and which
+    pitch it is to have, which during a drag is not what the note itself says. */
+std::vector<int> fitNotesToStrings (const RiffContext& context, const NoteList& notes, int delta,
+                                    const std::function<int (const QvRiffNote&, int index)>& stringSource,
+                                    const std::function<int (const QvRiffNote&, int index, int delta)>& pitchSource);
+
+/** Keeps the pitch where the string has it, else the pitch class. */
+NotePlace moveToString (const RiffContext& context, NotePlace from, int string);
+
+}

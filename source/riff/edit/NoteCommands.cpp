@@ -1,0 +1,274 @@
+// RiffEditCommands: notes.
+
+#include "riff/edit/ElementActions.h"
+#include "riff/edit/Fingering.h"
+
+namespace norx
+{
+
+using Id = RiffPropertyId;
+
+//==== coming and going
+TickRange RiffEditCommands::addNote (const NotePtr& note)        { return addNotes ({ note }); }
+TickRange RiffEditCommands::deleteNote (const NotePtr& note)     { return deleteNotes ({ note }); }
+
+TickRange RiffEditCommands::addNotes (const NoteList& notes)
+{
+    return addAll (*this, notes).reportTo (*this).ofToneNotes;
+}
+
+TickRange RiffEditCommands::addGeneratedNotes (NoteList notes)
+{
+    return addAll (*this, std::move (notes)).all;
+}
+
+TickRange RiffEditCommands::deleteNotes (const NoteList& notes)
+{
+    return deleteAll (*this, notes).reportTo (*this).ofToneNotes;
+}
+
+static int startOfNewNote (const RiffEditContext& context, int tick)
+{
+    return context.isSnapToGridOn() ? context.getGrid().floorToGrid (tick) : tick;
+}
+
+static NotePtr addForOneGridStep (RiffEditCommands& commands, NotePtr note)
+{
+    if (! QvRiff::canHold (note.get()))
+        return nullptr;
+
+    note->setLength (commands.getRiff().getContext().getGridTicks());
+    commands.addNote (note);
+    return note;
+}
+
+NotePtr RiffEditCommands::addNoteAt (int lane, int tick)
+{
+    const int begin = startOfNewNote (context, tick);
+    return addForOneGridStep (*this, riff.makeNoteForLane (begin, context.getDefaultVelocity(), lane));
+}
+
+NotePtr RiffEditCommands::addNoteOnString (int string, int fret, int tick)
+{
+    const int begin = startOfNewNote (context, tick);
+    return addForOneGridStep (*this, context.makeToneNoteOnString (begin, context.getDefaultVelocity(), string, fret));
+}
+
+RiffEditCommands::Pasted RiffEditCommands::pasteNote (const NotePtr& note, int tick)
+{
+    return pasteNotes ({ note }, tick);
+}
+
+RiffEditCommands::Pasted RiffEditCommands::pasteNotes (const NoteList& notes, int tick)
+{
+    const int offset = notes.empty() ? 0 : tick - notes.front()->begin;
+    int end = 0;
+
+    for (const auto& note : notes)
+    {
+        shiftInTime (*note, offset);
+        end = std::max (end, note->end);
+    }
+    return { end, addNotes (notes) };
+}
+
+//==== moving
+TickRange RiffEditCommands::moveNote (const NotePtr& note, int tickDelta)
+{
+    return moveNotes ({ note }, tickDelta);
+}
+
+TickRange RiffEditCommands::moveNotes (const NoteList& notes, int tickDelta)
+{
+    return moveNotesShiftingFxArticulation (notes, 0, tickDelta);
+}
+
+TickRange RiffEditCommands::moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta)
+{
+    return changeEach (*this, notes, Merge::time, [=] (const QvRiffNote& note, NoteState& state)
+    {
+        shiftInTime (state, tickDelta);
+        if (note.kind == RiffElementKind::fxNote)
+            state.fxArticulation += articulationStep;
+    }).reportTo (*this).all;
+}
+
+static int laneAfterMove (const QvRiffNote& note, int pitchDelta)
+{
+    return std::clamp (note.pitchLane + pitchDelta, 0, RiffLane::numPitches - 1);
+}
+
+TickRange RiffEditCommands::moveNotesInTimeAndPitch (const NoteList& notes, int pitchDelta, int tickDelta)
+{
+    if (pitchDelta == 0)
+        return moveNotes (notes, tickDelta);
+
+    return changeEach (*this, notes, Merge::pitch, [=] (const QvRiffNote& note, NoteState& state)
+    {
+        shiftInTime (state, tickDelta);
+        if (note.isToneNote())
+        {
+            state.place.pitchLane = laneAfterMove (note, pitchDelta);
+            state.place.fret += state.place.pitchLane - note.pitchLane;
+        }
+    }).reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings,
+                                                       int pitchDelta, int tickDelta)
+{
+    size_t index = 0;
+
+    return changeEach (*this, notes, Merge::pitch, [&] (const QvRiffNote& note, NoteState& state)
+    {
+        const int given = index < strings.size() ? strings[index++] : -1, lane = laneAfterMove (note, pitchDelta);
+        const int string = juce::isPositiveAndBelow (given, numRiffStrings) ? given : note.string;
+        shiftInTime (state, tickDelta);
+
+        if (note.isNaturalHarmonic())
+            state.place = placeHarmonic (lane);
+        else if (note.isToneNote())
+            state.place = placeNearString (context, string, lowestRiffNote + lane).value_or (state.place);
+    }).reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep)
+{
+    return changeEach (*this, notes, Merge::string, [&] (const QvRiffNote& note, NoteState& state)
+    {
+        const int string = std::clamp (note.string + stringStep, 0, numRiffStrings - 1);
+        shiftInTime (state, tickStep);
+
+        if (note.isToneNote() && ! note.isNaturalHarmonic() && string != note.string)
+            state.place = moveToString (context, state.place, string);
+    }).all;
+}
+
+TickRange RiffEditCommands::forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
+                                                const std::vector<int>& frets)
+{
+    size_t index = 0;
+    const auto wanted = [&] (const std::vector<int>& list)
+    {
+        return list.size() == 1 ? list[0] : index < list.size() ? list[index] : -1;
+    };
+
+    return changeEach (*this, notes, Merge::fingering, [&] (const QvRiffNote& note, NoteState& state)
+    {
+        const int string = wanted (strings), fret = wanted (frets);
+        ++index;
+
+        if (note.isNaturalHarmonic() ? getHarmonicStrings (note.pitchLane).includes (string)
+                                     : note.isToneNote() && juce::isPositiveAndBelow (string, numRiffStrings))
+            state.place = { note.pitchLane, string, fret >= 0 ? fret : state.place.fret };
+    }).all;
+}
+
+TickRange RiffEditCommands::setNotePitch (const NotePtr& note, int pitchLane)
+{
+    return changeOne (*this, note, mergeBy (Id::pitch), [&] (NoteState& state)
+    {
+        if (note->isToneNote() && pitchLane != note->pitchLane)
+            state.place = placeNearString (context, note->string, lowestRiffNote + pitchLane).value_or (state.place);
+    }).reportTo (*this).all;
+}
+
+void RiffEditCommands::setNoteFret (const NotePtr& note, int fret)
+{
+    changeOne (*this, note, mergeBy (Id::fret), [&] (NoteState& state)
+    {
+        if (note->isToneNote() && fret != state.place.fret)
+            state.place = placeOnFret (context, note->string, fret).value_or (state.place);
+    });
+}
+
+//==== single properties
+static EditedTicks setProperty (RiffEditCommands& commands, const NotePtr& note, Id id, int NoteState::* field,
+                                int value)
+{
+    return changeOne (commands, note, mergeBy (id), [=] (NoteState& state) { state.*field = value; });
+}
+
+TickRange RiffEditCommands::setNoteBegin (const NotePtr& note, int tick)
+{
+    return setProperty (*this, note, Id::begin, &NoteState::begin, tick).reportTo (*this).ofToneNotes;
+}
+
+TickRange RiffEditCommands::setNoteEnd (const NotePtr& note, int tick)
+{
+    return setProperty (*this, note, Id::end, &NoteState::end, tick).reportTo (*this).ofToneNotes;
+}
+
+TickRange RiffEditCommands::shiftNotesBegin (const NoteList& notes, int delta)
+{
+    return changeEach (*this, notes, mergeBy (Id::begin), [=] (auto&, NoteState& state) { state.begin += delta; })
+               .reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::shiftNotesEnd (const NoteList& notes, int delta)
+{
+    return changeEach (*this, notes, mergeBy (Id::end), [=] (auto&, NoteState& state) { state.end += delta; })
+               .reportTo (*this).all;
+}
+
+TickRange RiffEditCommands::setNoteMuted (const NotePtr& note, bool muted)
+{
+    return note->muted != muted ? toggleNotesMuted ({ note }) : TickRange();
+}
+
+TickRange RiffEditCommands::toggleNotesMuted (const NoteList& notes)
+{
+    return changeEach (*this, notes, mergeBy (Id::muted), [] (auto&, NoteState& state) { state.muted = ! state.muted; })
+               .ofToneNotes;
+}
+
+void RiffEditCommands::setNoteVelocity (const NotePtr& note, int velocity)
+{
+    setProperty (*this, note, Id::velocity, &NoteState::velocity, velocity);
+}
+
+void RiffEditCommands::setNoteOffVelocity (const NotePtr& note, int velocity)
+{
+    if (note->isToneNote())
+        setProperty (*this, note, Id::offVelocity, &NoteState::offVelocity, velocity);
+}
+
+void RiffEditCommands::setNoteArticulation (const NotePtr& note, int articulation)
+{
+    if (note->isToneNote())
+        setProperty (*this, note, Id::articulation, &NoteState::articulation, articulation);
+}
+
+void RiffEditCommands::setLegatoNoteType (const NotePtr& note, int type)
+{
+    if (note->kind == RiffElementKind::legatoNote)
+        setProperty (*this, note, Id::legatoType, &NoteState::legatoType, type);
+}
+
+void RiffEditCommands::setFxNoteArticulation (const NotePtr& note, int articulation)
+{
+    if (note->kind == RiffElementKind::fxNote)
+        setProperty (*this, note, Id::fxArticulation, &NoteState::fxArticulation, articulation);
+}
+
+void RiffEditCommands::setNoteLegato (const NotePtr& note, int legato)
+{
+    if (! note->isToneNote() || note->asToneNote()->legato == legato)
+        return;
+
+    // The guitarist only slides or hammers from a note that still sounds.
+    constexpr int leastOverlap = 2, givenOverlap = 20;
+    const auto next = riff.getStringLane (note->string).findNextNote (note->begin + 1);
+
+    changeOne (*this, note, mergeBy (Id::legato), [&] (NoteState& state)
+    {
+        state.legato = legato;
+
+        if (next != nullptr && legato > RiffLegato::none && state.end - next->begin < leastOverlap)
+            state.end = next->begin + givenOverlap;
+        else if (next != nullptr && legato == RiffLegato::none)
+            state.end = std::min (state.end, next->begin);
+    });
+}
+
+}

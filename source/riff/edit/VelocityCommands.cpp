@@ -1,0 +1,101 @@
+// RiffEditCommands: the velocities of many notes and strum blocks.
+
+#include "riff/edit/ElementActions.h"
+
+namespace norx
+{
+
+namespace
+{
+
+/** Notes and strum blocks in one action, so that the steps of a drag over both still merge. */
+class VelocitiesAction final : public QvUndoableAction
+{
+public:
+    VelocitiesAction (QvRiff& riff, Changes<QvRiffNote> noteChanges, Changes<QvRiffStrumBlock> blockChanges)
+        : notes (riff, std::move (noteChanges), Merge::value), blocks (riff, std::move (blockChanges), Merge::value) {}
+
+    bool absorb (QvUndoableAction& other) override
+    {
+        auto* earlier = dynamic_cast<VelocitiesAction*> (&other);
+        return earlier != nullptr && blocks.continues (earlier->blocks) && notes.absorb (earlier->notes)
+            && blocks.absorb (earlier->blocks);
+    }
+
+private:
+    void apply (bool undoing) override
+    {
+        notes.apply (undoing);
+        blocks.apply (undoing);
+    }
+
+    ChangeAction<QvRiffNote> notes;
+    ChangeAction<QvRiffStrumBlock> blocks;
+};
+
+template <typename List>
+auto planVelocities (const List& elements, const std::vector<int>& velocities)
+{
+    return planChanges (elements, [&, next = velocities.begin()] (auto&, auto& state) mutable
+    {
+        if (next != velocities.end())
+            state.velocity = *next++;
+    });
+}
+
+}
+
+int fixedVelocityFor (int velocity)
+{
+    constexpr std::pair<int, int> levelUpTo[] { { 31, 30 }, { 63, 60 }, { 95, 80 }, { 125, 100 }, { 126, 127 } };
+
+    for (const auto& [highest, level] : levelUpTo)
+        if (velocity > 0 && velocity <= highest)
+            return level;
+    return velocity;
+}
+
+void RiffEditCommands::addToNotesVelocity (const NoteList& notes, int amount)
+{
+    changeEach (*this, notes, mergeBy (RiffPropertyId::velocity), [=] (auto&, NoteState& state)
+    {
+        state.velocity = std::clamp (state.velocity + amount, 0, 127);
+    });
+}
+
+void RiffEditCommands::setElementVelocities (const NoteList& notes, const StrumBlockList& blocks,
+                                             const std::vector<int>& noteVelocities,
+                                             const std::vector<int>& blockVelocities)
+{
+    auto noteChanges = planVelocities (notes, noteVelocities);
+    auto blockChanges = planVelocities (blocks, blockVelocities);
+
+    if (! std::ranges::all_of (noteChanges, changesNothing) || ! std::ranges::all_of (blockChanges, changesNothing))
+        perform (std::make_unique<VelocitiesAction> (riff, std::move (noteChanges), std::move (blockChanges)));
+}
+
+void RiffEditCommands::rampElementVelocities (const NoteOnVelocityController::Elements& elements, TickRange span,
+                                              float atStart, float atEnd, bool snap)
+{
+    NoteList notes;
+    StrumBlockList blocks;
+    std::vector<int> noteVelocities, blockVelocities;
+    const auto length = (float) span.getLength();
+
+    for (auto* element : elements)
+    {
+        const float share = length != 0.0f ? (float) (element->begin - span.first) / length : 0.0f;
+        const int onRamp = (int) std::clamp (share * (atEnd - atStart) + atStart, 0.0f, 127.0f);
+        const bool isBlock = element->kind == RiffElementKind::strumBlock;
+
+        (isBlock ? blockVelocities : noteVelocities).push_back (snap ? fixedVelocityFor (onRamp) : onRamp);
+        if (isBlock)
+            blocks.push_back (static_cast<QvRiffStrumBlock*> (element)->shared_from_this());
+        else
+            notes.push_back (static_cast<QvRiffNote*> (element)->shared_from_this());
+    }
+
+    setElementVelocities (notes, blocks, noteVelocities, blockVelocities);
+}
+
+}

@@ -1,0 +1,232 @@
+// RiffEditCommands: the riff's settings, and one riff in place of another.
+
+#include "base/NoteNames.h"
+#include "riff/edit/ElementActions.h"
+#include "riff/edit/MidiImport.h"
+
+namespace norx
+{
+
+namespace
+{
+
+/** A setting goes through its owner's setter; what must follow it in the riff is a change of elements. */
+class SettingAction final : public QvUndoableAction
+{
+public:
+    enum Kind { unmerged, measures, key, tempo };
+
+    template <typename Value, typename Setter>
+    SettingAction (Kind kindOfSetting, Value before, Value after, Setter setter,
+                   std::unique_ptr<QvUndoableAction> whatFollows = {})
+        : kind (kindOfSetting), setOld ([=] { setter (before); }), setNew ([=] { setter (after); }),
+          consequence (std::move (whatFollows)) {}
+
+    bool absorb (QvUndoableAction& other) override
+    {
+        auto* earlier = dynamic_cast<SettingAction*> (&other);
+        if (earlier == nullptr || kind == unmerged || earlier->kind != kind
+             || (consequence != nullptr && ! consequence->absorb (*earlier->consequence)))
+            return false;
+
+        setOld = std::move (earlier->setOld);
+        return true;
+    }
+
+private:
+    void apply (bool undoing) override
+    {
+        undoing ? setOld() : setNew();
+        if (consequence != nullptr)
+            undoing ? consequence->undo() : consequence->perform();
+    }
+
+    const Kind kind;
+    std::function<void()> setOld, setNew;
+    std::unique_ptr<QvUndoableAction> consequence;
+};
+
+/** Holds the riff that is not in use, and swaps the two. So each comes back as it was left, with the name that it has
+    been saved under in the meantime. */
+class ReplaceRiffAction final : public QvUndoableAction
+{
+public:
+    enum Scope { everything, contentOnly };
+
+    ReplaceRiffAction (RiffEditContext& contextToUse, QvRiff& riffToEdit, const QvRiff& replacement, Scope scopeToUse,
+                       std::function<void()> notifyAfterwards = {})
+        : context (contextToUse), riff (riffToEdit), other (std::make_unique<QvRiff> (replacement)),
+          scope (scopeToUse), notify (std::move (notifyAfterwards))
+    {
+        range = { 0, std::max ({ riff.getLengthInTicks(), other->getLengthInTicks(),
+                                 other->getMeasures() * other->timeSignature.getTicksPerBar() }) };
+    }
+
+private:
+    void apply (bool) override
+    {
+        if (scope == contentOnly)
+            static_cast<RiffProperties&> (*other) = riff;
+
+        riff = *std::exchange (other, std::make_unique<QvRiff> (riff));
+
+        if (scope == everything)
+            context.riffWasReplaced();
+        riff.refreshStrumBlocks();                       // to the tempo that is in force now
+
+        if (notify)
+            notify();
+        context.requestRegeneration (RiffRegenerationFlag::everything);
+    }
+
+    RiffEditContext& context;
+    QvRiff& riff;
+    std::unique_ptr<QvRiff> other;
+    const Scope scope;
+    const std::function<void()> notify;
+};
+
+template <typename Value, typename Setter>
+auto makeTimingAction (QvRiff& riff, RiffRegenerationFlag what, Value before, Value after, Setter setter, float tempo)
+{
+    auto fitted = planChanges (riff.getStrumBlocks(), [=] (auto&, StrumState& state) { state.fitStrum (tempo); });
+
+    const auto set = [=, &context = riff.getContext()] (Value value)
+    {
+        setter (value);
+        context.requestRegeneration (what);
+    };
+
+    return std::make_unique<SettingAction> (
+        what == RiffRegenerationFlag::tempo ? SettingAction::tempo : SettingAction::unmerged, before, after, set,
+        std::make_unique<ChangeAction<QvRiffStrumBlock>> (riff, std::move (fitted), Merge::time));
+}
+
+}
+
+//==== settings
+void RiffEditCommands::changeMeasures (int bars, std::function<void (int)> setter)
+{
+    if (bars != riff.getMeasures())
+        perform (std::make_unique<SettingAction> (SettingAction::measures, riff.getMeasures(), bars, setter));
+}
+
+TickRange RiffEditCommands::changeKey (int key, std::function<void (int)> setter)
+{
+    if (key == riff.getKey())
+        return {};
+
+    auto action = std::make_unique<SettingAction> (SettingAction::key, riff.getKey(), key, setter);
+    action->range = { 0, riff.getLengthInTicks() };
+    return perform (std::move (action));
+}
+
+void RiffEditCommands::changeTempo (double tempo, std::function<void (float)> setter)
+{
+    perform (makeTimingAction (riff, RiffRegenerationFlag::tempo, riff.tempo, (float) tempo, setter, (float) tempo));
+}
+
+void RiffEditCommands::changeTimeSignature (int numerator, int denominator, std::function<void (int, int)> setter)
+{
+    const auto set = [setter] (TimeSignature signature) { setter (signature.numerator, signature.denominator); };
+    perform (makeTimingAction (riff, RiffRegenerationFlag::timeSignature, riff.timeSignature,
+                               TimeSignature { numerator, denominator }, set, context.getTempo()));
+}
+
+void RiffEditCommands::changeSyncState (bool on, std::function<void (bool)> setter, double hostTempo)
+{
+    perform (makeTimingAction (riff, RiffRegenerationFlag::syncState, ! on, on, setter,
+                               on ? (float) hostTempo : riff.tempo));
+}
+
+void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std::function<void (int)> setter)
+{
+    if (oldValue == newValue || ! juce::isPositiveAndBelow (string, numRiffStrings))
+        return;
+
+    // The notes keep their frets, unless that takes them out of the lanes.
+    const int openLane = openStringNotes[string] + newValue - lowestRiffNote;
+    auto retuned = planChanges (riff.getStringLane (string).getNotes(), [=] (const QvRiffNote& note, NoteState& state)
+    {
+        const int lane = std::clamp (openLane + state.place.fret, 0, RiffLane::numPitches - 1);
+        if (! note.isNaturalHarmonic())
+            state.place = { lane, string, lane - openLane };
+    });
+
+    const auto set = [this, setter] (int value)
+    {
+        setter (value);
+        riff.refreshStrumBlocks();
+        context.requestRegeneration (RiffRegenerationFlag::notes);
+    };
+
+    perform (std::make_unique<SettingAction> (
+        SettingAction::unmerged, oldValue, newValue, set,
+        std::make_unique<ChangeAction<QvRiffNote>> (riff, std::move (retuned), Merge::never)));
+}
+
+//==== replacing
+template <typename... Arguments>
+static TickRange replaceRiff (RiffEditCommands& commands, RiffEditContext& context, Arguments&&... arguments)
+{
+    const auto range = commands.perform (std::make_unique<ReplaceRiffAction> (context, commands.getRiff(),
+                                                                              std::forward<Arguments> (arguments)...));
+    commands.reportWholeRiff();
+    return range;
+}
+
+TickRange RiffEditCommands::newRiff (std::function<void()> notify)
+{
+    return replaceRiff (*this, context, QvRiff (context), ReplaceRiffAction::everything, std::move (notify));
+}
+
+TickRange RiffEditCommands::clearRiff()
+{
+    QvRiff cleared (riff);
+    cleared.clear();
+    return replaceRiff (*this, context, cleared, ReplaceRiffAction::contentOnly);
+}
+
+TickRange RiffEditCommands::loadRiff (const QvRiff& loaded)
+{
+    return replaceRiff (*this, context, loaded, ReplaceRiffAction::everything);
+}
+
+bool RiffEditCommands::loadRiffFromMidiFile (const juce::File& file)
+{
+    juce::FileInputStream stream (file);
+    juce::MidiFile midi;
+    return stream.openedOk() && midi.readFrom (stream, false)
+        && loadRiffFromMidiFile (file.getFileNameWithoutExtension(), midi);
+}
+
+bool RiffEditCommands::loadRiffFromMidiFile (const juce::String& name, const juce::MidiFile& midi)
+{
+    QvRiff imported (context);
+    if (! importMidi (midi, context.getMidiImportSettings(), imported))
+        return false;
+
+    imported.name = name;
+    imported.folder = riff.folder;
+    loadRiff (imported);
+    return true;
+}
+
+void RiffEditCommands::clearTickRange (int bar)
+{
+    constexpr int panLane = 11;
+    const TickRange range { bar * context.getTicksPerBar(), (bar + 1) * context.getTicksPerBar() };
+
+    NoteList notes;
+    for (int lane = 0; lane < RiffLane::firstString; ++lane)
+        riff.getLane (lane).forEachNoteFrom ([&] (const NotePtr& note) { notes.push_back (note); }, range, false);
+    deleteNotes (notes);
+
+    // A point on the next bar line is the next bar's.
+    for (const int lane : { ControllerLane::bend, ControllerLane::modulation, ControllerLane::sustain, panLane })
+        deleteCCPointsInRange (lane, { range.first, range.last - 1 });
+
+    deleteStrumBlocks (riff.strumBlocksInRange (range));
+}
+
+}
