@@ -58,6 +58,7 @@ void Instrument::prepare (double engineRate)
 
 void Instrument::applyPendingChanges()
 {
+    tabPlayer.takeUpChanges();
     router.pendingChanges.take ([this] (int index)
     {
         if (index == Param::holdPedal)

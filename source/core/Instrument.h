@@ -5,6 +5,7 @@
 #include "core/AmpRouting.h"
 #include "core/ChordBank.h"
 #include "core/FxRouting.h"
+#include "core/InstrumentTabHost.h"
 #include "core/LibraryLoader.h"
 #include "core/NorxConfigurator.h"
 #include "core/ParameterRouting.h"
@@ -90,7 +91,8 @@ struct Instrument
 
     MoxParameterList parameters;
     QvSamplerEngine engine;
-    QvTabPlayer tabPlayer;
+    InstrumentTabHost tabHost { *this };
+    QvTabPlayer tabPlayer { tabHost };
     PyrRiffer riffer { engine, parameters };
     TwLocalPluginController controller { engine, parameters, tabPlayer };
     QvMidiKeyboardState keyboard;

@@ -53,6 +53,7 @@ void Norx3AudioProcessor::loadStartUpState()
     for (int slot = 0; slot < (int) patterns.size(); ++slot)
         instrument.loadStrumPattern (slot, patterns[(size_t) slot].folder, patterns[(size_t) slot].name);
     instrument.parameters.setParameterValue (Param::patternIndex, 0.0f, false);
+    state.loadStartUpTab();
     instrument.parameters.clearModifiedFlags();
 }
 

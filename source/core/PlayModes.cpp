@@ -58,8 +58,12 @@ void PlayModes::setRiffPlay (bool on)
 
     auto& parameters = instrument.parameters;
     store (Param::riffPlay, true);
-    savedPlayMode = parameters.parameterInt (Param::playMode);
-    savedAutoLegato = parameters.parameterInt (Param::autoLegato);
+    const auto usersValue = [&] (int index)
+    {
+        return (int) instrument.tabPlayer.getUsersValue (index).value_or (parameters.parameterValue (index));
+    };
+    savedPlayMode = usersValue (Param::playMode);
+    savedAutoLegato = usersValue (Param::autoLegato);
     parameters.setParameterValue (Param::playMode, 0.0f, false);
     parameters.setParameterValue (Param::autoLegato, 0.0f, false);
 
@@ -88,7 +92,7 @@ void PlayModes::setTabPlay (bool on)
         return endTab();
 
     store (Param::tabPlay, true);
-    if (i.tabPlayer.isPlaying() || ! i.tabPlayer.hasSong())
+    if (! i.tabPlayer.hasSong())         // one that plays is started too: its stop may be on the way
         return;
 
     if (isOn (Param::sequencerPlay))
@@ -100,8 +104,9 @@ void PlayModes::setTabPlay (bool on)
 
 void PlayModes::endTab()
 {
+    const bool mayBeStarting = isOn (Param::tabPlay) && instrument.tabPlayer.hasSong();
     store (Param::tabPlay, false);
-    if (instrument.tabPlayer.isPlaying())
+    if (mayBeStarting || instrument.tabPlayer.isPlaying())
         instrument.engine.queueStopClock (instrument.tabPlayer);
 }
 

@@ -1,6 +1,7 @@
 #include "core/StateDocument.h"
 
 #include "base/Platform.h"
+#include "base/QvAppInfo.h"
 #include "core/Instrument.h"
 #include "performance/chords/ChordBankFile.h"
 #include "presets/ParameterTexts.h"
@@ -112,7 +113,7 @@ void StateDocument::addParameters (juce::XmlElement& root) const
         const auto& modes = instrument.playModes;
         const auto value = riffPlays && index == Param::playMode     ? (float) modes.getSavedPlayMode()
                          : riffPlays && index == Param::autoLegato   ? (float) modes.getSavedAutoLegato()
-                                                                     : list.getValue (index);
+                         : instrument.tabPlayer.getUsersValue (index).value_or (list.getValue (index));
         auto* parameter = root.createNewChildElement ("Parameter");
         parameter->setAttribute ("Name", list[index].name);
         parameter->setAttribute ("Value", formatParameterValue (index, value));
@@ -129,6 +130,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     // What plays would go on with settings that aren't its own.
     for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
         parameters.setParameterValue (player, 0.0f, false);
+    instrument.engine.removeClock (instrument.tabPlayer);    // now: later it would put the old settings back
     instrument.applyingState = true;
 
     applyLibrary (root);
@@ -191,7 +193,7 @@ void StateDocument::applyChild (const juce::XmlElement& child)
     else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
     else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
     else if (child.hasTagName ("Riff"))             riff = std::make_unique<juce::XmlElement> (child);
-    else if (child.hasTagName ("Tab-Path"))         tabFilePath = value;
+    else if (child.hasTagName ("Tab-Path"))         applyTabPath (value);
     else if (child.hasTagName ("PresetDirectory"))  presetFolder = child.getStringAttribute ("PresetDir");
     else if (child.hasTagName ("Layer"))
     {
@@ -200,6 +202,22 @@ void StateDocument::applyChild (const juce::XmlElement& child)
         if (juce::isPositiveAndBelow (layer, (int) thresholds.size()))
             thresholds[(size_t) layer] = value.getIntValue();
     }
+}
+
+void StateDocument::applyTabPath (const juce::String& path)
+{
+    if (instrument.tabPlayer.loadTabFile (platform::fileFromStoredPath (path)))
+    {
+        tabFilePath = path;
+        instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
+    }
+}
+
+void StateDocument::loadStartUpTab()
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    if (! instrument.tabPlayer.hasSong())
+        applyTabPath (getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp").getFullPathName());
 }
 
 void StateDocument::applyChords (const juce::XmlElement& element)

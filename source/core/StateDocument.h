@@ -22,6 +22,9 @@ public:
         Any thread but the audio thread. */
     void loadStateXml (const juce::XmlElement&);
 
+    /** Unless the start-up state has brought a tab. */
+    void loadStartUpTab();
+
 private:
     void addPlayers (juce::XmlElement& root) const;
     void addAssignments (juce::XmlElement& root) const;
@@ -29,6 +32,7 @@ private:
 
     void applyLibrary (const juce::XmlElement& root);
     void applyChild (const juce::XmlElement&);
+    void applyTabPath (const juce::String&);
     void applyChords (const juce::XmlElement&);
     void applyPattern (const juce::XmlElement&);
     void applyControl (const juce::XmlElement&);

@@ -1,28 +1,124 @@
 #pragma once
 
-#include "base/engine/QvClock.h"
+#include "base/Handover.h"
+#include "performance/generators/QvFileExporter.h"
+#include "performance/generators/QvSEQPattern.h"
+#include "tab/player/TabPerformer.h"
+
+#include <juce_audio_basics/juce_audio_basics.h>
+
+#include <mutex>
 
 namespace norx
 {
 
-/** Plays the guitar track of a tab file. It holds no song yet: every request ends here. */
-class QvTabPlayer : public QvClock
+/** The song that is loaded and where the player stands in it. Keeps the song alive; the indices are valid for it. */
+struct TabPlace
+{
+    explicit operator bool() const noexcept      { return song != nullptr; }
+
+    const QvTabTrack& getTrack() const           { return song->tracks[(size_t) trackIndex]; }
+    const QvTabMeasure& getMeasure() const       { return getTrack().measures[(size_t) position.measure]; }
+    const QvTabBeat& getBeat() const             { return getMeasure().beats[(size_t) position.beat]; }
+
+    std::shared_ptr<const QvTabSong> song;
+    int trackIndex = 0;
+    TabPosition position;                        // the beat that sounds, or with which the next start begins
+};
+
+/** Holds the song of a tab file and plays one of its tracks.
+
+    As a clock it is started with the length of the song's quarter note for its period. Songs and tracks are chosen on
+    other threads and taken up by the audio thread; a player that runs goes on with the new one. */
+class QvTabPlayer : public QvClock,
+                    public QvFileExporter
 {
 public:
-    bool hasSong() const noexcept                          { return false; }
-    double getSongTempo() const noexcept                   { return 120.0; }     // without a song
+    explicit QvTabPlayer (TabHost& h) : host (h), performer (h) {}
+    ~QvTabPlayer() override;
 
-    //==== audio thread
-    void seek (int measure, int beat)                      { (void) measure; (void) beat; }
-    void seekToMarker (int direction)                      { (void) direction; }
-    void seekByMeasures (int count)                        { (void) count; }
-    void seekToEnd()                                       {}
-    bool seekToPosition (double measures)                  { (void) measures; return false; }
-    bool onTick() override                                 { return true; }
+    static bool isTrackPlayable (const QvTabTrack&) noexcept;
+
+    //==== any thread but the audio thread
+    /** Chooses the first playable track. False: not a tab, or none for this guitar; then nothing has changed. */
+    bool loadTabFile (const juce::File&);
+    bool reloadKeepingPosition (const juce::File&);
+
+    TabPlace getPlace() const;
+
+    //==== message thread
+    /** The track as MIDI for this instrument, repeats not unfolded. None when there is nothing to play.
+        Strum mode is switched off, as the events expect it. */
+    std::optional<juce::MidiFile> createMidiFile();
+
+    /** The same as a temporary file, which lasts as long as the player. */
+    juce::String exportToFile (int kind) override;
+
+    /** Replaces the pattern's steps by the rhythm of the bar at which the player stands. */
+    void measureToStrumSteps (QvSEQPattern&) const;
 
     //==== any thread
-    bool isPlaying() const noexcept                        { return false; }
-    int selectTrack (int index)                            { (void) index; return 0; }     // returns the track in force
+    bool hasSong() const noexcept                { return songTempo > 0; }
+    double getSongTempo() const noexcept         { return hasSong() ? songTempo.load() : 120; }
+    bool isPlaying() const noexcept              { return playing; }
+
+    /** Returns the track in force: one that isn't playable is refused. Others set "T-Track Index". */
+    int selectTrack (int index) noexcept;
+
+    /** What the user had set, if the player has overridden this parameter. */
+    std::optional<float> getUsersValue (int parameter) const     { return performer.getUsersValue (parameter); }
+
+    //==== audio thread
+    /** At the start of a block. */
+    void takeUpChanges();
+
+    /** False when there is no such beat. A player that runs goes on there at once. */
+    bool seek (int measure, int beat);
+    bool seekToPosition (double measures);
+    void seekToMarker (int direction);
+    void seekByMeasures (int count);
+    void seekToEnd();
+
+    void start (double period, double multiplier, const double* step, double start, bool fireAtStart,
+                bool deleteWhenDone) override;
+    void retime (double newPeriod) override;     // keeps its place within the beat
+    void stop() override;
+    bool onTick() override;
+
+private:
+    struct NewSong
+    {
+        std::shared_ptr<const QvTabSong> song;
+        int measure = 0;
+        bool keepsRepeatCounts = false;
+    };
+
+    bool load (const juce::File&, const TabPlace& toKeep);
+    bool playBeat (double time);                 // false: the song is over
+    void playFromNow();
+    void showPosition (TabPosition);
+
+    TabHost& host;
+
+    mutable std::mutex songLock;                 // never taken on the audio thread
+    std::shared_ptr<const QvTabSong> song;
+    juce::Array<juce::File> exportedFiles;
+
+    // Between the threads.
+    Handover<NewSong> liveSong;
+    std::array<std::atomic<bool>, QvTabSong::maxTracks> playableTracks {};
+    std::atomic<int> trackIndex { 0 }, songTempo { 0 };
+    std::atomic<bool> trackPending { false }, playing { false };
+    std::atomic<TabPosition> shownPosition { TabPosition() };
+
+    // The audio thread's.
+    const QvTabTrack* track = nullptr;
+    int liveTempo = 120;
+    TabWalk walk;                                // at the beat to come
+    TabWalk cursor;                              // at the beat played last, or the same when seekPending
+    bool seekPending = true;
+    double beatCount = 0.0, beatDue = 0.0;       // quarter notes since the start: as written, and with the swing
+    TabPerformer performer;
 };
 
 }

@@ -1,0 +1,299 @@
+#include "tab/player/QvTabPlayer.h"
+
+#include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
+#include "base/Utilities.h"
+#include "performance/generators/HumanRandom.h"
+#include "tab/player/QvTabRenderState.h"
+#include "tab/player/TabStrumSteps.h"
+#include "tab/readers/TabFile.h"
+
+namespace norx
+{
+
+QvTabPlayer::~QvTabPlayer()
+{
+    for (const auto& file : exportedFiles)
+        if (file.existsAsFile())
+            file.deleteFile();
+}
+
+bool QvTabPlayer::isTrackPlayable (const QvTabTrack& t) noexcept
+{
+    return ! t.percussion && ! t.twelveString && ! t.twoStaff && ! t.measures.empty()
+        && t.strings.size() == (size_t) numTabStrings;
+}
+
+/** The wanted track, or else the first that can be played; -1 when there is none. */
+static int chooseTrack (const QvTabSong& song, int wanted) noexcept
+{
+    const auto& tracks = song.tracks;
+    if (juce::isPositiveAndBelow (wanted, tracks.size()) && QvTabPlayer::isTrackPlayable (tracks[(size_t) wanted]))
+        return wanted;
+
+    const auto first = std::ranges::find_if (tracks, QvTabPlayer::isTrackPlayable);
+    return first != tracks.end() ? (int) (first - tracks.begin()) : -1;
+}
+
+//==== songs and tracks
+bool QvTabPlayer::loadTabFile (const juce::File& file)               { return load (file, {}); }
+bool QvTabPlayer::reloadKeepingPosition (const juce::File& file)     { return load (file, getPlace()); }
+
+bool QvTabPlayer::load (const juce::File& file, const TabPlace& toKeep)
+{
+    const std::shared_ptr<const QvTabSong> next = readTabFile (file);
+    const auto index = next != nullptr ? chooseTrack (*next, toKeep.trackIndex) : -1;
+    if (index < 0)
+        return false;
+
+    const bool keepsPlace = toKeep && toKeep.position.measure < (int) next->measureHeaders.size();
+    const auto measure = keepsPlace ? toKeep.position.measure : 0;
+    {
+        const std::lock_guard lock (songLock);
+        song = next;
+        for (size_t i = 0; i < playableTracks.size(); ++i)
+            playableTracks[i] = i < next->tracks.size() && isTrackPlayable (next->tracks[i]);
+        trackIndex = index;
+        shownPosition = { measure, 0 };
+        liveSong.publish (std::make_unique<NewSong> (NewSong { next, measure, keepsPlace }));
+        songTempo = next->tempo;
+    }
+
+    host.setNumberOfTracks ((int) next->tracks.size());
+    host.getParameters().setParameterValue ("T-Track Index"_param, (float) index, true);
+    return true;
+}
+
+int QvTabPlayer::selectTrack (int index) noexcept
+{
+    if (juce::isPositiveAndBelow (index, playableTracks.size()) && playableTracks[(size_t) index]
+        && trackIndex.exchange (index) != index)
+        trackPending = true;
+    return trackIndex;
+}
+
+TabPlace QvTabPlayer::getPlace() const
+{
+    const std::lock_guard lock (songLock);
+    if (song == nullptr)
+        return {};
+
+    // The audio thread may still be in the song or track before.
+    TabPlace place { song, chooseTrack (*song, trackIndex), shownPosition };
+    if (place.position.measure >= (int) song->measureHeaders.size())
+        place.position = {};
+    if (trackPending || place.position.beat >= place.getMeasure().numPlayedBeats)
+        place.position.beat = 0;
+    return place;
+}
+
+void QvTabPlayer::takeUpChanges()
+{
+    const bool isNewTrack = trackPending.exchange (false), isNewSong = liveSong.update();
+    const auto* live = liveSong.get();
+    if (live == nullptr || ! (isNewTrack || isNewSong))
+        return;
+
+    track = &live->song->tracks[(size_t) chooseTrack (*live->song, trackIndex)];
+    walk = isNewSong && ! live->keepsRepeatCounts ? TabWalk() : cursor;
+    walk.next = { isNewSong ? live->measure : walk.next.measure, 0 };
+    const auto tempoBefore = std::exchange (liveTempo, live->song->tempo);
+
+    if (active)
+    {
+        if (! host.getParameters().parameterOn ("T-Sync Toggle"_param))
+            period *= tempoBefore / (double) liveTempo;
+        performer.end();
+        performer.begin (*track);
+    }
+    playFromNow();
+}
+
+//==== the position
+bool QvTabPlayer::seek (int measure, int beat)
+{
+    takeUpChanges();
+    if (track == nullptr || ! juce::isPositiveAndBelow (measure, track->measures.size())
+        || ! juce::isPositiveAndBelow (beat, track->measures[(size_t) measure].numPlayedBeats))
+        return false;
+
+    if (active)
+        performer.silence();
+    walk.jumpTo (*track, { measure, beat });
+    playFromNow();
+    return true;
+}
+
+bool QvTabPlayer::seekToPosition (double measures)
+{
+    takeUpChanges();
+    const auto found = track != nullptr ? findBeatAt (*track, measures) : std::nullopt;
+    return found.has_value() && seek (found->measure, found->beat);
+}
+
+void QvTabPlayer::seekToMarker (int direction)
+{
+    takeUpChanges();
+    const auto numMeasures = track != nullptr ? (int) track->measures.size() : 0;
+    for (auto measure = cursor.next.measure + direction; measure >= 0 && measure < numMeasures; measure += direction)
+        if (track->measures[(size_t) measure].header.markerTitle.isNotEmpty() && seek (measure, 0))
+            return;
+}
+
+void QvTabPlayer::seekByMeasures (int count)
+{
+    takeUpChanges();
+    seek (cursor.next.measure + count, 0);
+}
+
+void QvTabPlayer::seekToEnd()
+{
+    takeUpChanges();
+    if (track != nullptr)
+        seek ((int) track->measures.size() - 1, 0);
+}
+
+/** The walk's next beat is due at once. */
+void QvTabPlayer::playFromNow()
+{
+    cursor = walk;
+    seekPending = true;
+    start_ = position = fireCount = beatCount = beatDue = 0.0;
+    showPosition (walk.next);
+}
+
+void QvTabPlayer::showPosition (TabPosition shown)
+{
+    shownPosition = shown;
+    host.getEditorUpdates().postEditorUpdate (EditorUpdate::TabPositionChanged);
+}
+
+//==== the clock
+void QvTabPlayer::start (double newPeriod, double newMultiplier, const double* newStep, double, bool, bool)
+{
+    takeUpChanges();
+    if (active)
+        return retime (newPeriod);
+    if (track == nullptr)
+        return;
+
+    QvClock::start (newPeriod, newMultiplier, newStep, 0.0, true, false);
+    playing = true;
+    walk = cursor;
+    playFromNow();
+    performer.begin (*track);
+}
+
+void QvTabPlayer::retime (double newPeriod)
+{
+    if (active)
+        position *= newPeriod / std::exchange (period, newPeriod);
+}
+
+void QvTabPlayer::stop()
+{
+    if (! std::exchange (active, false))
+        return;
+
+    performer.end();
+    playing = false;        // only now: while no player plays, a change of strum mode stops every clock
+}
+
+/** The engine renders up to the next fire without asking: so that is the next beat or the next step of an effect. */
+bool QvTabPlayer::onTick()
+{
+    const auto now = std::max (fireCount, position / (multiplier * period));
+
+    // The beat comes first: it ends a trill whose next step would fall on it.
+    if (beatDue <= now && ! playBeat (beatDue))
+    {
+        stop();
+        playFromNow();
+        host.getParameters().setParameterValue (Param::tabPlay, 0.0f, true);
+        return true;
+    }
+
+    performer.tickModules (now);
+    fireCount = std::min (beatDue, performer.getNextModuleTime());
+    return false;
+}
+
+bool QvTabPlayer::playBeat (double time)
+{
+    const auto& parameters = host.getParameters();
+    const bool isOver = walk.isAtBeginning() && ! parameters.parameterOn ("T-Loop Toggle"_param);
+    if (! std::exchange (seekPending, false) && isOver)
+        return false;
+
+    cursor = walk;
+    const auto here = walk.next;
+    performer.playBeat (*track, here, time, *step * host.getTempo().sampleRate / (period * multiplier));
+    walk.advanceBeat (*track);
+    showPosition (here);
+
+    beatCount += tabBeatLengthInQuarters (track->measures[(size_t) here.measure].beats[(size_t) here.beat]);
+    beatDue = beatCount + randomDeviation (parameters.parameterInt ("T-Swing"_param)) / (double) tabTicksPerQuarter;
+    return true;
+}
+
+//==== conversions
+std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
+{
+    const auto place = getPlace();
+    if (! place)
+        return {};
+
+    // The file is played when the tab isn't: with the user's own settings.
+    auto& parameters = host.getParameters();
+    const auto setting = [&] (int index)
+    {
+        return (int) getUsersValue (index).value_or (parameters.parameterValue (index));
+    };
+
+    QvTabRenderState::Guitar guitar;
+    guitar.bendRange = setting ("Bend Range"_param);
+    for (size_t string = 0; string < guitar.tuners.size(); ++string)
+        guitar.tuners[string] = setting (Param::tuner + (int) string);
+
+    auto file = QvTabRenderState (*place.song, place.getTrack(), parameters, guitar).renderToMidi();
+    if (file.has_value())
+        parameters.setParameterValue (Param::strumToggle, 0.0f, true);
+    return file;
+}
+
+juce::String QvTabPlayer::exportToFile (int)
+{
+    const auto midi = createMidiFile();
+    if (! midi.has_value())
+        return {};
+
+    const auto title = decodeUtf8 (withoutMarker (getPlace().song->title).substring (0, 60).toRawUTF8());
+    const auto product = getAppInfo().getProductCode();
+    const auto temporary = juce::File::getSpecialLocation (juce::File::tempDirectory);
+
+    // The product's folder may be another user's.
+    const auto user = juce::File::createLegalFileName (juce::SystemStats::getLogonName());
+    for (const auto& folder : { product, product + "-" + user })
+    {
+        // Put together as text: to getChildFile, a title that begins with a tilde names a home folder.
+        const juce::File file (juce::File::addTrailingSeparator (temporary.getChildFile (folder).getFullPathName())
+                               + (title.isEmpty() ? product : title) + ".mid");
+
+        // Deleted first: a link that somebody left there isn't followed.
+        if (file.getParentDirectory().createDirectory().wasOk() && file.deleteFile()
+            && replaceFile (file, [&] (juce::OutputStream& out) { return midi->writeTo (out); }))
+        {
+            exportedFiles.addIfNotAlreadyThere (file);
+            return file.getFullPathName();
+        }
+    }
+    return {};
+}
+
+void QvTabPlayer::measureToStrumSteps (QvSEQPattern& pattern) const
+{
+    if (const auto place = getPlace())
+        pattern.steps = toStrumSteps (place.getMeasure());
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "tab/player/TabTechniques.h"
+
+#include <juce_audio_basics/juce_audio_basics.h>
+
+namespace norx
+{
+
+/** Writes a playable track as MIDI for this instrument: with the keys that choose articulations and strings, noises,
+    the pedal for strokes, and both wheels. One object makes one file. */
+class QvTabRenderState
+{
+public:
+    /** How the instrument that will play the file is set. */
+    struct Guitar
+    {
+        std::array<int, numTabStrings> tuners {};
+        int bendRange = 2;
+    };
+
+    QvTabRenderState (const QvTabSong& s, const QvTabTrack& t, const ParameterAccess& p, Guitar g)
+        : song (s), track (t), parameters (p), guitar (g) {}
+
+    /** None when the track has neither notes nor noises. */
+    std::optional<juce::MidiFile> renderToMidi();
+
+private:
+    struct SoundingNote { int pitch = -1; double start = 0.0; bool rings = false; };
+
+    void renderBeat (int indexInBar, const QvTabBeat&, const QvTabBeat* next);
+    void renderPedal (const QvTabBeat&);
+    void renderKeySwitch (const QvTabBeat&);
+    void renderNoteOn (const QvTabNote&, const QvTabBeat&, int order, double heldTicks);
+    void renderBend (std::span<const QvTabBendPoint>, BendShape, double unitsPerQuarterTone, double heldTicks);
+    void renderVibrato (int depth, double heldTicks);
+    void endNotes (const QvTabBeat&, double beatStart);
+    void endNote (SoundingNote&, double time);
+    void endRingingNotes();
+    int getPitch (const QvTabNote&, const QvTabBeat&) const;     // -1: the guitar has no such note
+
+    void add (juce::MidiMessage, double time);
+    void addKey (int key, double time, double end);
+    void addPedal (bool down, double time);
+    double getBeatEdge() const noexcept          { return position - 1.0; }
+
+    const QvTabSong& song;
+    const QvTabTrack& track;
+    const ParameterAccess& parameters;
+    const Guitar guitar;
+
+    std::vector<juce::MidiMessage> events;
+    double position = 1.0;                       // the first beat leaves a tick for the keys before it
+    const QvTabBeat* previousBeat = nullptr;
+    int lastKeySwitch = -1;
+    bool keySwitchDeferred = false, inStrokeSection = false, isAudible = false;
+    std::array<SoundingNote, numTabStrings> sounding;
+};
+
+}

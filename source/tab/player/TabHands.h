@@ -1,0 +1,44 @@
+#pragma once
+
+#include "tab/player/TabHost.h"
+#include "tab/player/TabTechniques.h"
+
+namespace norx
+{
+
+/** The single moves that a tab is played with. Frets are those of the tab: the capo is added here. Audio thread. */
+class TabHands
+{
+public:
+    /** The recordings of the notes that aren't simply picked; the number of the tab's string is added. */
+    enum Group { picked = -1, hammerOn = 6, pullOff = 30, popped = 36, slideDown = 53, slideUp = 79 };
+
+    explicit TabHands (TabHost& h) noexcept : host (h) {}
+
+    //==== strings; 1 is the highest
+    /** With all that the note and its beat say about the touch. */
+    void playNote (const QvTabNote&, const QvTabBeat&, int velocity);
+    void startNote (int string, int fret, int velocity, Group = picked);
+    void releaseNote (int string, int fret);
+    void stopNote (int string, int fret);
+    void sendToAll (VoiceCommandType);
+
+    //==== keys and wheels
+    void pressKey (int key, int velocity = 80);
+    void tapKey (int key);
+    void bend (double quarterTones);
+    void setVibrato (bool on);
+
+    int humanize (int velocity) const        { return humanizeVelocity (host.getParameters(), velocity); }
+
+    int capo = 0;
+
+private:
+    QvVoiceCommand makeCommand (VoiceCommandType, int string, int fret) const;
+    void execute (QvVoiceCommand command)    { host.getEngine().executeVoiceCommand (command); }
+    void moveWheel (int parameter, float value);
+
+    TabHost& host;
+};
+
+}

@@ -1,0 +1,373 @@
+#include "tab/player/TabPerformer.h"
+
+#include "base/NoteNames.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+using Kind = QvTabModule::Kind;
+
+static double toQuarters (const QvTabDuration& duration)
+{
+    return tabDurationTicks (duration) / (double) tabTicksPerQuarter;
+}
+
+void TabPerformer::begin (const QvTabTrack& track)
+{
+    hands.capo = track.capo;
+    borrow (Param::playMode, 0.0f);
+    borrow (Param::autoLegato, 0.0f);
+    borrow ("Bend Range"_param, host.getParameters().fromNormalised ("Bend Range"_param, 1.0f));
+    borrow (Param::chordMode, 1.0f);
+    applyTuning (track);
+}
+
+/** The tuners reach two semitones down. Of a deeper tuning, only the intervals between the strings are kept. */
+void TabPerformer::applyTuning (const QvTabTrack& track)
+{
+    std::array<int, numTabStrings> detuning {};
+    for (size_t string = 0; string < detuning.size(); ++string)
+        detuning[string] = track.strings[detuning.size() - 1 - string].value - openStringNotes[string];
+
+    const auto [lowest, highest] = std::ranges::minmax (detuning);
+    for (int string = 0; string < numTabStrings; ++string)
+        if (const auto tuner = detuning[(size_t) string] - (lowest < -2 ? highest : 0); tuner >= -2 && tuner <= 0)
+            borrow (Param::tuner + string, (float) tuner);
+}
+
+void TabPerformer::end()
+{
+    silence();
+
+    // A player that takes over has set these for itself.
+    auto& parameters = host.getParameters();
+    if (parameters.parameterOn (Param::sequencerPlay))
+        borrowed.forget (Param::strumToggle);
+    if (parameters.parameterOn (Param::riffPlay))
+        for (const auto index : { Param::strumToggle, Param::playMode, Param::autoLegato })
+            borrowed.forget (index);
+
+    borrowed.giveBack (parameters);
+}
+
+void TabPerformer::silence()
+{
+    modules.clear();
+    strings = {};
+    beat = previousBeat = nullptr;
+
+    host.getEngine().removeClock (host.getStrummer());
+    hands.bend (0.0);
+    hands.setVibrato (false);
+    hands.sendToAll (VoiceCommandType::MuteAll);
+    hands.tapKey (TabKey::sustain);
+}
+
+//==============================================================================
+void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, double time, double quartersPerSecond)
+{
+    const auto& measure = track.measures[(size_t) position.measure];
+    previousBeat = std::exchange (beat, &measure.beats[(size_t) position.beat]);
+    beatTime = time;
+    const auto numOlderModules = modules.size();
+
+    if (position.beat == 0)
+        releaseRingingNotes();
+
+    if (! beat->anyTied && previousBeat != nullptr)
+    {
+        hands.bend (0.0);
+        hands.setVibrato (false);
+    }
+    const bool strokesAreOver = previousBeat == nullptr
+                             || (! beat->anyTied && (previousBeat->hasStroke() || previousBeat->anyTied));
+    if (strokesAreOver && ! beat->hasStroke())
+        borrow (Param::strumToggle, 0.0f);
+
+    if (beat->notes().empty())
+    {
+        playRest();
+    }
+    else
+    {
+        updateRingingNotes();
+        startBeatEffects (track.beatAfter (position.measure, position.beat));
+        if (beat->hasStroke())
+            playStrokeBeat (quartersPerSecond);
+        else
+            playBeatNotes (position.beat);
+
+        for (const auto& note : beat->notes())
+        {
+            const auto& effect = note.effect;
+            stringOf (note).legatoKey = effect.hammer ? TabKey::hammerPull
+                                      : effect.slidesIntoNext() ? TabKey::legatoSlide : 0;
+            stringOf (note).slides = effect.hasSlide;
+        }
+    }
+
+    // Last: a legato note needs the one that it comes from.
+    if (previousBeat != nullptr)
+        releaseEndedNotes (numOlderModules);
+}
+
+void TabPerformer::playRest()
+{
+    if (previousBeat != nullptr && previousBeat->hasStroke() && ! beat->hasStroke())
+        hands.pressKey (TabKey::handStopsStrings, 30);
+
+    releaseRingingNotes();
+    strings = {};
+}
+
+void TabPerformer::releaseRingingNotes()
+{
+    for (int index = 0; index < numTabStrings; ++index)
+    {
+        auto& ringing = strings[(size_t) index].ringing;
+        for (const auto& note : ringing)
+            if (! note.tieContinues)
+                hands.releaseNote (numTabStrings - index, note.fret);
+        ringing.clear();
+    }
+}
+
+void TabPerformer::updateRingingNotes()
+{
+    for (const auto& note : beat->notes())
+    {
+        if (note.effect.deadNote)
+            continue;
+
+        auto& string = stringOf (note);
+        if (! string.ringing.empty() && string.legatoKey == 0 && ! string.slides)
+        {
+            if (! note.tied)
+                hands.stopNote (note.string, string.ringing[0].fret);
+            string.ringing.clear();
+        }
+        if (note.effect.letRing)
+            string.ringing.push ({ note.fret, note.tieContinues });
+    }
+}
+
+//==============================================================================
+/** Slides without a second note cover four frets, as far as the neck goes. -1: there is no room for one. */
+int TabPerformer::getSlideFret (const QvTabNote& note) const
+{
+    const auto highest = highestTabFret - hands.capo;
+    return note.fret > 0 && note.fret < highest ? std::min (note.fret + 4, highest) : -1;
+}
+
+void TabPerformer::startBeatEffects (const QvTabBeat* next)
+{
+    if (! beat->anyTied)
+    {
+        hands.tapKey (TabKey::sustain);
+        if (beat->slides (TabSlide::inFromBelow))
+        {
+            hands.sendToAll (VoiceCommandType::ReleaseAll);
+            hands.pressKey (TabKey::slideInOut);
+        }
+        if (beat->anyHarmonic)
+            hands.pressKey (TabKey::naturalHarmonic);
+        if (beat->anyPalmMute)
+            hands.tapKey (TabKey::palmMute);
+    }
+
+    const auto bendPeriod = getHeldLength (*beat, next) / tabBendLength;
+    if (beat->hasTremoloBar)
+        addModule ({ .kind = Kind::bend, .period = bendPeriod, .points = beat->tremoloBar.points });
+    if (beat->vibrato || beat->anyVibrato)
+        hands.setVibrato (true);
+
+    // The hand leaves a quarter note at its half, a half note after its first quarter.
+    const auto share = std::clamp (0.75 - toQuarters (beat->voices[0].duration) / 4.0, 0.25, 0.5);
+    const auto slideOut = tabBeatLengthInQuarters (*beat) * share;
+    if (beat->slides (TabSlide::outDownwards))
+        addModule ({ .kind = Kind::slideOutKey, .period = slideOut });
+
+    for (const auto& note : beat->notes())
+    {
+        if (note.effect.hasBend)
+            addModule ({ .kind = Kind::bend, .period = bendPeriod, .note = &note, .points = note.effect.bend.points });
+
+        if (const auto fret = getSlideFret (note); note.effect.slideType == TabSlide::outUpwards && fret >= 0)
+        {
+            addModule ({ Kind::startNote, slideOut + 0.1, &note, fret, TabHands::slideUp });
+            addModule ({ Kind::endSlide, slideOut + 0.2, &note, fret });
+        }
+    }
+}
+
+void TabPerformer::playBeatNotes (int indexInBar)
+{
+    if (beat->anyDead)
+        hands.pressKey (getDeadNoteKey (*beat, indexInBar), hands.humanize (beat->deadVelocity));
+
+    for (const auto& note : beat->notes())
+        if (! note.tied && startNoteEffects (note))
+            hands.playNote (note, *beat, note.velocity);
+}
+
+bool TabPerformer::startNoteEffects (const QvTabNote& note)
+{
+    const auto& effect = note.effect;
+    if (effect.slideType != TabSlide::outDownwards && effect.slideType != TabSlide::outUpwards)
+    {
+        if (effect.hasTrill && ! effect.hasHarmonic)
+            addModule ({ Kind::trill, toQuarters (effect.trill.duration), &note });
+        if (effect.hasTremoloPicking)
+            addModule ({ Kind::tremoloPicking, toQuarters (effect.tremoloPicking.duration), &note });
+        if (effect.staccato)
+            addModule ({ Kind::endNote, 0.0625, &note, note.fret });
+    }
+
+    if (const auto key = stringOf (note).legatoKey; key != 0)
+        hands.pressKey (key, note.velocity);
+
+    const auto& grace = effect.grace;
+    const auto afterGrace = grace.transition == 1 ? TabHands::slideUp : TabHands::hammerOn;
+
+    if (const auto fret = getSlideFret (note); effect.slideType == TabSlide::inFromAbove && fret >= 0)
+    {
+        hands.startNote (note.string, fret, note.velocity);
+        addModule ({ Kind::startNote, 0.1, &note, note.fret, effect.hasGrace ? afterGrace : TabHands::slideDown });
+        return false;
+    }
+
+    if (effect.hasGrace)
+    {
+        if (grace.dead)
+            hands.pressKey (TabKey::deadNote, hands.humanize (grace.dynamic));
+        else
+            hands.startNote (note.string, grace.fret, grace.dynamic);
+
+        const auto length = grace.duration == 3 ? 0.25 : grace.duration == 2 ? 0.125 : 0.0625;
+        addModule ({ Kind::startNote, length, &note, note.fret, afterGrace });
+        return false;
+    }
+    return true;
+}
+
+void TabPerformer::playStrokeBeat (double quartersPerSecond)
+{
+    const auto& notes = beat->notes();
+    if (previousBeat != nullptr && (previousBeat->hasStroke() || previousBeat->anyTied))
+    {
+        const auto moves = [this] (auto& note)
+        {
+            return std::ranges::any_of (previousBeat->notes(), [&] (auto& before)
+            {
+                return before.string == note.string && before.fret != note.fret;
+            });
+        };
+        if (std::ranges::any_of (notes, moves)
+            && std::ranges::none_of (notes, [] (auto& n) { return n.effect.letRing; }))
+            hands.sendToAll (VoiceCommandType::MuteAll);
+    }
+    borrow (Param::strumToggle, 1.0f);
+
+    auto& strummer = host.getStrummer();
+    auto& chord = strummer.ownChord;
+    chord.type = ChordShape::userType;
+    chord.frets.fill (-1);
+
+    int velocity = 0;
+    for (const auto& note : notes)
+    {
+        if (! note.effect.deadNote && ! note.tied && note.fret >= 0)
+            chord.frets[(size_t) stringIndexOf (note)] = hands.capo + note.fret;
+        velocity += hands.humanize (note.velocity);
+    }
+    velocity /= (int) notes.size();
+
+    auto& parameters = host.getParameters();
+    if (! parameters.parameterOn ("T-Fixed by Strum"_param))
+    {
+        const auto proportion = parameters.parameterValue ("T-Strum T Prop"_param) / 100.0;
+        const auto seconds = beat->stroke.value == 64 ? 0.012
+                                                      : 4.0 / beat->stroke.value / quartersPerSecond * proportion;
+        borrow (Param::strumTime, parameters.fromNormalised (Param::strumTime, (float) std::min (seconds, 1.0)));
+    }
+
+    if (chord.countSoundingStrings() == 0)
+        return hands.pressKey (TabKey::mutedStroke, velocity);
+    if (beat->anyPalmMute)
+        hands.sendToAll (VoiceCommandType::MuteAll);
+
+    const bool down = beat->stroke.direction == QvTabStroke::down;
+    const auto milliseconds = parameters.parameterValue (Param::strumTime);
+    const auto& tempo = host.getTempo();
+    strummer.startStrum (down ? QvStrummer::downFromBass : QvStrummer::up, false, beat->popping ? 127 : velocity,
+                         milliseconds < 300.0f, false, true);
+    host.getEngine().addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample,
+                               0.0, true, false);
+    host.getEditorUpdates().postEditorUpdate (down ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
+}
+
+//==============================================================================
+void TabPerformer::releaseEndedNotes (size_t numOlderModules)
+{
+    for (const auto& note : previousBeat->notes())
+    {
+        if (note.tieContinues)
+            continue;
+
+        for (auto index = numOlderModules; index-- > 0;)
+        {
+            const auto& module = modules[index];
+            const auto* own = module.note;
+            if (module.kind == Kind::bend
+                || (own != nullptr && (own->string == note.string || own->effect.vibrato || own->effect.hasBend)))
+            {
+                module.cutShort (hands, *beat);
+                modules.remove (index);
+                --numOlderModules;
+            }
+        }
+
+        const bool isStruckAgain = ! beat->hasStroke() && std::ranges::any_of (beat->notes(), [&] (auto& next)
+        {
+            return next.string == note.string && next.fret == note.fret && ! next.effect.deadNote
+                && next.effect.harmonic.data == note.effect.harmonic.data;
+        });
+        const auto& ringing = stringOf (note).ringing;
+        const bool rings = ! ringing.empty() && ringing[0].fret == note.fret;
+
+        if (! isStruckAgain && ! rings && ! note.effect.deadNote)
+            hands.releaseNote (note.string, note.fret);
+    }
+}
+
+//==============================================================================
+void TabPerformer::addModule (QvTabModule module)
+{
+    module.beat = beat;
+    module.start = beatTime;
+    if (! modules.full())
+        modules.push (module);
+}
+
+void TabPerformer::tickModules (double time)
+{
+    modules.removeIf ([&] (QvTabModule& module)
+    {
+        while (module.getDueTime() <= time)
+            if (module.onTick (hands))
+                return true;
+        return false;
+    });
+}
+
+double TabPerformer::getNextModuleTime() const noexcept
+{
+    auto earliest = std::numeric_limits<double>::infinity();
+    for (const auto& module : modules)
+        earliest = std::min (earliest, module.getDueTime());
+    return earliest;
+}
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "base/engine/FixedList.h"
+#include "tab/player/BorrowedParameters.h"
+#include "tab/player/QvTabModule.h"
+#include "tab/player/TabWalk.h"
+
+namespace norx
+{
+
+/** Plays the beats that it is given: chooses articulations, starts notes, strokes and effects, and ends what is over.
+    Times are the song's quarter notes. Audio thread. */
+class TabPerformer
+{
+public:
+    explicit TabPerformer (TabHost& h) : host (h), hands (h) {}
+
+    /** Sets the instrument up for a track, and returns it to the user. `end` silences too. */
+    void begin (const QvTabTrack&);
+    void end();
+
+    /** Nothing sounds any more, and nothing of the song is remembered: it may be gone already. */
+    void silence();
+
+    void playBeat (const QvTabTrack&, TabPosition, double time, double quartersPerSecond);
+
+    /** Lets the effects act that are due by then. */
+    void tickModules (double time);
+    double getNextModuleTime() const noexcept;       // infinite without any
+
+    /** Any thread. */
+    std::optional<float> getUsersValue (int parameter) const     { return borrowed.getUsersValue (parameter); }
+
+private:
+    struct RingingNote { int fret; bool tieContinues; };
+
+    struct GuitarString
+    {
+        int legatoKey = 0;                           // how its last note leads into the next; 0: not at all
+        bool slides = false;                         // in whatever way
+        FixedList<RingingNote, 8> ringing;
+    };
+
+    void applyTuning (const QvTabTrack&);
+    void playRest();
+    void updateRingingNotes();
+    void releaseRingingNotes();
+    void startBeatEffects (const QvTabBeat* next);
+    bool startNoteEffects (const QvTabNote&);        // false: the note itself comes later
+    void playBeatNotes (int indexInBar);
+    void playStrokeBeat (double quartersPerSecond);
+    void releaseEndedNotes (size_t numOlderModules);
+    void addModule (QvTabModule);
+    int getSlideFret (const QvTabNote&) const;
+
+    GuitarString& stringOf (const QvTabNote& note)   { return strings[(size_t) stringIndexOf (note)]; }
+    void borrow (int parameter, float value)         { borrowed.set (host.getParameters(), parameter, value); }
+
+    TabHost& host;
+    TabHands hands;
+    BorrowedParameters borrowed;
+
+    const QvTabBeat* beat = nullptr;
+    const QvTabBeat* previousBeat = nullptr;         // none after a start or a jump
+    double beatTime = 0.0;
+    std::array<GuitarString, numTabStrings> strings;
+    FixedList<QvTabModule, 64> modules;
+};
+
+}

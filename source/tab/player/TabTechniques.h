@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/engine/ParameterAccess.h"
+#include "tab/song/QvTabSong.h"
+
+#include <optional>
+
+/** How this guitar plays what a tab asks for: the rules that the player and the MIDI export share. Any thread. */
+namespace norx
+{
+
+inline constexpr int numTabStrings = 6, highestTabFret = 22;
+
+/** The keys that choose an articulation or make a noise. */
+namespace TabKey
+{
+    inline constexpr int pinchHarmonic = 23, sustain = 24, naturalHarmonic = 25, palmMute = 26, slideInOut = 27,
+                         legatoSlide = 28, hammerPull = 29, highestString = 36, mutedStroke = 77, handStopsStrings = 92,
+                         deadNote = 93;
+}
+
+/** As the guitarist counts: 0 is the low E string. */
+inline int stringIndexOf (const QvTabNote& note) noexcept    { return numTabStrings - note.string; }
+
+/** With the user's proportion and unevenness; 1 to 127. */
+int humanizeVelocity (const ParameterAccess&, int velocity) noexcept;
+
+/** The noise that stands for the dead notes of a beat. */
+int getDeadNoteKey (const QvTabBeat&, int indexInBar) noexcept;
+
+/** How long bends and vibrato last, in quarter notes: they go on through a tie into the next beat, if there is one. */
+double getHeldLength (const QvTabBeat&, const QvTabBeat* next) noexcept;
+
+/** In quarter tones, at a position before the last point; none where the curve isn't defined. A finger bends quickly
+    at the end, the tremolo bar of an export evenly. */
+enum class BendShape { finger, even };
+std::optional<double> getBendAt (std::span<const QvTabBendPoint>, int position, BendShape) noexcept;
+
+inline constexpr int bendResolution = 8;     // positions from one value to the next
+
+}

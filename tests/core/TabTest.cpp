@@ -1,0 +1,169 @@
+#include "support/AudioThreadGuard.h"
+#include "support/InstalledInstrument.h"
+#include "support/ScoreWriter.h"
+
+#include <thread>
+
+namespace norx
+{
+
+/** Tabs, played by the whole instrument. The host's tempo is 120: a quarter note lasts 22050 samples. */
+class TabInInstrument : public testing::Test, protected InstalledInstrument
+{
+protected:
+    using Score = ScoreWriter;
+    using Notes = std::vector<std::pair<int, int>>;      // hundredths of a second, key
+    static constexpr int blockSize = 441;
+
+    TabInInstrument() : InstalledInstrument (endlessGuitar())
+    {
+        instrument.sendsMidi = true;
+        set ("AMP-Enabled"_param, 0.0f);
+        set ("FX-Bypassed"_param, 0.0f);
+        playHead.position.setBpm (120.0);
+        midi.ensureSize (8192);
+    }
+
+    void set (int index, float value)    { parameters().setParameterValue (index, value, true); }
+    void load (const Score& score)       { ASSERT_TRUE (instrument.tabPlayer.loadTabFile (score.write (file))); }
+
+    void post (ControlMessage::Type type)
+    {
+        ControlMessage message;
+        message.type = type;
+        instrument.controller.postControlMessage (message);
+    }
+
+    /** Returns the notes that were started; the host's position moves on if it plays. */
+    Notes play (int hundredths)
+    {
+        Notes notes;
+        for (int block = 0; block < hundredths; ++block)
+        {
+            midi.clear();
+            {
+                AudioThreadGuard guard;
+                processor->processBlock (audio, midi);
+                if (const auto count = guard.getCount(); count != 0 && ! processor->isNonRealtime())
+                    ADD_FAILURE() << guard.describe();
+            }
+            for (const auto event : midi)
+                if (const auto m = event.getMessage(); m.isNoteOn() && m.getNoteNumber() >= 38)
+                    notes.emplace_back (block + (event.samplePosition + 5) / blockSize, m.getNoteNumber());
+
+            if (auto& position = playHead.position; position.getIsPlaying())
+                position.setPpqPosition (*position.getPpqPosition() + 0.02);
+        }
+        return notes;
+    }
+
+    Instrument& instrument = processor->getInstrument();
+    juce::TemporaryFile file { ".gp" };
+    juce::AudioBuffer<float> audio { 2, blockSize };
+    juce::MidiBuffer midi;
+};
+
+TEST_F (TabInInstrument, PlaysAtItsOwnTempoAndStopsAtItsEnd)
+{
+    load ({ .bars = { Score::quarters (0) }, .tempo = 240, .tuning = "38 45 50 55 59 64" });
+    set ("T-Sync Toggle"_param, 0.0f);
+    post (ControlMessage::Type::TabPlayOn);
+    EXPECT_EQ (play (90), (Notes { { 0, 38 }, { 25, 39 }, { 50, 40 }, { 75, 41 } }));
+    EXPECT_GT (audio.getMagnitude (0, blockSize), 0.0f);
+
+    EXPECT_EQ (play (100), Notes());
+    EXPECT_FALSE (parameters().parameterOn (Param::tabPlay));
+    EXPECT_EQ (parameters().parameterInt (Param::tuner), 0);
+    EXPECT_EQ (instrument.engine.getActiveVoiceCount(), 0);
+
+    set (Param::tabPlay, 1.0f);
+    post (ControlMessage::Type::TabPlayOff);
+    EXPECT_EQ (play (30), Notes());
+}
+
+TEST_F (TabInInstrument, FollowsTheHostAlsoWhenItLoops)
+{
+    load ({ { Score::quarters (0), Score::quarters (4) } });
+    set ("T-Playback Toggle"_param, 1.0f);
+    playHead.position.setIsPlaying (true);
+
+    for (int pass = 0; pass < 2; ++pass)
+    {
+        playHead.position.setPpqPosition (5.0);
+        EXPECT_EQ (play (70), (Notes { { 0, 45 }, { 50, 46 } })) << pass;
+    }
+    playHead.position.setIsPlaying (false);
+    EXPECT_EQ (play (100), Notes());
+    EXPECT_EQ (instrument.engine.getActiveVoiceCount(), 0);
+}
+
+TEST_F (TabInInstrument, IsKeptWithTheUsersSettingsInTheHostsSong)
+{
+    const auto path = Score { .bars = { Score::quarters (0) }, .numTracks = 20 }.write (file).getFullPathName();
+    juce::XmlElement document ("PYR_STATE");
+    document.createNewChildElement ("Tab-Path")->setAttribute ("Value", path);
+    juce::MemoryBlock state;
+    juce::AudioProcessor::copyXmlToBinary (document, state);
+    processor->setStateInformation (state.getData(), (int) state.getSize());
+
+    set ("T-Track Index"_param, 18.0f);
+    set ("Bend Range"_param, 3.0f);
+    set (Param::tabPlay, 1.0f);
+    EXPECT_EQ (play (10), (Notes { { 0, 58 } }));
+    processor->getStateInformation (state);
+
+    InstalledInstrument other;
+    other.processor->setStateInformation (state.getData(), (int) state.getSize());
+    EXPECT_EQ (other.processor->getInstrument().tabPlayer.getPlace().trackIndex, 18);
+    EXPECT_EQ (other.parameters().parameterInt ("Bend Range"_param), 3);
+}
+
+TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
+{
+    const auto welcome = getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
+    ASSERT_TRUE (Score { { Score::quarters (0) } }.write (file).copyFileTo (welcome));
+    EXPECT_TRUE (Norx3AudioProcessor().getInstrument().tabPlayer.hasSong());
+    welcome.deleteFile();
+}
+
+TEST_F (TabInInstrument, SongsTracksAndPositionsChangeWhileItPlays)
+{
+    const Score::Beat stroke { { { 0, 3 }, { 1, 2 }, { 2, 0, {}, "<LetRing/>" } }, "32nd", "<Arpeggio>Up</Arpeggio>" };
+    const Score::Beat bend { { { 3, 7, Score::property ("Bended", "Enable")
+                                       + Score::property ("BendDestinationValue", "Float", 100) },
+                               { 4, 5, Score::property ("HopoOrigin", "Enable") } }, "32nd", "<Tremolo>1/8</Tremolo>" };
+    const Score score { .bars = { { { stroke, bend, bend } }, { { bend, stroke } } }, .numTracks = 3 };
+    load (score);
+    set ("T-Loop Toggle"_param, 1.0f);
+    set (Param::tabPlay, 1.0f);
+    play (1);
+    processor->setNonRealtime (false);
+
+    std::atomic<int> blocks { 0 };
+    std::thread user ([&]
+    {
+        for (int turn = 0; turn < 40; ++turn)
+        {
+            while (blocks < turn * 12)
+                std::this_thread::yield();
+            if (turn % 3 == 0)       instrument.tabPlayer.loadTabFile (file.getFile());
+            else if (turn % 3 == 1)  set ("T-Track Index"_param, (float) (turn % 2 + 1));
+            else                     post (ControlMessage::Type::TabToEnd);
+            EXPECT_FALSE (instrument.tabPlayer.getPlace().getBeat().notes().empty());
+        }
+    });
+
+    size_t numNotes = 0;
+    for (; blocks < 500; ++blocks)
+        numNotes += play (1).size();
+    user.join();
+    EXPECT_GT (numNotes, 50u);
+
+    set (Param::tabPlay, 0.0f);
+    processor->setNonRealtime (true);
+    play (200);
+    EXPECT_EQ (instrument.engine.getActiveVoiceCount(), 0);
+    EXPECT_EQ (parameters().parameterValue (Param::pitchBend), 0.0f);
+}
+
+}

@@ -1,0 +1,173 @@
+#include "TabRig.h"
+
+namespace norx
+{
+
+using Score = ScoreWriter;
+using Starts = std::vector<TabRig::Start>;
+
+static const juce::String down =
+    "<Arpeggio>Down</Arpeggio><XProperties><XProperty><Int>120</Int></XProperty></XProperties>";
+
+static Score::Note bentNote()
+{
+    return { 3, 7, Score::property ("Bended", "Enable") + Score::property ("BendDestinationValue", "Float", 100)
+                   + Score::property ("BendDestinationOffset", "Float", 50) };
+}
+
+TEST (TabPlayer, FollowsRepeatsAndEndings)
+{
+    const juce::String open = "<Repeat start='true'/>", close = "<Repeat end='true' count='2'/>";
+    const juce::String first = "<AlternateEndings>1</AlternateEndings>";
+    const juce::String second = "<AlternateEndings>2</AlternateEndings>";
+    const std::pair<std::vector<juce::String>, std::vector<int>> cases[]
+    {
+        { { open, "", first + close, second, "" },                 { 1, 2, 3, 1, 2, 4, 5 } },
+        { { open, first, first + close, second, second, "" },      { 1, 2, 3, 1, 4, 5, 6 } },
+        { { open, first + close, "" },                             { 1, 2, 1, 3 } },
+        { { "<Repeat end='true' count='3'/>", open, close },       { 1, 1, 1, 2, 3, 2, 3 } },
+    };
+
+    for (const auto& [marks, order] : cases)
+    {
+        Score score;
+        for (const auto& mark : marks)
+            score.bars.push_back (Score::quarters (0, mark));
+        TabRig rig;
+        ASSERT_TRUE (rig.load (score));
+        EXPECT_EQ (getBarOrder (rig.player.getPlace().getTrack()), order);
+    }
+}
+
+TEST (TabPlayer, PlaysEffectsInTheSongsOwnTime)
+{
+    const auto slide = [] (int flags) { return Score::property ("Slide", "Flags", flags); };
+    const auto harmonic = Score::property ("HarmonicType", "HType", "Natural");
+    struct Case { std::vector<Score::Beat> beats; Starts starts, releases; };
+    const Case cases[]
+    {
+        { { { { { 1, 5, {}, "<Accent>1</Accent>" } } } },
+          { { 0, 1, 5 } }, { { 12, 1, 5 }, { 192, 1, 5 } } },
+        { { { { { 1, 5, slide (32) } } } },
+          { { 0, 1, 9 }, { 20, 1, 5 } },  { { 192, 1, 5 } } },
+        { { { { { 1, 5 } }, "Eighth", "<GraceNotes/>" }, { { { 1, 7 } } } },
+          { { 0, 1, 5 }, { 12, 1, 7 } }, { { 192, 1, 7 } } },
+        { { { { { 1, 5 } }, "Quarter", "<Tremolo>1/2</Tremolo>" } },
+          { { 0, 1, 5 }, { 96, 1, 5 } },  { { 192, 1, 5 } } },
+        { { { { { 1, 5, Score::property ("Midi", "Number", 50), "<Trill>52</Trill>" } }, "16th" } },
+          { { 0, 1, 5 }, { 24, 1, 7 } }, { { 48, 1, 7 }, { 48, 1, 5 } } },
+        { { { { { 1, 5, {}, "<Tie origin='true'/>" } } }, { { { 1, 5, {}, "<Tie destination='true'/>" } } } },
+          { { 0, 1, 5 } }, { { 384, 1, 5 } } },
+        { { { { { 1, 4, harmonic }, { 2, 23 }, { 3, 12, harmonic } } } }, { { 0, 3, 12 } },
+          { { 192, 1, 4 }, { 192, 2, 23 }, { 192, 3, 12 } } },
+    };
+
+    for (auto [beats, starts, releases] : cases)
+    {
+        beats.push_back ({});
+        TabRig rig;
+        ASSERT_TRUE (rig.load ({ { { beats } } }));
+        rig.playToEnd (2.0);
+        EXPECT_EQ (rig.heard(), starts);
+        EXPECT_EQ (rig.heard (VoiceCommandType::ReleaseNote), releases);
+    }
+}
+
+TEST (TabPlayer, BendsStrumsAndGivesTheUsersSettingsBack)
+{
+    TabRig rig;
+    const std::pair<int, float> settings[] { { "Bend Range"_param, 5.0f }, { Param::playMode, 2.0f },
+                                             { Param::strumTime, 77.0f }, { Param::tuner + 1, -1.0f } };
+    for (const auto& [index, value] : settings)
+        rig.parameters[index] = value;
+    ASSERT_TRUE (rig.load ({ .bars = { { { { { bentNote() } }, { { { 0, 0 }, { 1, 2 } }, "Half", down } } } },
+                             .capo = 2, .tuning = "38 45 50 55 59 64" }));
+
+    rig.start();
+    rig.engine.render (TabRig::quarter * 3 / 4);
+    EXPECT_FLOAT_EQ (rig.parameters[Param::pitchBend], 4.0f / 24.0f);
+    EXPECT_EQ (rig.parameters[Param::tuner], -2.0f);
+
+    rig.engine.render (TabRig::quarter);
+    EXPECT_EQ (rig.parameters[Param::pitchBend], 0.0f);
+    EXPECT_EQ (rig.heard(), (Starts { { 0, 3, 9 }, { 96, 0, 2 }, { 108, 1, 4 } }));
+
+    rig.engine.removeClock (rig.player);
+    for (const auto& [index, value] : settings)
+        EXPECT_EQ (rig.parameters[index], value) << index;
+    for (const auto index : { Param::tuner, Param::strumToggle, Param::chordMode })
+        EXPECT_EQ (rig.parameters[index], 0.0f) << index;
+}
+
+TEST (TabPlayer, SeeksResumesAndKeepsItsPlace)
+{
+    TabRig rig;
+    auto& player = rig.player;
+    EXPECT_FALSE (player.seek (0, 0));
+    ASSERT_TRUE (rig.load ({ .bars = { Score::quarters (0), Score::quarters (4, "<Section/>"), Score::quarters (8) },
+                             .numTracks = 2 }));
+
+    const std::pair<double, std::optional<TabPosition>> cases[] { { 1.999, { { 2, 0 } } }, { 1.003, { { 1, 0 } } },
+        { -0.001, { { 0, 0 } } }, { 2.5, { { 2, 2 } } }, { 2.3, {} }, { 3.0, {} }, { -0.5, {} } };
+    for (const auto& [measures, position] : cases)
+    {
+        EXPECT_EQ (player.seekToPosition (measures), position.has_value()) << measures;
+        EXPECT_EQ (player.getPlace().position, position.value_or (TabPosition { 2, 2 })) << measures;
+    }
+
+    player.seekToMarker (-1);
+    rig.start();
+    rig.engine.render (TabRig::quarter * 3 / 2);
+    rig.engine.removeClock (player);
+    rig.start();
+    rig.engine.render (TabRig::quarter / 2);
+    player.retime (2.0);
+    rig.engine.render (TabRig::quarter * 3 / 2);
+    EXPECT_EQ (rig.heard(), (Starts { { 0, 0, 4 }, { 96, 0, 5 }, { 144, 0, 5 }, { 288, 0, 6 } }));
+
+    EXPECT_EQ (player.selectTrack (1), 1);
+    EXPECT_EQ (player.selectTrack (2), 1);
+    EXPECT_TRUE (player.reloadKeepingPosition (rig.file.getFile()));
+    EXPECT_FALSE (rig.load ({ .bars = { Score::quarters (0) }, .tuning = "28 33 38 43" }));
+    player.takeUpChanges();
+    rig.engine.render (1);
+    EXPECT_EQ (rig.heard().back().fret, 5);      // bar 2 of the second track
+    EXPECT_EQ (rig.numTracks, 2);
+}
+
+TEST (TabPlayer, ExportsStrokesBendsAndStrumSteps)
+{
+    juce::File exported;
+    {
+        TabRig rig;
+        EXPECT_EQ (rig.player.exportToFile (0), "");
+        ASSERT_TRUE (rig.load ({ { { { {}, { { { 0, 0 }, { 1, 2 }, { 2, 2 } }, "Quarter", down },
+                                      { { bentNote() } }, {} } } } }));
+        exported = rig.player.exportToFile (0);
+        EXPECT_EQ (exported.getFileName(), rig.file.getFile().withFileExtension ("mid").getFileName());
+
+        juce::MidiFile midi;
+        ASSERT_TRUE (midi.readFrom (*exported.createInputStream()));
+        std::vector<std::pair<int, int>> keys;
+        int highestBend = 0;
+        for (const auto* event : *midi.getTrack (0))
+            if (const auto& m = event->message; m.isNoteOn())
+                keys.emplace_back ((int) m.getTimeStamp(), m.getNoteNumber());
+            else if (m.isPitchWheel())
+                highestBend = std::max (highestBend, m.getPitchWheelValue());
+
+        EXPECT_EQ (keys, (decltype (keys) { { 479, 24 }, { 479, 31 }, { 480, 40 }, { 521, 32 }, { 522, 47 },
+                                            { 563, 33 }, { 564, 52 }, { 959, 34 }, { 960, 62 } }));
+        EXPECT_GT (highestBend, 16000);
+
+        QvSEQPattern pattern;
+        rig.player.measureToStrumSteps (pattern);
+        std::vector<std::array<int, 4>> steps;
+        for (const auto& step : pattern.steps)
+            steps.push_back ({ step.note, step.velocity, step.begin, step.end });
+        EXPECT_EQ (steps, (decltype (steps) { { 72, 100, 4, 7 }, { 67, 100, 8, 11 }, { 78, 30, 12, 15 } }));
+    }
+    EXPECT_FALSE (exported.exists());
+}
+
+}
