@@ -9,7 +9,6 @@ namespace
 {
     constexpr int riffFollowsHost = "R-Sync Host Playback Toggle"_param;
     constexpr int tabFollowsHost = "T-Playback Toggle"_param;
-    constexpr double ticksPerQuarterNote = 480.0;
 }
 
 void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, double hostRate,
@@ -106,9 +105,10 @@ void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& pos
                                     bool startedNow, int numSamples, double hostRate, juce::MidiBuffer& generated)
 {
     auto& riffer = instrument.riffer;
+    riffer.beginBlock();                             // this block's events come from the riff as it is now
     const auto timeInSamples = position.getTimeInSamples().orFallback (0);
     const auto fromTick = quarterNotes * ticksPerQuarterNote;
-    const auto tick = juce::jlimit (0, std::max (0, riffer.getLengthInTicks() - 1), (int) std::ceil (fromTick));
+    const auto tick = riffer.clampTickToLength (fromTick);
 
     if (timeInSamples != expectedSample)
         riffer.seek (tick);

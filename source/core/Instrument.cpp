@@ -3,8 +3,9 @@
 namespace norx
 {
 
-Instrument::Instrument (int streamBufferFrames)
-    : engine (QvSampleDatabase::getInstance(), streamBufferFrames),
+Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
+    : riffHost (*this, processor),
+      engine (QvSampleDatabase::getInstance(), streamBufferFrames),
       libraries (engine, streamBufferFrames)
 {
     engine.setControlModule (&controlModule);
@@ -15,6 +16,8 @@ Instrument::Instrument (int streamBufferFrames)
     for (size_t string = 0; string < parameters.settings.midiGuitarChannels.size(); ++string)
         parameters.performance.midiGuitarChannels[string] = parameters.settings.midiGuitarChannels[string];
     engine.setPerStringMidiChannels (parameters.settings.perStringChannels);
+    riffer.setExportMode (parameters.settings.riffExportMode);
+    riffer.endMode = parameters.settings.riffStayAtCurrent ? PyrRiffer::stayAtEnd : PyrRiffer::returnToStart;
     parameters.setEditorUpdates (&controller);
     parameters.setRouter (&router);
     sequencer.setPatternSource (strumPatterns.data());
@@ -71,11 +74,6 @@ void Instrument::applyPendingChanges()
             startTabClock();
         else if (index == "T-Sync Toggle"_param)
             retimeTabClock();
-        else if (index == "R-Sync Toggle"_param)
-        {
-            if (parameters.parameterOn (index))      // here, because the host's tempo belongs to the audio thread
-                riffer.setTempo ((float) parameters.tempo.tempo);
-        }
         else if (index < "AMP-Enabled"_param)
             fxRouting.apply (index);
         else

@@ -5,6 +5,7 @@
 #include "core/AmpRouting.h"
 #include "core/ChordBank.h"
 #include "core/FxRouting.h"
+#include "core/InstrumentRiffHost.h"
 #include "core/InstrumentTabHost.h"
 #include "core/LibraryLoader.h"
 #include "core/NorxConfigurator.h"
@@ -25,7 +26,7 @@ namespace norx
     with the host's blocks; router and state documents reach its parts here. */
 struct Instrument
 {
-    explicit Instrument (int streamBufferFrames);
+    Instrument (QvPluginExtAPI& processor, int streamBufferFrames);
 
     /** Held while the audio thread processes a block: what it changes itself acts at once. */
     class AudioBlock
@@ -89,11 +90,12 @@ struct Instrument
     /** The on-screen keyboard colours its keys by what they do now. Any thread. */
     void updateKeyboardColourMode();
 
+    InstrumentRiffHost riffHost;
     MoxParameterList parameters;
     QvSamplerEngine engine;
     InstrumentTabHost tabHost { *this };
     QvTabPlayer tabPlayer { tabHost };
-    PyrRiffer riffer { engine, parameters };
+    PyrRiffer riffer { engine, parameters, riffHost };
     TwLocalPluginController controller { engine, parameters, tabPlayer };
     QvMidiKeyboardState keyboard;
 

@@ -15,7 +15,7 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
     : QvPluginExtAPI (BusesProperties().withInput ("Input", juce::AudioChannelSet::stereo(), true)
                                        .withOutput ("Output", juce::AudioChannelSet::stereo(), true)),
       editorFactory (factory),
-      instrument (getSampleCacheFrames())
+      instrument (*this, getSampleCacheFrames())
 {
     buildPitchRatioTable();
     setLanguageByName (getConfigValue ("info", getAppInfo().getProductCode(), "Language"));
@@ -220,16 +220,22 @@ void Norx3AudioProcessor::renderOffline (juce::AudioBuffer<float>& audio, const 
 
     setSuspended (true);
     instrument.finishChanges();
-    {
-        const Instrument::AudioBlock block (instrument);
-        instrument.engine.offlineRender = true;
-        instrument.ampSection.setOffline (true);
-        instrument.effectsRack.setOffline (true);
-        renderBlock (audio, midi);
-        instrument.engine.midiOut.clear();
-        instrument.engine.offlineRender = false;
-    }
+    continueOffline (audio, midi);
     setSuspended (false);
+}
+
+void Norx3AudioProcessor::continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
+{
+    const juce::ScopedNoDenormals noDenormals;
+    const Instrument::AudioBlock block (instrument);
+    instrument.engine.offlineRender = true;
+    instrument.ampSection.setOffline (true);
+    instrument.effectsRack.setOffline (true);
+    instrument.applyPendingChanges();
+    generatedMidi.addEvents (midi, 0, -1, 0);        // they are the instrument's own, not a keyboard's
+    renderBlock (audio, {});
+    instrument.engine.midiOut.clear();
+    instrument.engine.offlineRender = false;
 }
 
 bool Norx3AudioProcessor::isBusesLayoutSupported (const BusesLayout& layout) const

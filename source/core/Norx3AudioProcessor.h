@@ -42,6 +42,8 @@ public:
     bool loadStateFromFile (const juce::File& file) override;
     void setSuspended (bool on) override;
     void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
+    void continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
+    double getRenderRate() const noexcept override               { return hostRate; }
 
     //==== identity
     bool isBusesLayoutSupported (const BusesLayout&) const override;

@@ -39,9 +39,7 @@ const ParameterRouting::Row ParameterRouting::rows[]
     { "S-SEQ Swing"_param,          Row::stored, ROUTE { i.sequencer.setSwing ((int) value); } },
     { "S-SEQ Quantize"_param,       Row::stored, ROUTE { i.sequencer.setStepLength ((int) value); } },
     { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },
-    { "R-Metronome"_param,          Row::stored, ROUTE { i.riffer.setMetronome (ON); } },
-    { "R-Insert Vel"_param,         Row::stored, ROUTE { i.riffer.setInsertVelocity ((int) value); } },
-    { "R-Sync Toggle"_param,        Row::stored, ROUTE { r.pendingChanges.mark (index); } },
+    { "R-Sync Toggle"_param,        Row::stored, ROUTE { i.riffer.timingChanged(); } },
     { "T-Sync Toggle"_param,        Row::stored, ROUTE { r.retimeTab(); } },
     { { "FX-Bypassed"_param, "FX-Reverb-Send"_param },
                                     Row::stored, ROUTE { r.pendingChanges.mark (index); } },
@@ -339,8 +337,7 @@ void ParameterRouting::sampleRateChanged()
 void ParameterRouting::tempoChanged()
 {
     auto& tempo = instrument.parameters.tempo;
-    if (instrument.parameters.parameterOn ("R-Sync Toggle"_param))
-        instrument.riffer.setTempo ((float) tempo.tempo);
+    instrument.riffer.timingChanged();
     if (instrument.parameters.parameterOn ("T-Sync Toggle"_param))
         tempo.tabStep = tempo.beatsPerSample;
     if (instrument.parameters.parameterOn (Param::sequencerSync))

@@ -26,6 +26,10 @@ public:
 
     /** Renders events into a buffer, faster than real time; the host hears silence meanwhile. */
     virtual void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) = 0;
+
+    /** The piece after that one, while the processor is suspended: notes, reverb and echo ring on. */
+    virtual void continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) = 0;
+    virtual double getRenderRate() const noexcept = 0;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "base/Platform.h"
 #include "base/QvAppInfo.h"
+#include "base/SharedTables.h"
 #include "core/Instrument.h"
 #include "performance/chords/ChordBankFile.h"
 #include "presets/ParameterTexts.h"
@@ -76,8 +77,7 @@ void StateDocument::addPlayers (juce::XmlElement& root) const
     }
 
     addValue (root, "Riff-Path", riffFolder);
-    if (riff != nullptr)
-        root.addChildElement (new juce::XmlElement (*riff));
+    root.addChildElement (instrument.riffer.createStateXml().release());
     addValue (root, "Tab-Path", tabFilePath);
 }
 
@@ -146,22 +146,19 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     instrument.controlModule.setArticulationMode (ArticulationMode::Sustain);
     instrument.controlModule.setCapoPosition (0);
 
-    riff = nullptr;
     for (const auto* child : root.getChildIterator())
         applyChild (*child);
+    applyRiff (root);                            // after the tuners: its notes keep their frets
 
     instrument.ampRouting.applyAmpPreOverdrive();
     instrument.ampRouting.updateCabinetChannelActivity();
-    parameters.setParameterValue (Param::pitchBend, 0.0f, false);
     instrument.chordChanged (ChordBank::detectedSlot);
     instrument.chordChanged (0);
     parameters.clearModifiedFlags();
     parameters.updateCcMapModified();
 
     instrument.applyingState = false;
-    instrument.controller.postMidiEvent (QvMidiEvent::controller (118, 0));
-    for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::RiffChanged,
-                               EditorUpdate::LibraryChanged })
+    for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::LibraryChanged })
         instrument.controller.postEditorUpdate (update);
 }
 
@@ -192,7 +189,6 @@ void StateDocument::applyChild (const juce::XmlElement& child)
     else if (child.hasTagName ("Chord-Path"))       takePath (chordFolder, value);
     else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
     else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
-    else if (child.hasTagName ("Riff"))             riff = std::make_unique<juce::XmlElement> (child);
     else if (child.hasTagName ("Tab-Path"))         applyTabPath (value);
     else if (child.hasTagName ("PresetDirectory"))  presetFolder = child.getStringAttribute ("PresetDir");
     else if (child.hasTagName ("Layer"))
@@ -218,6 +214,17 @@ void StateDocument::loadStartUpTab()
     const juce::ScopedLock sl (instrument.documentLock);
     if (! instrument.tabPlayer.hasSong())
         applyTabPath (getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp").getFullPathName());
+}
+
+void StateDocument::applyRiff (const juce::XmlElement& root)
+{
+    const juce::XmlElement* last = nullptr;
+    for (const auto* element : root.getChildWithTagNameIterator ("Riff"))
+        last = element;
+
+    instrument.riffer.loadRiff (last, riffFileExtension);
+    instrument.riffer.setMetronomeVelocity (metronomeVelocity);
+    instrument.riffer.syncRiffPlayerSettings();
 }
 
 void StateDocument::applyChords (const juce::XmlElement& element)

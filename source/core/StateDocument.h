@@ -33,6 +33,7 @@ private:
     void applyLibrary (const juce::XmlElement& root);
     void applyChild (const juce::XmlElement&);
     void applyTabPath (const juce::String&);
+    void applyRiff (const juce::XmlElement& root);
     void applyChords (const juce::XmlElement&);
     void applyPattern (const juce::XmlElement&);
     void applyControl (const juce::XmlElement&);
@@ -43,7 +44,6 @@ private:
     // Guarded by the instrument's document lock.
     juce::String presetName { "Preset" }, presetFolder;
     juce::String chordFolder, patternFolder, riffFolder, tabFilePath;
-    std::unique_ptr<juce::XmlElement> riff;      // kept as it came until there is a riff player
     int metronomeVelocity = 100;
 };
 

@@ -40,10 +40,10 @@ inline constexpr std::array<Harmonic, 44> liveHarmonics { {
     { 5, 3, -1 }, { 5, 3, 0 }
 } };
 
-struct StringAndFret { int string, fret; };
+struct NeckPlace { int string, fret; };
 
 /** A harmonic asked for at frets 3, 5, 7, 9 and 12 of a string: the recording of the same pitch. */
-inline constexpr std::array<std::array<StringAndFret, 5>, 6> harmonicSubstitutes { {
+inline constexpr std::array<std::array<NeckPlace, 5>, 6> harmonicSubstitutes { {
     { { { 4, 12 }, { 1, 7 }, { 0, 7 }, { 0, 9 }, { 0, 12 } } },
     { { { 5, 12 }, { 2, 7 }, { 1, 7 }, { 1, 9 }, { 1, 12 } } },
     { { { 2, 3 },  { 3, 7 }, { 2, 7 }, { 4, 7 }, { 2, 12 } } },

@@ -1,5 +1,7 @@
 #include "performance/generators/MidiGeneratorBase.h"
 
+#include <algorithm>
+
 namespace norx
 {
 
@@ -46,11 +48,27 @@ bool MidiGeneratorBase::renderNext()
     return false;
 }
 
+bool MidiGeneratorBase::hasRequests() const
+{
+    const auto isSet = [] (const auto& request) { return request.load(); };
+    return std::ranges::any_of (changes, isSet) || std::ranges::any_of (trackChanges, isSet);
+}
+
+void MidiGeneratorBase::finishRendering()
+{
+    if (! hasRequests() && ! busy)
+        return;
+
+    const std::lock_guard lock (rendering);
+    busy = true;
+    while (! threadShouldExit() && renderNext()) {}
+    busy = false;
+}
+
 void MidiGeneratorBase::run()
 {
-    while (! threadShouldExit())
-        if (! renderNext())
-            wait (100);
+    for (; ! threadShouldExit(); wait (100))
+        finishRendering();
 }
 
 }

@@ -22,6 +22,10 @@ public:
         Returns whether the same kind, or everything, was already asked for. */
     bool notifyChange (int kind, int trackId = 0);
 
+    /** Returns when all that was asked for is rendered, and lends the caller's thread for it. With nothing to do it
+        takes no lock. */
+    void finishRendering();
+
     /** The owner's destructor calls this first: render() belongs to it. */
     void stopGenerator()                             { stopThread (-1); }
 
@@ -32,11 +36,14 @@ protected:
 private:
     void run() override;
     bool renderNext();
+    bool hasRequests() const;
 
     static constexpr int firstTrack = -1, numTracks = 130;
 
     std::array<std::atomic<bool>, 7> changes {};
     std::array<std::atomic<bool>, numTracks> trackChanges {};
+    std::mutex rendering;
+    std::atomic<bool> busy { false };                // set before a request is taken
     int nextTrack = 0;                               // where the search goes on, so that no track waits for ever
 };
 

@@ -21,7 +21,14 @@ public:
     explicit PreviewClock (EngineAccess& engineToUse) : engine (engineToUse) {}
 
     /** Message thread. */
-    void setPreview (std::unique_ptr<Preview> next)      { previews.publish (std::move (next)); }
+    void setPreview (std::unique_ptr<Preview> next)
+    {
+        previews.publish (std::move (next));
+        playing = true;
+    }
+
+    /** Any thread: a preview sounds, or is about to. */
+    bool isPlaying() const                               { return playing; }
 
     void start (double newPeriod, double newMultiplier, const double* newStep, double newStart, bool fireAtStart,
                 bool deleteWhenDone) override
@@ -32,12 +39,14 @@ public:
             muteAll();
         }
         previews.update();
+        playing = true;
         QvClock::start (newPeriod, newMultiplier, newStep, newStart, fireAtStart, deleteWhenDone);
     }
 
     void stop() override
     {
         QvClock::stop();
+        playing = false;
         for (const int note : pressed)
             engine.handleMidiEvent (QvMidiEvent::noteOff (note, 80));
         pressed.clear();
@@ -78,6 +87,7 @@ protected:
 private:
     Handover<Preview> previews;
     FixedList<int, 16> pressed;
+    std::atomic<bool> playing { false };
 };
 
 }

@@ -227,7 +227,15 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
                                            double quarterNotesPerHostSample)
 {
     const double length = getLengthInTicks();
-    if (fromTick >= length || toTick <= 0.0 || ! (quarterNotesPerHostSample > 0.0))
+    if (fromTick >= length)
+    {
+        // The end may have moved here from beyond, and may move on again: nothing rings, and nothing is caught up on.
+        endRingingNotes (false);
+        seekedTick = renderedEnd = toTick;
+        playStartTick = static_cast<int> (toTick);
+        return;
+    }
+    if (toTick <= 0.0 || ! (quarterNotesPerHostSample > 0.0))
         return;
     if (fromTick <= 0.0)
         engine.resetRoundRobin();

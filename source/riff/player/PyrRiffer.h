@@ -1,29 +1,24 @@
 #pragma once
 
-#include "performance/generators/QvMidiPlayerV1.h"
+#include "base/engine/ParameterIndex.h"
+#include "riff/player/QvRiffer.h"
 
 namespace norx
 {
 
-/** Plays the riff of the riff page. It holds no riff yet: a run ends where it begins, and nothing sounds. */
-class PyrRiffer : public QvMidiPlayerV1
+/** This guitar's riffer. Its generator runs only while the whole object stands. */
+class PyrRiffer final : public QvRiffer
 {
 public:
-    using QvMidiPlayerV1::QvMidiPlayerV1;
-    ~PyrRiffer() override                                  { stopGenerator(); }
+    PyrRiffer (EngineAccess& engineToUse, ParameterAccess& parametersToUse, RiffHost& hostToUse)
+        : QvRiffer (engineToUse, parametersToUse, hostToUse)
+    {
+        startThread();
+    }
 
-    //==== any thread
-    void setMetronome (bool on)                            { metronomeOn = on; }
-    void setInsertVelocity (int velocity)                  { insertVelocity = velocity; }
+    ~PyrRiffer() override                        { stopGenerator(); }
 
-    int getLengthInTicks() const override                  { return 0; }
-
-private:
-    void onPositionJump (int) override                     {}
-    void render (int, int) override                        {}
-
-    std::atomic<bool> metronomeOn { false };
-    std::atomic<int> insertVelocity { 100 };
+    int getAccMode() const                       { return parameters.parameterInt ("M-Acc Mode"_param); }
 };
 
 }

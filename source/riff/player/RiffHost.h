@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/engine/EditorUpdate.h"
+#include "base/engine/QvMidiEvent.h"
 #include "base/engine/QvVoiceCommand.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
@@ -19,6 +20,9 @@ public:
     //==== any thread, no lock
     /** The MIDI notes of the open strings as the tuners have them, lowest string first. */
     virtual std::array<int, 6> getOpenStringPitches() const = 0;
+
+    /** The fret at which the playing hand sits. */
+    virtual int getHandPosition() const = 0;
 
     /** 1 to 16: where a string's notes go when each string has a channel of its own. */
     virtual int midiChannelForString (int string) const = 0;
@@ -41,6 +45,10 @@ public:
 
     /** Executed at the start of the next block. */
     virtual void postVoiceCommand (const QvVoiceCommand& command) = 0;
+    virtual void postMidiEvent (const QvMidiEvent& event) = 0;
+
+    /** The riff has changes that no preset holds. */
+    virtual void riffWasModified() = 0;
 
     //==== any thread but the audio thread
     /** The instrument, taken away from the host for as long as this lives and set up as for playing a riff: Play Mode,

@@ -1,0 +1,113 @@
+#include "core/InstrumentRiffHost.h"
+
+#include "base/NoteNames.h"
+#include "core/Instrument.h"
+#include "core/QvPluginExtAPI.h"
+
+namespace norx
+{
+
+namespace
+{
+    class RiffRender : public RiffHost::OfflineRender
+    {
+    public:
+        RiffRender (Instrument& i, QvPluginExtAPI& p) : instrument (i), processor (p)
+        {
+            processor.setSuspended (true);
+            for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
+                parameters.setParameterValue (player, 0.0f, true);
+            silence();                                   // the players give back what they had changed
+
+            for (const int index : modes)
+            {
+                kept.emplace_back (index, parameters.parameterValue (index));
+                parameters.setParameterValue (index, 0.0f, false);
+            }
+            for (const int index : controlled)
+                kept.emplace_back (index, parameters.parameterValue (index));
+
+            instrument.engine.resetRoundRobin();
+            instrument.finishChanges();
+        }
+
+        ~RiffRender() override
+        {
+            for (const auto& [index, value] : kept)
+                parameters.setParameterValue (index, value, false);
+            silence();
+            instrument.finishChanges();                  // the export's reverb doesn't ring into the host's song
+            processor.setSuspended (false);
+        }
+
+        void render (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override
+        {
+            processor.continueOffline (audio, midi);
+        }
+
+    private:
+        /** What is at 0 when a riff begins, and what else its controller lanes usually move. */
+        static constexpr int modes[] { Param::playMode, Param::autoLegato, Param::strumToggle, Param::pitchBend };
+        static constexpr int controlled[] { "M-Vibrato"_param, Param::holdPedal, "M-Master Vol"_param, "M-Pan"_param };
+
+        void silence()
+        {
+            instrument.controlModule.requestClearPendingNotes();
+            instrument.engine.queueStopAllClocks();
+            instrument.controller.postMidiEvent (QvMidiEvent::controller (118, 0));
+
+            // First what was released makes its noises, then all of it fades.
+            juce::AudioBuffer<float> unheard (2, 512);
+            processor.renderOffline (unheard, {});
+            instrument.controller.postVoiceCommand ({ VoiceCommandType::MuteAll, {} });
+            unheard.setSize (2, (int) instrument.riffHost.getHostSampleRate() / 2);
+            processor.continueOffline (unheard, {});
+        }
+
+        Instrument& instrument;
+        QvPluginExtAPI& processor;
+        MoxParameterList& parameters = instrument.parameters;
+        std::vector<std::pair<int, float>> kept;
+    };
+}
+
+std::array<int, 6> InstrumentRiffHost::getOpenStringPitches() const
+{
+    std::array<int, 6> pitches;
+    for (int string = 0; string < (int) pitches.size(); ++string)
+        pitches[(size_t) string] = openStringNotes[string] + instrument.parameters.parameterInt (Param::tuner + string);
+    return pitches;
+}
+
+int InstrumentRiffHost::midiChannelForString (int string) const
+{
+    return instrument.parameters.performance.midiGuitarChannels[(size_t) string] + 1;
+}
+
+std::array<int, 3> InstrumentRiffHost::getVelocityLayers() const
+{
+    const auto& loudestFirst = instrument.engine.getVelocityLayerThresholds();
+    return { loudestFirst[2], loudestFirst[1], loudestFirst[0] };
+}
+
+RiffHost::Timing InstrumentRiffHost::getHostTiming() const
+{
+    const auto tempo = instrument.parameters.getHostTempo();
+    return { tempo.bpm, tempo.numerator, tempo.denominator };
+}
+
+int InstrumentRiffHost::getHandPosition() const          { return instrument.parameters.performance.capoPosition; }
+double InstrumentRiffHost::getHostSampleRate() const     { return processor.getRenderRate(); }
+bool InstrumentRiffHost::isNonRealtime() const           { return processor.isNonRealtime(); }
+void InstrumentRiffHost::riffWasModified()               { instrument.parameters.markRiffModified(); }
+
+void InstrumentRiffHost::postVoiceCommand (const QvVoiceCommand& c) { instrument.controller.postVoiceCommand (c); }
+void InstrumentRiffHost::postMidiEvent (const QvMidiEvent& event)   { instrument.controller.postMidiEvent (event); }
+void InstrumentRiffHost::postEditorUpdate (EditorUpdate update)     { instrument.controller.postEditorUpdate (update); }
+
+std::unique_ptr<RiffHost::OfflineRender> InstrumentRiffHost::beginOfflineRender()
+{
+    return std::make_unique<RiffRender> (instrument, processor);
+}
+
+}

@@ -1,0 +1,282 @@
+#include "riff/player/QvRiffer.h"
+
+#include "base/Platform.h"
+#include "base/engine/ParameterIndex.h"
+#include "riff/files/RiffXmlReader.h"
+#include "riff/files/RiffXmlWriter.h"
+
+namespace norx
+{
+
+QvRiffer::QvRiffer (EngineAccess& engineToUse, ParameterAccess& parametersToUse, RiffHost& hostToUse)
+    : RiffPlayer (engineToUse, parametersToUse, hostToUse), previews (engineToUse, hostToUse, *this, getStep())
+{
+    riff.onModified = [this] { host.riffWasModified(); };
+}
+
+QvRiffer::~QvRiffer()
+{
+    cancelPendingUpdate();
+}
+
+//==== files and songs
+void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& extension)
+{
+    auto fresh = std::make_unique<QvRiff> (*this);
+    fresh->name = "Untitled";
+    fresh->fileType = extension;
+
+    if (element != nullptr)
+    {
+        readRiffXml (*fresh, *element, extension);
+        fresh->name = element->getStringAttribute ("Name").removeCharacters ("*");
+        fresh->fileType = element->getStringAttribute ("Ext", extension);
+
+        // A song from another computer names a folder that isn't here.
+        if (const auto path = element->getStringAttribute ("Path"); platform::fileFromStoredPath (path).isDirectory())
+            fresh->folder = path;
+    }
+
+    parameters.setParameterValue (Param::riffPlay, 0.0f, true);
+    locate (0);
+    {
+        const juce::ScopedLock guard (loadLock);
+        loaded = std::move (fresh);
+        hasLoaded = true;
+        takeSettings (*loaded);
+    }
+    notifyChange (everything);
+    notify();
+
+    if (const auto* messages = juce::MessageManager::getInstanceWithoutCreating();
+        messages == nullptr || messages->isThisTheMessageThread())
+        handleAsyncUpdate();
+    else
+        triggerAsyncUpdate();
+}
+
+bool QvRiffer::adoptLoadedRiff()
+{
+    const juce::ScopedLock guard (loadLock);
+    if (loaded == nullptr)
+        return false;
+
+    const QvRiff::ScopedEdit edit (riff);
+    riff = *loaded;
+    riff.instrument = loaded->instrument;
+    riff.storedKey = loaded->storedKey;
+    loaded = nullptr;
+    hasLoaded = false;
+    return true;
+}
+
+void QvRiffer::handleAsyncUpdate()
+{
+    const bool isAnotherRiff = adoptLoadedRiff();
+    takeOwnSettings();
+    fitStrumBlocks();
+
+    if (isAnotherRiff)
+    {
+        commands.clearUndoHistory();
+        commands.markSaved();
+        commands.reportWholeRiff();
+    }
+    host.postEditorUpdate (isAnotherRiff ? EditorUpdate::RiffChanged : EditorUpdate::RiffPageRefresh);
+}
+
+void QvRiffer::withPlayedRiff (const std::function<void (const QvRiff&)>& use) const
+{
+    const juce::ScopedLock guard (loadLock);
+    use (loaded != nullptr ? *loaded : riff);
+}
+
+bool QvRiffer::loadRiffFile (const juce::File& file)
+{
+    const auto element = parseRiffFile (file);
+    if (element == nullptr)
+        return false;
+
+    element->setAttribute ("Path", file.getParentDirectory().getFullPathName());
+    element->setAttribute ("Name", file.getFileNameWithoutExtension());
+    element->setAttribute ("Ext", file.getFileExtension());
+    loadRiff (element.get(), file.getFileExtension());
+    return true;
+}
+
+bool QvRiffer::saveRiffFile()
+{
+    handleUpdateNowIfNeeded();
+    if (! norx::saveRiffFile (riff))
+        return false;
+
+    commands.markSaved();
+    return true;
+}
+
+std::unique_ptr<juce::XmlElement> QvRiffer::createStateXml() const
+{
+    std::unique_ptr<juce::XmlElement> element;
+    withPlayedRiff ([&element] (const QvRiff& played)
+    {
+        const QvRiff::ScopedRead read (played);
+        const auto name = played.name.trimCharactersAtEnd ("*");
+        element = writeRiffXml (played);
+        element->setAttribute ("Path", played.folder);
+        element->setAttribute ("Name", name.isEmpty() ? "Untitled" : name);
+        element->setAttribute ("Ext", played.fileType);
+    });
+    return element;
+}
+
+void QvRiffer::syncRiffPlayerSettings()
+{
+    const bool followsHost = parameters.parameterOn ("R-Sync Host Playback Toggle"_param);
+    parameters.setParameterValue ("R-Sync Toggle"_param, followsHost ? 1.0f : 0.0f, false);
+    timingChanged();
+
+    parameters.setParameterValue (Param::pitchBend, 0.0f, false);
+    host.postMidiEvent (QvMidiEvent::controller (118, 0));
+    host.postEditorUpdate (EditorUpdate::RiffChanged);
+}
+
+juce::String QvRiffer::exportToFile (int kind)
+{
+    juce::String name;
+    withPlayedRiff ([&name] (const QvRiff& played)
+    {
+        const QvRiff::ScopedRead read (played);
+        name = getRiffFileName (played);
+    });
+
+    return (kind == midiFile    ? exports.writeMidi (name, exportMode)
+          : kind == soundFile   ? exports.writeSound (name)
+                                : juce::File()).getFullPathName();
+}
+
+//==== settings
+void QvRiffer::takeSettings (const QvRiff& source)
+{
+    grid = parseQuantize (source.quantize);
+    takePlaybackSettings (source);
+}
+
+void QvRiffer::takeOwnSettings()
+{
+    if (! hasLoaded)
+        takeSettings (riff);
+}
+
+void QvRiffer::changeSettings (const std::function<void()>& change)
+{
+    {
+        const QvRiff::ScopedEdit edit (riff);
+        change();
+    }
+    takeOwnSettings();
+}
+
+void QvRiffer::fitStrumBlocks()
+{
+    const QvRiff::ScopedEdit edit (riff);
+    for (const auto& block : riff.getStrumBlocks())
+        fitStrumToTempo (*block);
+}
+
+void QvRiffer::keepPositionInside()
+{
+    if (const int length = getLengthInTicks(); currentTick() >= length)
+        locate (length - 1);
+}
+
+void QvRiffer::setTempo (float bpm)
+{
+    if (! (bpm > 0.0f && std::isfinite (bpm)))
+        return;
+
+    changeSettings ([&] { riff.tempo = bpm; });
+    fitStrumBlocks();
+    notify();
+}
+
+void QvRiffer::setTimeSignature (int numerator, int denominator)
+{
+    if (! isValidTimeSignature (numerator, denominator))
+        return;
+
+    changeSettings ([&] { riff.timeSignature = { numerator, denominator }; });
+    keepPositionInside();
+}
+
+void QvRiffer::setQuantize (int gridIndex)
+{
+    changeSettings ([&] { riff.quantize = gridIndex; });
+    riff.refreshStrumBlocks();                           // a noise is as long as a grid step
+}
+
+void QvRiffer::setLoopRange (TickRange range)
+{
+    changeSettings ([&] { std::tie (riff.loopStart, riff.loopEnd) = std::pair (range.first, range.last); });
+}
+
+void QvRiffer::setLoopEnabled (bool enabled)
+{
+    changeSettings ([&] { riff.loopMode = enabled; });
+}
+
+void QvRiffer::setNumberOfMeasures (int bars)
+{
+    if (bars == riff.getMeasures())
+        return;
+
+    changeSettings ([&] { riff.setMeasures (bars); });
+    keepPositionInside();
+
+    if (const int length = getLengthInTicks(); riff.loopEnd > length)
+        setLoopRange (riff.loopStart < length ? TickRange { riff.loopStart, length } : TickRange { 0, 0 });
+    if (! riff.isSaved() && riff.onModified)
+        riff.onModified();
+}
+
+int QvRiffer::clampTickToLength (double tick) const
+{
+    return (int) std::clamp (std::ceil (tick), 0.0, getLengthInTicks() - 1.0);
+}
+
+float QvRiffer::ticksForSeconds (int denominator, float bpm, float seconds)
+{
+    return (float) (ticksPerWholeNote / denominator) * (bpm / 60.0f) * seconds;
+}
+
+//==== what the edit commands need
+void QvRiffer::requestRegeneration (RiffRegenerationFlag what, int controllerLane)
+{
+    takeOwnSettings();
+    notifyChange ((int) what, controllerLane);
+    notify();
+}
+
+void QvRiffer::riffWasReplaced()
+{
+    requestRegeneration (RiffRegenerationFlag::everything);
+    riff.refreshStrumBlocks();
+    keepPositionInside();
+    host.postEditorUpdate (EditorUpdate::RiffChanged);
+}
+
+int QvRiffer::getDefaultVelocity() const
+{
+    return parameters.parameterInt ("R-Insert Vel"_param);
+}
+
+MidiImportSettings QvRiffer::getMidiImportSettings() const
+{
+    return { .capo = host.getHandPosition(),
+             .extendedCapoRange = parameters.parameterInt ("M-Capo Logic Switch"_param) != 0,
+             .autoLegato = parameters.parameterInt (Param::autoLegato),
+             .followsHostTempo = parameters.parameterOn ("R-Sync Toggle"_param),
+             .openStringsFirst = parameters.parameterOn ("Open Str First"_param),
+             .softVelocityLimit = host.getVelocityLayers()[1] };
+}
+
+}

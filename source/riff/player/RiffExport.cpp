@@ -1,0 +1,120 @@
+#include "riff/player/RiffExport.h"
+
+#include "base/QvAppInfo.h"
+#include "base/ReplaceFile.h"
+
+#include <juce_audio_formats/juce_audio_formats.h>
+
+namespace norx
+{
+
+namespace
+{
+    /** For a writer that deletes its stream. */
+    struct BorrowedStream : juce::OutputStream
+    {
+        explicit BorrowedStream (juce::OutputStream& streamToUse) : stream (streamToUse) {}
+
+        void flush() override                                    { stream.flush(); }
+        bool setPosition (juce::int64 position) override         { return stream.setPosition (position); }
+        juce::int64 getPosition() override                       { return stream.getPosition(); }
+        bool write (const void* data, size_t size) override      { return stream.write (data, size); }
+
+        juce::OutputStream& stream;
+    };
+
+    bool isPlayed (const TrackEvent& event)      { return event.status() < 0xf0; }
+}
+
+RiffExport::~RiffExport()
+{
+    for (const auto& file : midiFiles)
+        file.deleteFile();
+}
+
+juce::File RiffExport::getFolder()
+{
+    const auto name = getAppInfo().getProductCode();
+    const auto usual = juce::File::getSpecialLocation (juce::File::tempDirectory).getChildFile (name);
+    if (! usual.isSymbolicLink() && usual.createDirectory() && usual.isDirectory() && usual.hasWriteAccess())
+        return usual;
+
+    // Another user of this computer came first.
+    if (privateFolder == juce::File())
+        privateFolder = usual.getSiblingFile (name + "-" + juce::Uuid().toString());
+    privateFolder.createDirectory();
+    return privateFolder;
+}
+
+juce::File RiffExport::writeMidi (const juce::String& name, int mode)
+{
+    player.notifyChange ((int) RiffRegenerationFlag::syncState);
+    player.finishRendering();
+    if (std::ranges::none_of (player.collectAllEvents(), isPlayed))
+        return {};
+
+    const auto file = getFolder().getChildFile (name + ".mid");
+    if (! player.writeMidiFile (file, mode == stringKeys, mode == stringChannels,
+                                [this] (int string) { return host.midiChannelForString (string); }))
+        return {};
+
+    midiFiles.addIfNotAlreadyThere (file);
+    return file;
+}
+
+juce::File RiffExport::writeSound (const juce::String& name)
+{
+    const auto file = getFolder().getChildFile (name + ".wav");
+    const bool written = replaceFile (file, [this] (juce::OutputStream& stream) { return renderSound (stream); });
+    return written ? file : juce::File();
+}
+
+bool RiffExport::renderSound (juce::OutputStream& stream)
+{
+    const auto instrument = host.beginOfflineRender();
+    const double rate = host.getHostSampleRate();
+
+    auto borrowed = std::make_unique<BorrowedStream> (stream);
+    const std::unique_ptr<juce::AudioFormatWriter> writer (
+        juce::WavAudioFormat().createWriterFor (borrowed.get(), rate, 2, 24, {}, 0));
+    if (writer == nullptr)
+        return false;
+    std::ignore = borrowed.release();
+
+    player.finishRendering();
+    const auto events = player.collectAllEvents();
+    const int length = player.getLengthInTicks();
+    const double ticksPerMinute = (double) player.getPlayedTempo() * ticksPerQuarterNote;
+    const auto sampleAt = [=] (double tick) { return (juce::int64) (tick * 60.0 * rate / ticksPerMinute); };
+
+    constexpr int pieceLength = 8192;
+    juce::AudioBuffer<float> audio (2, pieceLength);
+    juce::MidiBuffer midi;
+    auto next = events.begin();
+    bool written = true;
+
+    for (juce::int64 start = 0, total = sampleAt (length) + 1; start < total && written; start += pieceLength)
+    {
+        const auto count = (int) std::min<juce::int64> (pieceLength, total - start);
+        midi.clear();
+        for (; next != events.end() && next->tick() < length && sampleAt (next->tick()) < start + count; ++next)
+            if (isPlayed (*next))
+                midi.addEvent (next->message, (int) (sampleAt (next->tick()) - start));
+
+        audio.setSize (2, count, false, false, true);
+        audio.clear();
+        instrument->render (audio, midi);
+        written = writer->writeFromAudioSampleBuffer (audio, 0, count);
+    }
+
+    // Keys that are down at the riff's end come up, unheard.
+    midi.clear();
+    for (; next != events.end(); ++next)
+        if (next->noteOnTick < length)
+            midi.addEvent (next->message, 0);
+    audio.setSize (2, pieceLength, false, false, true);
+    instrument->render (audio, midi);
+    return written;
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "performance/generators/QvMidiPlayerV1.h"
+#include "riff/player/RiffHost.h"
+#include "riff/player/RiffMidiRenderer.h"
+
+namespace norx
+{
+
+/** The riffer's half that faces the audio thread: keeps the event lists up to date with a riff and plays them. It reads
+    the riff only while it renders; what playing needs of it comes over as atomics and finished lists. */
+class RiffPlayer : public QvMidiPlayerV1
+{
+public:
+    RiffPlayer (EngineAccess& engineToUse, ParameterAccess& parametersToUse, RiffHost& hostToUse);
+
+    //==== any thread, no lock
+    /** The host's while "R-Sync Toggle" is on, else the riff's own. */
+    float getPlayedTempo() const;
+    TimeSignature getPlayedTimeSignature() const;
+    int getLengthInTicks() const override        { return measures * getPlayedTimeSignature().getTicksPerBar(); }
+
+    /** The host's tempo or signature may have changed, or whether the riff follows them. */
+    void timingChanged();
+    bool takeTimeSignatureChanged()              { return timeSignatureChanged.exchange (false); }
+
+    void setMetronomeSound (int index);          // row of metronomeSounds
+    void setMetronomeVelocity (int velocity)     { metronomeVelocity = std::clamp (velocity, 0, 127); }
+    bool isMetronomeTick (int tick) const override;
+
+    //==== audio thread
+    /** Before every block, and before the host's position is followed. */
+    void beginBlock();
+
+protected:
+    /** Hands the riff that is to be heard to a function. Never called on the audio thread in real time. */
+    virtual void withPlayedRiff (const std::function<void (const QvRiff&)>& use) const = 0;
+
+    /** After the strums were rendered at another tempo; on the thread that rendered them. */
+    virtual void tempoWasTakenUp() = 0;
+
+    /** Tempo, time signature, length and loop. On the thread that owns this riff. */
+    void takePlaybackSettings (const QvRiff& riff);
+
+    ParameterAccess& parameters;
+    RiffHost& host;
+
+private:
+    /** What a run that begins in the middle must be told first. */
+    struct ResumeTable
+    {
+        std::shared_ptr<const std::vector<ResumeKeys>> notes;
+        std::array<std::shared_ptr<const MidiController>, ControllerLane::count> lanes;
+    };
+
+    void render (int kind, int trackId) override;
+    void renderPart (const RiffMidiRenderer& renderer, RiffRegenerationFlag part, int laneId);
+    void renderControllerLane (const RiffMidiRenderer& renderer, int laneId);
+    void onPositionJump (int tick) override;
+    bool followsHostTempo() const;
+
+    std::atomic<float> ownTempo { 120.0f }, notedTempo { 120.0f };
+    std::atomic<TimeSignature> ownSignature { TimeSignature() }, notedSignature { TimeSignature() };
+    std::atomic<int> measures { 16 };
+    std::atomic<bool> timeSignatureChanged { false }, tempoChanged { false };
+
+    ResumeTable rendered;                        // belongs to whoever renders
+    Handover<ResumeTable> resumeTable;
+};
+
+}

@@ -1,0 +1,296 @@
+#include "support/AudioThreadGuard.h"
+#include "support/InstalledInstrument.h"
+
+#include <juce_audio_formats/juce_audio_formats.h>
+
+#include <thread>
+
+namespace norx
+{
+
+namespace
+{
+    /** One bar at 120: two palm-muted notes, a note that lasts, a strum, a bend. */
+    const char* const riffText = R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4" Tempo="120">
+        <String ID="6"><Note Velocity="90" Begin="0" End="400" Fret="3" Articulation="PM"/>
+                       <Note Velocity="90" Begin="480" End="900" Fret="5" Articulation="PM"/></String>
+        <String ID="5"><Note Velocity="90" Begin="960" End="1920" Fret="7"/></String>
+        <Strum StrumTime="60" Begin="1440" End="1900" ChordRoot="D"/>
+        <cc-Bend><p tick="100" value="50"/><p tick="1000" value="0"/></cc-Bend></Riff>)";
+
+    constexpr int samplesPerBar = 88200;
+
+    struct RifferTest : testing::Test
+    {
+        RifferTest()
+        {
+            instrument.sendsMidi = true;
+            host.playHead.position.setBpm (120.0);
+            load (riffText);
+        }
+
+        void load (const juce::String& text)
+        {
+            auto xml = juce::parseXML (text);
+            xml->setAttribute ("Name", name + "*");
+            riffer.loadRiff (xml.get(), ".lumo");
+        }
+
+        void set (int index, float value)        { host.parameters().setParameterValue (index, value, true); }
+
+        /** Renders, with the host's transport running from a sample if one is given. Returns the notes that begin. */
+        std::vector<std::pair<int, int>> play (int length, int blockSize = 512, std::optional<int> from = {})
+        {
+            std::vector<std::pair<int, int>> notes;
+            auto& position = host.playHead.position;
+            for (int done = 0; done < length; done += blockSize)
+            {
+                position.setIsPlaying (from.has_value());
+                position.setTimeInSamples (from ? *from + done : 0);
+                position.setPpqPosition (from ? (*from + done) * *position.getBpm() / 60.0 / 44100.0 : 0.0);
+                host.render (std::min (blockSize, length - done));
+
+                for (const auto event : host.midiOut)
+                    if (const auto message = event.getMessage(); message.isNoteOn())
+                    {
+                        notes.emplace_back (done + event.samplePosition, message.getNoteNumber());
+                        sounding.insert (message.getNoteNumber());
+                    }
+                    else if (message.isNoteOff())
+                    {
+                        sounding.erase (message.getNoteNumber());
+                    }
+            }
+            std::erase_if (notes, [] (auto note) { return note.second < 38 || note.second > 86; });
+            return notes;
+        }
+
+        InstalledInstrument host;
+        Instrument& instrument = host.processor->getInstrument();
+        PyrRiffer& riffer = instrument.riffer;
+        const juce::String name = juce::Uuid().toString();       // exports share a folder with other runs
+        std::set<int> sounding;
+    };
+}
+
+TEST_F (RifferTest, PlaysTheSameInAnyBlocksAloneAndWithTheHost)
+{
+    for (const auto from : { std::optional<int>(), std::optional (0) })
+    {
+        set ("R-Sync Host Playback Toggle"_param, from ? 1.0f : 0.0f);
+        const auto run = [&] (int blockSize)
+        {
+            set (Param::riffPlay, from ? 0.0f : 1.0f);
+            const auto notes = play (samplesPerBar + 4096, blockSize, from);
+            play (4096);
+            EXPECT_FALSE (host.parameters().parameterOn (Param::riffPlay));
+            EXPECT_TRUE (sounding.empty());
+            return notes;
+        };
+
+        const auto notes = run (64);
+        ASSERT_EQ (notes.size(), 7u);
+        EXPECT_NEAR (notes[1].first, 22050, 1);
+        EXPECT_EQ (notes[1].second, 45);
+        EXPECT_EQ (run (2048), notes);
+    }
+}
+
+TEST_F (RifferTest, FollowsTheHostIntoTheMiddleAndThroughJumps)
+{
+    set ("R-Sync Host Playback Toggle"_param, 1.0f);
+    EXPECT_EQ (play (16000, 512, 11025).size(), 1u) << "the note that has begun is left out";
+    EXPECT_EQ (host.parameters().performance.articulationMode, ArticulationMode::PalmMute);
+    EXPECT_GT (host.parameters().parameterValue (Param::pitchBend), 0.0f);
+    EXPECT_EQ (play (8000, 512, 44000).size(), 1u);
+
+    host.playHead.position.setBpm (240.0);
+    host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 7, 8 });
+    const auto notes = play (36000, 512, 0);
+    ASSERT_EQ (notes.size(), 7u);
+    EXPECT_NEAR (notes[6].first - notes[3].first, 0.060 * 44100, 100) << "a strum keeps its time at any tempo";
+    EXPECT_EQ (riffer.getLengthInTicks(), 1680);
+
+    host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 2, 4 });
+    play (1024, 512, 36000);
+    EXPECT_TRUE (sounding.empty()) << "the riff's end has moved in front of the position";
+
+    play (1024);
+    set ("R-Sync Host Playback Toggle"_param, 0.0f);
+    EXPECT_EQ (riffer.getTempo(), 120.0f);
+}
+
+TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
+{
+    riffer.setLoopRange ({ 480, 960 });
+    riffer.setLoopEnabled (true);
+    set (Param::riffPlay, 1.0f);
+    EXPECT_EQ (play (samplesPerBar - 100).size(), 4u);
+
+    host.processor->setNonRealtime (false);
+    std::atomic<bool> done { false }, heard { false };
+    std::thread audioThread ([&]
+    {
+        juce::AudioBuffer<float> audio (2, 256);
+        juce::MidiBuffer midi;
+        midi.ensureSize (4096);
+        const AudioThreadGuard guard;
+        for (; ! done; midi.clear())
+        {
+            host.processor->processBlock (audio, midi);
+            for (const auto event : midi)
+                heard = heard || (event.data[0] == 0x90 && event.data[1] == 76);
+        }
+        EXPECT_EQ (guard.getCount(), 0) << guard.describe();
+    });
+
+    const auto note = riffer.makeToneNoteOnString (600, 80, 5, 12);
+    riffer.getRiff().addNote (note);
+    for (int i = 0; i < 100 || (! heard && i < 20000); ++i)
+    {
+        riffer.getRiff().setNoteEnd (note, 700 + i % 50);
+        riffer.setTempo (200.0f + (float) (i % 7));
+        riffer.requestRegeneration (i % 2 == 0 ? RiffRegenerationFlag::notes : RiffRegenerationFlag::everything);
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+    }
+    done = true;
+    audioThread.join();
+    EXPECT_TRUE (heard);
+
+    riffer.setNumberOfMeasures (300);
+    riffer.setLoopRange ({ 4000, 5000 });
+    riffer.setNumberOfMeasures (0);
+    EXPECT_EQ (riffer.getRiff().loopEnd, 0);
+}
+
+TEST_F (RifferTest, ASongRestoredOnAnotherThreadPlaysAtOnce)
+{
+    set ("R-Sync Host Playback Toggle"_param, 1.0f);
+    set ("Str 6 Tuner"_param, -2.0f);
+    juce::MemoryBlock song, again;
+    host.processor->getStateInformation (song);
+    set ("Str 6 Tuner"_param, 0.0f);
+    riffer.loadRiff (nullptr, ".lumo");
+
+    std::thread ([&]
+    {
+        host.processor->setStateInformation (song.getData(), (int) song.getSize());
+        host.processor->getStateInformation (again);
+    }).join();
+    const auto hasStrum = [] (const juce::MemoryBlock& state)
+    {
+        return juce::AudioProcessor::getXmlFromBinary (state.getData(), (int) state.getSize())
+                   ->getChildByName ("Riff")->getChildByName ("Strum") != nullptr;
+    };
+    EXPECT_TRUE (hasStrum (again)) << "saved again before the message thread has had a turn";
+    EXPECT_EQ (play (2048, 512, 0).at (0).second, 41) << "fret 3 of the string as it is tuned";
+
+    for (int i = 0; i < 1000 && riffer.getRiff().name != name; ++i)
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (5);
+    EXPECT_EQ (riffer.getRiff().getStrumBlocks().size(), 1u);
+    EXPECT_FALSE (host.parameters().isModified());
+}
+
+TEST_F (RifferTest, AFailedSaveOrLoadLosesNothing)
+{
+    auto& riff = riffer.getRiff();
+    const auto folder = getAppInfo().getRiffFolder(), file = folder.getChildFile ("a.lumo");
+    riffer.setNumberOfMeasures (2);
+    riff.folder = folder.getChildFile ("missing").getFullPathName();
+    EXPECT_FALSE (riffer.saveRiffFile());
+    EXPECT_FALSE (riff.isSaved());
+    EXPECT_TRUE (host.parameters().isModified());
+
+    folder.createDirectory();
+    file.replaceWithText ("<Other Rating='4'/>");
+    EXPECT_FALSE (riffer.loadRiffFile (file));
+    riff.folder = folder.getFullPathName();
+    riff.name = "/a*";
+    EXPECT_TRUE (riffer.saveRiffFile());
+    EXPECT_TRUE (riff.isSaved());
+    EXPECT_TRUE (riffer.loadRiffFile (file));
+    EXPECT_EQ ((std::array { riff.rating, riff.getMeasures() }), (std::array { 4, 2 }));
+}
+
+TEST_F (RifferTest, ExportsMidiWithoutHavingPlayed)
+{
+    riffer.setTimeSignature (6, 8);
+    riffer.setExportMode (RiffExport::stringChannels);
+    const juce::File file (riffer.exportToFile (QvRiffer::midiFile));
+    EXPECT_EQ (file.getFileName(), name + ".mid");
+
+    juce::MidiFile midi;
+    ASSERT_TRUE (midi.readFrom (*file.createInputStream()));
+    const auto& track = *midi.getTrack (0);
+    EXPECT_EQ (track.getEventPointer (0)->message.getTempoSecondsPerQuarterNote(), 0.5);
+    std::map<int, int> channels;
+    for (const auto* event : track)
+        if (event->message.isNoteOn())
+            channels[event->message.getNoteNumber()] = event->message.getChannel();
+    EXPECT_EQ (channels[43], 6);
+    EXPECT_FALSE (channels.contains (31));
+
+    riffer.loadRiff (nullptr, ".lumo");
+    EXPECT_EQ (riffer.exportToFile (QvRiffer::midiFile), "");
+}
+
+TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
+{
+    for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param })
+        set (index, 1.0f);
+    set ("R-Metronome"_param, 0.0f);             // it is never exported
+    set (Param::playMode, 1.0f);
+    set (Param::strumToggle, 1.0f);
+    const juce::File file (riffer.exportToFile (QvRiffer::soundFile));
+    EXPECT_EQ (host.parameters().parameterInt (Param::playMode), 1);
+    EXPECT_TRUE (host.parameters().parameterOn (Param::strumToggle));
+    EXPECT_FALSE (host.processor->isSuspended());
+
+    juce::AudioBuffer<float> exported (2, samplesPerBar);
+    {
+        const std::unique_ptr<juce::AudioFormatReader> reader (
+            juce::WavAudioFormat().createReaderFor (file.createInputStream().release(), true));
+        ASSERT_NE (reader, nullptr);
+        EXPECT_EQ (reader->lengthInSamples, samplesPerBar + 1);
+        reader->read (&exported, 0, samplesPerBar, 0, true, true);
+    }
+    file.deleteFile();
+
+    set (Param::riffPlay, 1.0f);
+    for (int start = 0; start + 4410 <= samplesPerBar; start += 4410)
+    {
+        auto live = host.render (4410);
+        float* channel = live.data();
+        const auto level = juce::AudioBuffer<float> (&channel, 1, 4410).getRMSLevel (0, 0, 4410);
+        EXPECT_GT (level, 0.0f) << start;
+        EXPECT_NEAR (exported.getRMSLevel (0, start, 4410), level, 0.15f * level) << start;
+    }
+}
+
+TEST_F (RifferTest, PreviewsSoundAndEnd)
+{
+    auto& previews = riffer.getPreviews();
+    previews.auditionChord (ChordShape (4, 0));
+    EXPECT_TRUE (previews.isChordAuditionPlaying());
+    EXPECT_EQ (play (2 * samplesPerBar).size(), 6u);
+    EXPECT_FALSE (previews.isChordAuditionPlaying());
+
+    for (int click = 0; click < 3; ++click)
+        previews.auditionStrumBlock (*riffer.getRiff().getStrumBlocks().at (0), true);
+    EXPECT_EQ (play (samplesPerBar / 2).size(), 4u);
+    EXPECT_TRUE (sounding.empty());
+}
+
+TEST_F (RifferTest, TheMetronomeSlapsTheBackbeat)
+{
+    for (const auto& [numerator, expected] : { std::pair { 4, ".x.x.x" }, { 3, "x..x.." }, { 5, ".x.x.." } })
+    {
+        riffer.setTimeSignature (numerator, 4);
+        std::string beats;
+        for (int beat = 0; beat < 6; ++beat)
+            beats += riffer.isMetronomeTick (beat * 480) ? 'x' : '.';
+        EXPECT_EQ (beats, expected);
+    }
+}
+
+}
