@@ -17,6 +17,7 @@ product="build/Norx Guitar for Windows"
 rm -rf "$product"
 mkdir "$product"
 cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
+    "build/windows/plugin/Norx_artefacts/Release/VST/Norx Guitar.dll" \
     build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe "$product"
 
 # A Windows of our own, whose folders follow HOME: every test has its own (cmake/wine.sh).

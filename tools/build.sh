@@ -1,7 +1,7 @@
 # Shared by ./run, ./test and the Windows build; read with "." from the project's folder.
 
 # What the instrument is built from. The fonts are carried inside it.
-packages="g++ cmake ninja-build pkg-config ccache juce-modules-source libboost-dev
+packages="g++ cmake ninja-build pkg-config ccache juce-modules-source fst-dev libboost-dev
           fonts-liberation fonts-roboto-unhinted fonts-droid-fallback fonts-kaushanscript"
 # What its tests need besides: windows are opened on a private display.
 test_packages="libgtest-dev xvfb openbox imagemagick xdotool x11-utils libgl1-mesa-dri"
@@ -76,6 +76,22 @@ build_checked() {
 
     need $packages $test_packages
     build "$1" "$2" -DNORX_CHECKS=ON "${options[@]}"
+}
+
+# install_plugin NAME: puts the plug-in of build/NAME where workstations look for it, and names the places in $vst3 and
+# $vst2. An older copy is removed, not written over: a workstation may be playing it.
+install_plugin() {
+    local format built installed
+    vst3="$HOME/.vst3/Norx Guitar.vst3"
+    vst2="$HOME/.vst/Norx Guitar.so"
+    for format in "VST3:$vst3" "VST:$vst2"; do
+        installed=${format#*:}
+        built=build/$1/plugin/Norx_artefacts/Release/${format%%:*}/${installed##*/}
+        diff -rq "$built" "$installed" >/dev/null 2>&1 && continue
+        mkdir -p "${installed%/*}"
+        rm -rf "$installed"
+        cp -r "$built" "$installed"
+    done
 }
 
 # use_own_home NAME: from here on nobody sees this user's files or screen. HOME is a new folder in which the programs of

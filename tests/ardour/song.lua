@@ -1,5 +1,6 @@
--- Work on a song in Ardour: song.lua TASK FOLDER. The script "run" beside it starts a process for each task.
+-- Work on a song in Ardour: song.lua TASK FOLDER [FORMAT]. The script "run" beside it starts a process for each task.
 local task, folder = arg[1], arg[2]
+local format = ({ VST3 = ARDOUR.PluginType.VST3, VST2 = ARDOUR.PluginType.LXVST })[arg[3]]
 local Sound = dofile ("tests/ardour/sound.lua")
 local api = ARDOUR.LuaAPI
 
@@ -78,8 +79,7 @@ local function add_guitar (name, notes)
     end
     model:apply_diff_command_as_commit (Session, edit)
     track:playlist ():add_region (region, Temporal.timepos_t (0), 1, false)
-    assert (track:add_processor_by_index (api.new_plugin (Session, "Norx Guitar", ARDOUR.PluginType.VST3, ""),
-                                          0, nil, true) == 0)
+    assert (track:add_processor_by_index (api.new_plugin (Session, "Norx Guitar", format, ""), 0, nil, true) == 0)
     set (name, "FX-Bypassed", 0)            -- the rack's switch: off, for silence between the notes
     sleep (1)                               -- its samples are loaded meanwhile
 end
@@ -168,7 +168,7 @@ end
 
 function tasks.first_day ()
     assert (create_session (folder, "song", 48000))
-    local info = api.new_plugin_info ("Norx Guitar", ARDOUR.PluginType.VST3)
+    local info = api.new_plugin_info ("Norx Guitar", format)
     assert (not info:isnil () and info:is_instrument () and info.creator == "Vantrel", "not found as an instrument")
     add_guitar ("Lead", melody)
 

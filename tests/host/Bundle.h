@@ -3,7 +3,18 @@
 
 #include <gtest/gtest.h>
 
-/** Runs the host tool on the built bundle; its files lie in a folder of the test's own. */
+/** One of the forms in which the plug-in is built. */
+struct Format
+{
+    const char* name;
+    const char* file;
+
+    friend void PrintTo (const Format& format, std::ostream* stream)    { *stream << format.name; }
+};
+
+inline constexpr Format formats[] = { { "VST3", NORX_VST3 }, { "VST2", NORX_VST2 } };
+
+/** Runs the host tool on the built plug-in; its files lie in a folder of the test's own. */
 class Bundle : public testing::Test
 {
 protected:
@@ -13,10 +24,10 @@ protected:
     juce::File getFile (const char* name) const { return folder.getChildFile (name); }
 
     /** Fails the test when the tool fails; what it printed is in the message and returned. */
-    juce::String run (juce::StringArray options)
+    juce::String run (const Format& format, juce::StringArray options)
     {
         options.insert (0, NORX_HOST);
-        options.insert (1, NORX_BUNDLE);
+        options.insert (1, format.file);
         juce::ChildProcess host;
         EXPECT_TRUE (host.start (options));
         const auto text = host.readAllProcessOutput();

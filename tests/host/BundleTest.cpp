@@ -10,7 +10,13 @@
 namespace
 {
 
-TEST_F (Bundle, GivesBackTheDocumentOfASong)
+class EachFormat : public Bundle, public testing::WithParamInterface<Format>
+{
+protected:
+    void run (const juce::StringArray& options)     { Bundle::run (GetParam(), options); }
+};
+
+TEST_P (EachFormat, GivesBackTheDocumentOfASong)
 {
     getFile ("song.xml").replaceWithText (
         R"(<PYR_STATE Ver="4.1.0"><Parameter Name="M-Rel Gain" Value="0.75" Index="10"/></PYR_STATE>)");
@@ -27,7 +33,7 @@ TEST_F (Bundle, GivesBackTheDocumentOfASong)
     EXPECT_EQ (parameter->getStringAttribute ("Value"), "0.75");
 }
 
-TEST_F (Bundle, PlaysASong)
+TEST_P (EachFormat, PlaysASong)
 {
     ASSERT_TRUE (norx::Installer().run().wasOk());
     const auto library = juce::File (norx::getAppInfo().getProductFolder()).getChildFile ("Library");
@@ -63,7 +69,7 @@ TEST_F (Bundle, PlaysASong)
     EXPECT_GT (sound.getMagnitude (1, 44100, 2205), 0.001f);
 }
 
-TEST_F (Bundle, OpensItsEditor)
+TEST_P (EachFormat, OpensItsEditor)
 {
     run ({ "--picture", getFile ("editor.png").getFullPathName() });
 
@@ -76,5 +82,7 @@ TEST_F (Bundle, OpensItsEditor)
             colours.insert (picture.getPixelAt (x, y).getARGB());
     EXPECT_GT (colours.size(), 10u);
 }
+
+INSTANTIATE_TEST_SUITE_P (, EachFormat, testing::ValuesIn (formats));
 
 }

@@ -201,13 +201,18 @@ TEST_P (Pieces, SoundAsWritten)
     ASSERT_TRUE (setConfigValue ("info", getAppInfo().getProductCode(), "midiOut", "true"));
     ASSERT_TRUE (record (piece, document->getChildByName ("DBName")->getStringAttribute ("Value")).wasOk());
 
-    run ({ "--state", state.getFullPathName(), "--song", song.getFullPathName(),
-           "--sound", getFile ("sound.wav").getFullPathName(), "--sent", getFile ("sent.mid").getFullPathName(),
-           "--store", getFile ("stored.xml").getFullPathName() });
+    for (const auto& format : formats)      // in one test: recording takes longer than playing
+    {
+        SCOPED_TRACE (format.name);
+        run (format, { "--state", state.getFullPathName(), "--song", song.getFullPathName(),
+                       "--sound", getFile ("sound.wav").getFullPathName(),
+                       "--sent", getFile ("sent.mid").getFullPathName(),
+                       "--store", getFile ("stored.xml").getFullPathName() });
 
-    expectValuesTakenUp (*document);
-    expectAllNotesPlayedAndEnded (piece);
-    expectGoodSound (piece);
+        expectValuesTakenUp (*document);
+        expectAllNotesPlayedAndEnded (piece);
+        expectGoodSound (piece);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P (, Pieces, testing::ValuesIn (pieces));

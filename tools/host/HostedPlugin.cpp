@@ -11,17 +11,47 @@ namespace
         const auto inside = bundle.getChildFile ("Contents/x86_64-win").getChildFile (bundle.getFileName());
         return inside.existsAsFile() ? inside : bundle;
     }
+
+    template <typename Format>
+    std::unique_ptr<juce::AudioPluginInstance> load (const juce::File& module, double sampleRate, int blockSize,
+                                                     juce::String& error)
+    {
+        Format format;
+        juce::OwnedArray<juce::PluginDescription> found;
+        format.findAllTypesForFile (found, module.getFullPathName());
+
+        if (! found.isEmpty())
+            return format.createInstanceFromDescription (*found.getFirst(), sampleRate, blockSize, error);
+
+        error = "No plug-in in " + module.getFullPathName();
+        return nullptr;
+    }
+
+    /** The framework stores what a VST3 hands it inside a document of its own. */
+    void setVst3Chunk (juce::AudioPluginInstance& plugin, const juce::MemoryBlock& chunk)
+    {
+        juce::XmlElement song ("VST3PluginState");
+        song.createNewChildElement ("IComponent")->addTextElement (chunk.toBase64Encoding());
+
+        juce::MemoryBlock data;
+        juce::AudioProcessor::copyXmlToBinary (song, data);
+        plugin.setStateInformation (data.getData(), static_cast<int> (data.getSize()));
+    }
+
+    bool getVst3Chunk (juce::AudioPluginInstance& plugin, juce::MemoryBlock& chunk)
+    {
+        juce::MemoryBlock data;
+        plugin.getStateInformation (data);
+        const auto song = juce::AudioProcessor::getXmlFromBinary (data.getData(), static_cast<int> (data.getSize()));
+        return song != nullptr && chunk.fromBase64Encoding (song->getChildElementAllSubText ("IComponent", {}));
+    }
 }
 
-HostedPlugin::HostedPlugin (const juce::File& bundle, double sampleRate, int blockSize, juce::String& error)
+HostedPlugin::HostedPlugin (const juce::File& file, double sampleRate, int blockSize, juce::String& error)
+    : isVst3 (file.hasFileExtension ("vst3")),
+      plugin (isVst3 ? load<juce::VST3PluginFormat> (getModule (file), sampleRate, blockSize, error)
+                     : load<juce::VSTPluginFormat> (file, sampleRate, blockSize, error))
 {
-    juce::OwnedArray<juce::PluginDescription> found;
-    format.findAllTypesForFile (found, getModule (bundle).getFullPathName());
-
-    if (found.isEmpty())
-        error = "No plug-in in " + bundle.getFullPathName();
-    else
-        plugin = format.createInstanceFromDescription (*found.getFirst(), sampleRate, blockSize, error);
 }
 
 void HostedPlugin::setState (const juce::XmlElement& document)
@@ -29,21 +59,17 @@ void HostedPlugin::setState (const juce::XmlElement& document)
     juce::MemoryBlock chunk;
     juce::AudioProcessor::copyXmlToBinary (document, chunk);
 
-    juce::XmlElement song ("VST3PluginState");
-    song.createNewChildElement ("IComponent")->addTextElement (chunk.toBase64Encoding());
-
-    juce::MemoryBlock data;
-    juce::AudioProcessor::copyXmlToBinary (song, data);
-    plugin->setStateInformation (data.getData(), static_cast<int> (data.getSize()));
+    if (isVst3)
+        setVst3Chunk (*plugin, chunk);
+    else
+        juce::VSTPluginFormat::setChunkData (get(), chunk.getData(), static_cast<int> (chunk.getSize()), false);
 }
 
 std::unique_ptr<juce::XmlElement> HostedPlugin::getState()
 {
-    juce::MemoryBlock data, chunk;
-    plugin->getStateInformation (data);
-    const auto song = juce::AudioProcessor::getXmlFromBinary (data.getData(), static_cast<int> (data.getSize()));
+    juce::MemoryBlock chunk;
 
-    if (song == nullptr || ! chunk.fromBase64Encoding (song->getChildElementAllSubText ("IComponent", {})))
+    if (! (isVst3 ? getVst3Chunk (*plugin, chunk) : juce::VSTPluginFormat::getChunkData (get(), chunk, false)))
         return nullptr;
 
     return juce::AudioProcessor::getXmlFromBinary (chunk.getData(), static_cast<int> (chunk.getSize()));
@@ -57,7 +83,7 @@ juce::String HostedPlugin::describeParameters() const
     {
         const auto name = parameter->getName (1000);
 
-        if (! name.startsWith ("MIDI CC "))   // the format's own, one for every controller and channel
+        if (! name.startsWith ("MIDI CC "))   // VST3's own, one for every controller and channel
             lines << parameter->getParameterIndex() << "\t" << name << "\t"
                   << parameter->getCurrentValueAsText() << "\n";
     }

@@ -5,12 +5,12 @@
 namespace norx
 {
 
-/** The built plug-in, loaded from its bundle as a workstation loads it. Message thread. */
+/** The built plug-in, loaded from its VST3 bundle or its VST2 library as a workstation loads it. Message thread. */
 class HostedPlugin
 {
 public:
-    /** Loads the bundle; when that fails, the error says why and there is no plug-in. */
-    HostedPlugin (const juce::File& bundle, double sampleRate, int blockSize, juce::String& error);
+    /** Loads it; when that fails, the error says why and there is no plug-in. */
+    HostedPlugin (const juce::File& file, double sampleRate, int blockSize, juce::String& error);
 
     juce::AudioPluginInstance* get() const noexcept { return plugin.get(); }
 
@@ -24,7 +24,7 @@ public:
     juce::String describeParameters() const;
 
 private:
-    juce::VST3PluginFormat format;
+    const bool isVst3;
     std::unique_ptr<juce::AudioPluginInstance> plugin;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (HostedPlugin)

@@ -11,8 +11,9 @@ namespace norx
 
 namespace
 {
-    constexpr const char* help = R"(norx_host BUNDLE [OPTION...]
-Loads the built plug-in as a workstation does, then does what the options ask for, in this order:
+    constexpr const char* help = R"(norx_host PLUGIN [OPTION...]
+Loads the built plug-in (its VST3 bundle or its VST2 library) as a workstation does,
+then does what the options ask for, in this order:
 
   --state FILE        give it the document of a song (XML, root PYR_STATE) before it is prepared
   --sound FILE.wav    render to a 24-bit WAV file
@@ -43,7 +44,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
                 const auto& name = arguments[i];
 
                 if (! name.startsWith ("--"))
-                    values["bundle"] = name;
+                    values["plugin"] = name;
                 else if (isFlag (name))
                     values[name] = {};
                 else if ((name == "--click" || name == "--drag") && i + 1 < arguments.size())
@@ -181,7 +182,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
             return fail ("The rate, block size or tail can't be used");
 
         juce::String error;
-        HostedPlugin instrument (options.getFile ("bundle"), job.sampleRate, job.blockSize, error);
+        HostedPlugin instrument (options.getFile ("plugin"), job.sampleRate, job.blockSize, error);
         auto* plugin = instrument.get();
 
         if (plugin == nullptr)
@@ -251,7 +252,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
             return sound.getError().isEmpty() ? 0 : fail (sound.getError());
         }
 
-        if (! options.has ("bundle"))
+        if (! options.has ("plugin"))
             return fail (help);
 
         if (! options.gestures.empty() && ! options.has ("--picture"))

@@ -1,0 +1,21 @@
+# juce_vst2_sdk: the VST2 interface, for the plug-in's wrapper and for the host tool. The headers are those of Debian's
+# fst-dev, under the name that the framework includes them by, and with one change: they leave the length of a list of
+# speakers open, while the framework's hosting code counts on eight and would write beyond its memory.
+find_file (NORX_FST_HEADER fst.h PATHS /usr/include/pluginterfaces/fst NO_CMAKE_FIND_ROOT_PATH REQUIRED)
+
+function (norx_provide_vst2 sdk)
+    get_filename_component (installed ${NORX_FST_HEADER} DIRECTORY)
+    set (headers ${sdk}/pluginterfaces/vst2.x)
+    file (COPY ${installed}/aeffect.h ${installed}/aeffectx.h DESTINATION ${headers})
+
+    file (READ ${NORX_FST_HEADER} text)
+    string (REPLACE "speakers[];" "speakers[8];" text "${text}")
+    file (CONFIGURE OUTPUT ${headers}/fst.h CONTENT "@text@" @ONLY)
+
+    juce_set_vst2_sdk_path (${sdk})
+    # The headers warn of every constant whose value they don't know.
+    target_compile_definitions (juce_vst2_sdk INTERFACE FST_DONT_DEPRECATE_UNKNOWN)
+    target_compile_options (juce_vst2_sdk INTERFACE -Wno-cpp)
+endfunction()
+
+norx_provide_vst2 (${CMAKE_BINARY_DIR}/vst2)
