@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <utility>
 
 namespace norx::audio
 {
@@ -53,11 +54,10 @@ std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
     return noise;
 }
 
-double loudness (std::span<const float> recording, int firstFrame, int numFrames)
+double loudness (std::span<const float> recording, int firstFrame, int numFrames, double lowestFrequency)
 {
-    // Without an ear's weights: through a pickup the high notes are as strong as the low ones. What a hand does to
-    // the string below its pitch doesn't count.
-    auto highPass = Section::highPass (60.0);
+    // Without an ear's weights: through a pickup the high notes are as strong as the low ones.
+    auto highPass = Section::highPass (lowestFrequency);
     double sum = 0;
     const auto end = std::min (recording.size(), (size_t) (firstFrame + numFrames));
     for (size_t i = 0; i < end; ++i)
@@ -104,10 +104,38 @@ void fadeOut (std::span<float> recording, double seconds)
         recording[recording.size() - 1 - i] *= (float) (0.5 - 0.5 * std::cos (pi * (double) i / (double) frames));
 }
 
+void dieAway (std::span<float> recording, double seconds)
+{
+    constexpr double lastLevel = 6.3e-6;     // a fifth of a 16-bit step, which the dither still carries
+
+    // What counts is the middle of the sound: its bass hardly drives an amplifier.
+    const auto tail = recording.last (std::min (recording.size(), (size_t) toFrames (seconds)));
+    const auto window = toFrames (0.3), from = (int) tail.size() - window;
+    const auto drive = std::hypot (loudness (tail, from, window, 900.0), 0.1 * loudness (tail, from, window));
+    const auto fall = std::log (std::max (1.0, drive / lastLevel));
+
+    for (size_t i = 0; i < tail.size(); ++i)
+    {
+        const auto x = (double) i / (double) tail.size();
+        const auto way = 0.2 * smoothStep (x / 0.7) + 0.8 * x * smoothStep (x / 0.35);
+        tail[i] *= (float) std::exp (-fall * way);
+    }
+    fadeOut (tail, 0.1);
+}
+
 void dither (std::span<float> recording, juce::Random& random)
 {
-    for (auto& sample : recording)
-        sample += (random.nextFloat() - random.nextFloat()) / 32768.0f;
+    constexpr double steps = 32768.0;
+    const auto ending = (double) toFrames (0.05);
+    double error = 0, earlierError = 0;
+    for (size_t i = 0; i < recording.size(); ++i)
+    {
+        const auto amount = std::min (1.0, (double) (recording.size() - i) / ending);
+        const auto wanted = recording[i] * steps - amount * (1.8 * error - earlierError);
+        const auto rounded = std::rint (wanted + amount * (random.nextDouble() - random.nextDouble()));
+        earlierError = std::exchange (error, rounded - wanted);
+        recording[i] = (float) (rounded / steps);
+    }
 }
 
 }

@@ -28,6 +28,8 @@ namespace guitar
 constexpr int openNotes[] = { 40, 45, 50, 55, 59, 64 };
 constexpr int strings = 6, frets = 22;
 
+constexpr bool isWound (int string)     { return string < 3; }
+
 /** The groups of a picked or finger-played library, with every note that the guitarist can ask for. */
 std::vector<LibraryGroup> libraryGroups();
 

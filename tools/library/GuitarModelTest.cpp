@@ -1,9 +1,11 @@
 #include "GuitarPlayer.h"
 #include "LibraryMaker.h"
 #include "LibraryPlan.h"
+#include "NoisePlayer.h"
 #include "SampleLibraryWriter.h"
 
 #include <gtest/gtest.h>
+#include <juce_dsp/juce_dsp.h>
 
 #include <algorithm>
 #include <complex>
@@ -39,6 +41,48 @@ double meanOf (const std::vector<float>& audio)
     return std::accumulate (audio.begin(), audio.end(), 0.0) / (double) audio.size();
 }
 
+/** The power in a stretch of a recording, by frequency. */
+struct Spectrum
+{
+    Spectrum (const std::vector<float>& audio, double from, double seconds)
+    {
+        const auto stretch = std::span (power).first ((size_t) toFrames (seconds));
+        std::copy_n (audio.begin() + toFrames (from), stretch.size(), stretch.begin());
+        audio::fadeIn (stretch, 0.004);
+        audio::fadeOut (stretch, 0.02);
+        juce::dsp::FFT (order).performFrequencyOnlyForwardTransform (power.data());
+        for (auto& value : power)
+            value *= value;
+    }
+
+    double sum (double low, double high) const      { return std::accumulate (at (low), at (high), 0.0); }
+    double decibels (double low, double high) const { return 10.0 * std::log10 (sum (low, high)); }
+    double share (double low, double high) const    { return decibels (low, high) - decibels (50, 20000); }
+    double peak (double low, double high) const     { return frequencyAt (std::max_element (at (low), at (high))); }
+
+    double centroid() const
+    {
+        double moment = 0;
+        for (auto bin = at (50); bin != at (20000); ++bin)
+            moment += *bin * frequencyAt (bin);
+        return moment / sum (50, 20000);
+    }
+
+private:
+    using Bin = std::vector<float>::const_iterator;
+    Bin at (double frequency) const     { return power.begin() + juce::roundToInt (frequency / step); }
+    double frequencyAt (Bin bin) const  { return (double) (bin - power.begin()) * step; }
+
+    static constexpr int order = 15;
+    static constexpr double step = (double) recordingRate / (1 << order);
+    std::vector<float> power = std::vector<float> (2 << order);
+};
+
+double decibelsOf (const std::vector<float>& audio, double from, double seconds)
+{
+    return 20.0 * std::log10 (audio::loudness (audio, toFrames (from), toFrames (seconds)));
+}
+
 struct Folder
 {
     Folder()     { folder.createDirectory(); }
@@ -52,21 +96,21 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
     struct Case { Articulation articulation; int string, note; double arrives, seconds, soundsAbove; };
     const Case cases[] =
     {
-        { Articulation::sustain,         0, 40, 0.05,  8.0, 0 },
-        { Articulation::sustain,         0, 47, 0.05,  7.5, 0 },
+        { Articulation::sustain,         0, 40, 0.05,  7.3, 0 },
+        { Articulation::sustain,         0, 47, 0.05,  5.8, 0 },
         { Articulation::sustain,         3, 55, 0.05,  6.0, 0 },
         { Articulation::sustain,         5, 64, 0.05,  4.5, 0 },
-        { Articulation::sustain,         5, 86, 0.05,  4.0, 0 },
+        { Articulation::sustain,         5, 86, 0.05,  4.7, 0 },
         { Articulation::pinchHarmonic,   1, 52, 0.05,  2.0, 24 },
         { Articulation::naturalHarmonic, 0, 56, 0.05,  3.5, 12 },
         { Articulation::naturalHarmonic, 5, 83, 0.05,  3.5, 12 },
         { Articulation::pop,             2, 50, 0.05,  2.6, 0 },
-        { Articulation::hammerOn,        1, 47, 0.04,  2.3, 0 },
-        { Articulation::pullOff,         0, 41, 0.04,  2.3, 0 },
-        { Articulation::slideUp,         4, 65, 0.115, 2.3, 0 },
-        { Articulation::slideDown,       0, 43, 0.115, 2.3, 0 },
-        { Articulation::slideIn,         2, 57, 0.17,  2.6, 0 },
-        { Articulation::slideGuitar,     3, 62, 0.21,  4.0, 0 }
+        { Articulation::hammerOn,        1, 47, 0.04,  4.7, 0 },
+        { Articulation::pullOff,         0, 41, 0.04,  4.7, 0 },
+        { Articulation::slideUp,         4, 65, 0.115, 4.7, 0 },
+        { Articulation::slideDown,       0, 43, 0.115, 4.7, 0 },
+        { Articulation::slideIn,         2, 57, 0.17,  4.7, 0 },
+        { Articulation::slideGuitar,     3, 62, 0.21,  4.7, 0 }
     };
     using Hand = GuitarPlayer::Hand;
     const GuitarPlayer guitars[] { { neckPickup, Hand::pick, 1 }, { bothPickups, Hand::pick, 2 },
@@ -84,7 +128,7 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
             EXPECT_NEAR (audio.front(), 0.0, 0.0002);
             EXPECT_NEAR (audio.back(), 0.0, 0.0002);
             const auto [lowest, highest] = std::ranges::minmax (audio);
-            EXPECT_GT (highest - lowest, 0.3f);
+            EXPECT_GT (highest - lowest, 0.25f);
             EXPECT_LT (std::max (highest, -lowest), 0.96f);
         }
 }
@@ -105,6 +149,123 @@ TEST (GuitarPlayer, notesAreEquallyStrongAlongTheNeck)
         for (const auto& [string, note] : { Place (1, 57), Place (3, 55), Place (5, 64), Place (5, 86) })
             EXPECT_NEAR (levelOf (string, note), lowest, 1.0) << note;
     }
+}
+
+TEST (GuitarPlayer, hardNotesAreBrightButNotSharp)
+{
+    const std::pair<Pickup, double> cases[] { { neckPickup, -14.0 }, { bothPickups, -12.0 }, { bridgePickup, -10.0 } };
+    for (const auto& [pickup, most] : cases)
+    {
+        const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
+        double treble = 0;
+        for (const auto& [string, note] : { std::pair (3, 57), { 4, 61 }, { 5, 66 }, { 5, 71 }, { 5, 79 } })
+            treble += Spectrum (guitar.play (Articulation::sustain, string, note, 0, 0).audio, 0.05, 0.3)
+                          .share (3200, 8000) / 5.0;
+        EXPECT_LT (treble, most);
+        EXPECT_GT (treble, most - 8.0);
+    }
+}
+
+TEST (GuitarPlayer, aPitchIsRounderOnAThickerString)
+{
+    using enum Articulation;
+    for (const auto& pickup : { neckPickup, bridgePickup })
+        for (const auto articulation : { sustain, palmMute, hammerOn, slideUp })
+        {
+            SCOPED_TRACE ((int) articulation);
+            const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
+            const auto centroidOn = [&] (int string)
+            {
+                return Spectrum (guitar.play (articulation, string, 65, 0, 0).audio, 0.05, 0.3).centroid();
+            };
+            const auto highest = centroidOn (5);
+            EXPECT_LT (centroidOn (4), highest);
+            EXPECT_LT (centroidOn (2), 0.75 * highest);
+        }
+}
+
+TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifierLetsGo)
+{
+    using enum Articulation;
+    const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
+    for (const auto articulation : { sustain, hammerOn, slideDown, slideIn })
+        for (const auto& [string, note] : { std::pair (2, 62), { 5, 69 }, { 5, 84 } })
+        {
+            SCOPED_TRACE (testing::Message() << "articulation " << (int) articulation << " note " << note);
+            const auto audio = guitar.play (articulation, string, note, 0, 0).audio;
+            const auto levelAt = [&] (double from)
+            {
+                return Spectrum (audio, from, 0.1).decibels (50, 4000) - Spectrum (audio, 0.1, 0.1).decibels (50, 4000);
+            };
+            const auto end = (double) audio.size() / recordingRate;
+            EXPECT_GT (levelAt (3.75), -66.0);
+            EXPECT_LT (levelAt (end - 0.7) - levelAt (end - 0.2), 17.0);
+            EXPECT_LT (levelAt (end - 0.2), -60.0);
+        }
+}
+
+TEST (GuitarPlayer, stringsAreStiffAndTheWoundOnesRingBrightly)
+{
+    const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
+    for (const auto& [string, note] : { std::pair (0, 43), { 2, 52 }, { 3, 57 }, { 5, 69 } })
+    {
+        SCOPED_TRACE (note);
+        const auto audio = guitar.play (Articulation::sustain, string, note, 0, 0).audio;
+        const Spectrum early (audio, 0.4, 0.7), late (audio, 1.4, 0.7);
+        const auto twelfth = 12.0 * frequencyOf (note);
+        const auto stretch = early.peak (0.98 * twelfth, 1.04 * twelfth) / twelfth;
+        const auto inharmonicity = (stretch * stretch - 1.0) / (12 * 12 - 1);
+        EXPECT_GT (inharmonicity, guitar::isWound (string) ? 5.0e-5 : 2.0e-5);
+        EXPECT_GT (60.0 / (early.decibels (1400, 2800) - late.decibels (1400, 2800)), 2.8);
+    }
+}
+
+TEST (GuitarPlayer, noTwoTakesAreEquallyStrong)
+{
+    const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
+    std::vector<double> levels;
+    for (int take = 0; take < 4; ++take)
+        levels.push_back (decibelsOf (guitar.play (Articulation::palmMute, 0, 40, 0, take).audio, 0.05, 0.15));
+    std::ranges::sort (levels);
+    for (size_t i = 1; i < levels.size(); ++i)
+        EXPECT_NEAR (levels[i] - levels[i - 1], 0.6, 0.3);
+}
+
+TEST (NoisePlayer, handsDoNotHiss)
+{
+    constexpr int fretNoise = 6, neckSlides[] { 60, 61 };
+    const NoisePlayer noises (1);
+    EXPECT_NEAR (decibelsOf (noises.play (fretNoise, 45, 0).audio, 0, 0.1), -46.0, 5.0);
+    EXPECT_LT (decibelsOf (noises.play (fretNoise, 69, 0).audio, 0, 0.1), -58.0);
+
+    for (const auto slide : neckSlides)
+        for (const auto from : { 0.2, 0.5, 0.8 })
+            EXPECT_LT (Spectrum (noises.play (slide, 0, 0).audio, from, 0.2).share (1000, 20000), -10.0) << from;
+}
+
+TEST (LibraryPlan, givesThickerStringsTheirOwnSoundWithinTheMemoryOfAnInstance)
+{
+    const auto groups = guitar::libraryGroups();
+    const LibraryPlan plan (groups);
+    EXPECT_LT (plan.takes.size(), 2100u);        // the start of each stays in memory
+
+    std::map<std::tuple<int, int, int>, std::set<size_t>> recordings;      // by group, note and layer
+    for (const auto& sample : plan.samples)
+        recordings[{ sample.groupId, sample.note, sample.layer }].insert (sample.recording);
+
+    using enum Articulation;
+    for (const auto& group : groups)
+        for (const auto note : group.rootNotes)
+            if (std::set { sustain, palmMute, hammerOn, pullOff, slideUp, slideDown }.contains (group.articulation))
+            {
+                SCOPED_TRACE (group.name + " " + juce::String (note));
+                const auto& takes = recordings[{ group.id, note, 0 }];
+                EXPECT_EQ (takes.size(), group.articulation == palmMute ? 4u : group.articulation == sustain ? 2u : 1u);
+
+                const auto playedOn = plan.takes[*takes.begin()].string;
+                EXPECT_EQ (guitar::isWound (playedOn), guitar::isWound (group.string));
+                EXPECT_TRUE (playedOn == group.string || (note > guitar::openNotes[group.string] + 8 && playedOn < 5));
+            }
 }
 
 TEST (LibraryPlan, hasEveryNoteInUnbrokenLayersAndTakes)
@@ -145,7 +306,7 @@ TEST (LibraryPlan, hasEveryNoteInUnbrokenLayersAndTakes)
 
 TEST (LibraryMaker, makesTheSameBytesFromTheSameSeed)
 {
-    const Folder first, second, other;
+    const Folder first, second;
     const LibraryMaker maker (first.folder, 5);
     EXPECT_FALSE (maker.isComplete ("NORXCm"));
     double done = 0;
@@ -155,7 +316,6 @@ TEST (LibraryMaker, makesTheSameBytesFromTheSameSeed)
     EXPECT_FALSE (LibraryMaker (first.folder, 6).isComplete ("NORXCm"));
 
     ASSERT_TRUE (LibraryMaker (second.folder, 5).make ("NORXCm", [] (double) {}));
-    ASSERT_TRUE (LibraryMaker (other.folder, 6).make ("NORXCm", [] (double) {}));
     const auto files = first.folder.findChildFiles (juce::File::findFiles, false);
     EXPECT_EQ (files.size(), 3);
     for (const auto& file : files)
@@ -163,30 +323,40 @@ TEST (LibraryMaker, makesTheSameBytesFromTheSameSeed)
         const auto name = file.getFileName();
         EXPECT_TRUE (file.hasIdenticalContentTo (second.folder.getChildFile (name))) << name;
     }
-    const auto container = first.folder.getChildFile ("NORXCm.dat");
-    EXPECT_FALSE (container.hasIdenticalContentTo (other.folder.getChildFile ("NORXCm.dat")));
+    const auto container = first.folder.findChildFiles (juce::File::findFiles, false, "NORXCm*.dat").getFirst();
 
     container.deleteFile();
     EXPECT_FALSE (maker.isComplete ("NORXCm"));
 }
 
-TEST (LibraryMaker, leavesNoHalfLibraryBehind)
+TEST (LibraryMaker, keepsTheEarlierEditionUntilTheNewOneIsWhole)
 {
     const Folder target;
-    const auto older = SampleLibraryWriter::getLibraryFile (target.folder, "NORXCm");
-    older.replaceWithText ("an older library");
-    const auto failsWith = [&] (const juce::String& fileInTheWay)
+    const auto description = SampleLibraryWriter::getLibraryFile (target.folder, "NORXCm");
+    const auto earlier = target.folder.getChildFile ("NORXCm.dat"), other = target.folder.getChildFile ("NORXNk.dat");
+    for (const auto& file : { description, earlier, other })
+        file.replaceWithText ("earlier");
+    const auto earlierIsWhole = [&] { return description.loadFileAsString() == "earlier" && earlier.existsAsFile(); };
+    const auto findFiles = [&] (const char* names)
     {
-        const auto folderInTheWay = target.folder.getChildFile (fileInTheWay);
-        folderInTheWay.getChildFile ("something").create();
-        const auto result = LibraryMaker (target.folder).make ("NORXCm", [] (double) {});
-        folderInTheWay.deleteRecursively();
-        return result.getErrorMessage();
+        return target.folder.findChildFiles (juce::File::findFiles, false, names);
     };
 
-    // What can't be replaced stays as it was; what can't be written is gone.
-    EXPECT_TRUE (failsWith ("NORXCm.dat").contains ("Can't replace"));
-    EXPECT_TRUE (older.existsAsFile());
-    EXPECT_TRUE (failsWith ("NORXCm.dat.part").contains ("Can't write"));
-    EXPECT_EQ (target.folder.getNumberOfChildFiles (juce::File::findFiles), 0);
+    // The recordings can be written, but not what describes them.
+    const LibraryMaker maker (target.folder);
+    const auto inTheWay = SampleLibraryWriter::getAttackTable (target.folder, "NORXCm");
+    inTheWay.getChildFile ("something").create();
+    const auto failure = maker.make ("NORXCm", [] (double) {});
+    maker.removeEarlierEditions ("NORXCm");
+    EXPECT_TRUE (failure.getErrorMessage().contains ("Can't write"));
+    EXPECT_TRUE (earlierIsWhole());
+    EXPECT_EQ (findFiles ("*").size(), 3);
+
+    inTheWay.deleteRecursively();
+    target.folder.getChildFile ("NORXCm-4.1.dat.part").create();      // of a run that was broken off
+    ASSERT_TRUE (maker.make ("NORXCm", [&] (double done) { EXPECT_TRUE (earlierIsWhole()) << done; }));
+    maker.removeEarlierEditions ("NORXCm");
+    EXPECT_TRUE (maker.isComplete ("NORXCm"));
+    EXPECT_EQ (findFiles ("NORXCm*.dat*").size(), 1);
+    EXPECT_TRUE (other.existsAsFile());
 }

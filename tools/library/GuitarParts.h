@@ -16,16 +16,18 @@ struct GuitarString
     double constantLoss, loss, highLoss;
     double biteLoss;             // 1/s: how soon the attack's bite has gone
     double winding;              // how much a finger or pick scrapes: 0 = plain steel
+    double sharpness;            // a thick string bends in a wider arc round the pick, and its waves are slower:
+                                 // the same stroke reaches only this share of the frequencies
 };
 
 constexpr GuitarString guitarStrings[guitar::strings] =
 {
-    { 1.0e-4, 0.050, 0.280, 0.110, 3.0,  1.00 },   // 46 wound
-    { 7.3e-5, 0.045, 0.250, 0.090, 2.6,  0.90 },   // 36
-    { 4.7e-5, 0.040, 0.200, 0.060, 1.8,  0.70 },   // 26
-    { 5.5e-5, 0.045, 0.070, 0.012, 0.25, 0.15 },   // 17 plain
-    { 4.0e-5, 0.050, 0.060, 0.011, 0.2,  0.10 },   // 13
-    { 1.3e-5, 0.050, 0.060, 0.010, 0.2,  0.10 }    // 10
+    { 1.2e-4, 0.050, 0.085, 0.013, 1.6, 1.00, 0.28 },   // 46 wound
+    { 8.0e-5, 0.045, 0.080, 0.013, 1.4, 0.90, 0.40 },   // 36
+    { 5.5e-5, 0.040, 0.075, 0.012, 1.2, 0.70, 0.58 },   // 26
+    { 7.0e-5, 0.045, 0.070, 0.012, 0.5, 0.15, 0.70 },   // 17 plain
+    { 4.0e-5, 0.050, 0.060, 0.011, 0.4, 0.10, 0.82 },   // 13
+    { 2.0e-5, 0.050, 0.060, 0.010, 0.4, 0.10, 1.00 }    // 10
 };
 
 constexpr double scaleLength = 648.0;   // mm, bridge to nut
@@ -39,9 +41,9 @@ struct Pickup
     double asymmetry;            // how much stronger the field is near the magnet
 };
 
-constexpr Pickup neckPickup   { { { 158, 1.0 }, { 0, 0 } },     11, 3900, 1.7, 0.10 };
-constexpr Pickup bothPickups  { { { 158, 0.6 }, { 44, 1.0 } },  11, 4300, 1.7, 0.08 };
-constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 3800, 1.7, 0.08 };
+constexpr Pickup neckPickup   { { { 158, 1.0 }, { 0, 0 } },     11, 3000, 1.6, 0.10 };
+constexpr Pickup bothPickups  { { { 158, 0.6 }, { 44, 1.0 } },  11, 3200, 1.5, 0.08 };
+constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 3500, 1.7, 0.08 };
 
 /** The share of a partial that is met at a place on the string. Picks and magnets have a width, so that no partial
     is ever missed altogether. */

@@ -1,6 +1,7 @@
 #include "GuitarPlayer.h"
 
 #include <algorithm>
+#include <functional>
 #include <numbers>
 #include <utility>
 
@@ -13,21 +14,44 @@ constexpr double level = 0.12;               // loudness of a note while it is f
 constexpr double highestPeak = 0.95;
 constexpr double restingPitch = 0.9998;      // a stroke's own tension makes up for it
 
+constexpr double heldTime = 4.95;            // seconds that a note rings at least, if a phrase may end on it
+constexpr double dyingTime = 2.1;            // the last of them
+
+// On the thinnest string.
 //  strength  mm from bridge  brightness  bite   pull    noise
 constexpr Stroke picked[] =
 {
-    { 1.00,   95,             9000,        900,  0.007,  1.00 },    // the hardest layer
-    { 0.60,  108,             5000,       1400,  0.009,  0.60 },
-    { 0.35,  125,             2700,       2200,  0.012,  0.35 }
+    { 1.00,   95,             5800,       1600,  0.007,  1.00 },    // the hardest layer
+    { 0.60,  108,             3200,       2400,  0.009,  0.60 },
+    { 0.35,  125,             1500,       3600,  0.012,  0.35 }
 };
 constexpr Stroke fingered[] =
 {
-    { 0.90,  130,             3500,       2000,  0.012,  0.30 },
-    { 0.55,  150,             2000,       3000,  0.016,  0.20 },
-    { 0.30,  170,             1200,       5000,  0.020,  0.10 }
+    { 0.90,  130,             4200,       2000,  0.012,  0.30 },
+    { 0.55,  150,             2400,       3000,  0.016,  0.20 },
+    { 0.30,  170,             1300,       5000,  0.020,  0.10 }
 };
 constexpr Stroke snapped
-    { 1.10,   70,            11000,        700,  0.012,  1.50 };
+    { 1.10,   70,             8000,       1100,  0.012,  1.50 };
+
+constexpr double layerLevels[] { 1.12, 1.0, 0.85 };
+constexpr double takeDecibels[] { 0.25, -0.65, 0.65, -0.2 };     // no hand strikes twice alike
+
+/** What a table of the three layers gives for a stroke that may lie between two of them. */
+template <typename Row, typename Value = std::identity>
+double atLayer (const Row (&rows)[3], double layer, Value value = {})
+{
+    const auto harder = std::min ((int) layer, 1);
+    return std::lerp (std::invoke (value, rows[harder]), std::invoke (value, rows[harder + 1]), layer - harder);
+}
+
+/** The thicker a string and the shorter, the more its stiffness rounds a stroke off. */
+Stroke onString (Stroke stroke, const StringNote& note)
+{
+    const auto sharpness = guitarStrings[note.string].sharpness;
+    stroke.brightness *= sharpness * std::pow (note.length / scaleLength, 1.0 - sharpness);
+    return stroke;
+}
 
 /** Seconds that a note rings: long on the low strings, shorter at the top. */
 double ringTime (const StringNote& note, double lowest, double highest)
@@ -48,35 +72,42 @@ GuitarPlayer::GuitarPlayer (const Pickup& p, Hand h, juce::int64 s) : pickup (p)
 {
 }
 
-Stroke GuitarPlayer::strokeFor (Articulation articulation, int layer, juce::Random& random) const
+Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& note, double layer,
+                                juce::Random& random) const
 {
-    auto stroke = articulation == Articulation::pop ? snapped : (hand == Hand::fingers ? fingered : picked)[layer];
+    auto stroke = snapped;
+    if (articulation != Articulation::pop)
+        for (const auto value : { &Stroke::strength, &Stroke::fromBridge, &Stroke::brightness, &Stroke::bite,
+                                  &Stroke::pullTime, &Stroke::noise })
+            stroke.*value = atLayer (hand == Hand::fingers ? fingered : picked, layer, value);
+
     if (articulation == Articulation::palmMute)
     {
         stroke.fromBridge -= 25;
-        stroke.bite *= 2.5;
+        stroke.bite *= 1.1;
     }
     else if (articulation == Articulation::naturalHarmonic)
     {
         stroke.fromBridge = 60;
-        stroke.bite *= 2.0;
+        stroke.bite *= 1.2;
     }
     stroke.strength *= spread (random, 0.06);
     stroke.fromBridge *= spread (random, 0.09);
     stroke.brightness *= spread (random, 0.12);
-    return stroke;
+    return onString (stroke, note);
 }
 
 /** The string some time after it was picked: darker, and anywhere in its swing. */
 StringModes GuitarPlayer::ringing (const StringNote& note, double seconds, juce::Random& random) const
 {
-    auto modes = pluckString (note, strokeFor (Articulation::sustain, 1, random), pickup, seed, random);
+    auto modes = pluckString (note, strokeFor (Articulation::sustain, note, 1, random), seed, random);
     int partial = 0;
     double phase = 0;
     for (auto& mode : modes)
     {
+        // A blow that follows must neither cancel nor double the lowest partials: they give the note its body.
         if (std::exchange (partial, mode.number) != mode.number)
-            phase = 2.0 * std::numbers::pi * random.nextDouble();
+            phase = 2.0 * std::numbers::pi * (partial <= 2 ? 0.25 : random.nextDouble());
         mode.amplitude *= std::exp (-mode.decay * seconds);
         mode.phase = phase;
     }
@@ -104,7 +135,9 @@ void GuitarPlayer::pick (PickupSignal& signal, const PickedNote& picked, const S
 GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const StringNote& note, const Stroke& stroke,
                                                 juce::Random& random) const
 {
-    PickedNote picked { note, pluckString (note, stroke, pickup, seed, random), ringTime (note, 8.0, 4.0), {} };
+    // Chords that are left to ring are played on the first frets.
+    const auto rings = ringTime (note, note.fret < 5 ? 7.3 : 6.0, heldTime);
+    PickedNote picked { note, pluckString (note, stroke, seed, random), rings, {} };
     switch (articulation)
     {
         case Articulation::palmMute:
@@ -119,7 +152,7 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
             // The thumb touches the string as the pick leaves it.
             touchNode (picked.modes, 4, 0.12);
             tuneExactly (picked.modes, frequencyOf (note.pitch));
-            picked.rings = ringTime (note, 2.4, 1.8);
+            picked.rings = 3.1;
             break;
 
         case Articulation::naturalHarmonic:
@@ -127,20 +160,20 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
             picked.note = { note.string, guitar::openNotes[note.string] };
             const auto sounding = frequencyOf (note.pitch + 12);
             const auto partial = juce::roundToInt (sounding / frequencyOf (picked.note.pitch));
-            picked.modes = pluckString (picked.note, stroke, pickup, seed, random);
+            picked.modes = pluckString (picked.note, stroke, seed, random);
             touchNode (picked.modes, partial, 0.06);
             tuneExactly (picked.modes, sounding / partial);
-            picked.rings = ringTime (note, 5.0, 3.5);
+            picked.rings = heldTime;
             break;
         }
         case Articulation::pop:
-            picked.rings = ringTime (note, 3.8, 2.4);
+            picked.rings = ringTime (note, 4.0, 3.0);
             break;
 
         case Articulation::slideIn:
             if (const auto from = std::min (3, note.fret); from > 0)
                 picked.slide = { [=] (double t) { return overFrets (-from * (1.0 - smoothStep (t / 0.12))); }, 0.12 };
-            picked.rings = ringTime (note, 3.8, 2.4);
+            picked.rings = heldTime;
             break;
 
         case Articulation::slideGuitar:
@@ -156,10 +189,10 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
     return picked;
 }
 
-Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, int layer,
+Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, double layer, int take,
                                     juce::Random& random) const
 {
-    const auto stroke = strokeFor (articulation, layer, random);
+    const auto stroke = strokeFor (articulation, note, layer, random);
     const auto picked = prepare (articulation, note, stroke, random);
     const auto muted = articulation == Articulation::palmMute;
 
@@ -173,17 +206,20 @@ Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote&
         signal.addNoise ({ 1200, 4000, 0.6 * picked.slide.end, 0.03, 0.006 + 0.03 * windingOf (note) },
                          pickTime, random);
 
-    static constexpr double layerLevels[] { 1.12, 1.0, 0.85 };
     Recording recording { signal.finish(), toFrames (pickTime + 0.02) };
-    audio::fadeOut (recording.audio, 0.3 * picked.rings);
-    setLevel (recording.audio, pickTime, level * layerLevels[layer] * (muted ? 0.75 : 1.0), muted ? 0.15 : 0.5);
+    const auto strokeLevel = level * atLayer (layerLevels, layer) * std::pow (10.0, takeDecibels[take] / 20.0);
+    const auto left = muted ? 0.75 : articulation == Articulation::pinchHarmonic ? 0.65 : 1.0;   // by palm or thumb
+    setLevel (recording.audio, pickTime, strokeLevel * left, muted ? 0.15 : 0.5);
+    if (muted)
+        audio::fadeOut (recording.audio, 0.3 * picked.rings);
+    else
+        audio::dieAway (recording.audio, dyingTime);
     return recording;
 }
 
 Recording GuitarPlayer::playLegato (Articulation articulation, const StringNote& note, juce::Random& random) const
 {
-    const auto rings = ringTime (note, 3.2, 2.2);
-    PickupSignal signal (pickup, legatoTime + rings);
+    PickupSignal signal (pickup, legatoTime + heldTime);
     signal.addString (ringing (note, 0.25, random), note.length, legatoTime);
 
     // The string hits the fret: a soft blow at its very end, and the finger on the wood. Or the finger plucks it as it
@@ -191,15 +227,15 @@ Recording GuitarPlayer::playLegato (Articulation articulation, const StringNote&
     const auto hammered = articulation == Articulation::hammerOn;
     const auto blow = hammered ? Stroke { 0.25, 0.06 * note.length, 2600, 5000, 0, 0 }
                                : Stroke { 0.35, 0.11 * note.length, 3500, 3000, 0, 0 };
-    signal.addString (pluckString (note, blow, pickup, seed, random), note.length, legatoTime);
+    signal.addString (pluckString (note, onString (blow, note), seed, random), note.length, legatoTime);
     signal.addNoise (hammered ? NoiseBurst { 180, 2400, 0.002, 0.006, 0.25 }
                               : NoiseBurst { 900, 5000, 0.001, 0.003, 0.06 + 0.08 * windingOf (note) },
                      legatoTime, random);
 
     Recording recording { signal.finish(), 0, toFrames (legatoTime) };
     audio::fadeIn (std::span (recording.audio).subspan ((size_t) recording.cueStart), 0.003);
-    audio::fadeOut (recording.audio, 0.35 * rings);
     setLevel (recording.audio, legatoTime, 0.8 * level);
+    audio::dieAway (recording.audio, dyingTime);
     return recording;
 }
 
@@ -213,16 +249,16 @@ Recording GuitarPlayer::playSlide (Articulation articulation, const StringNote& 
         return direction * (longer ? 2.0 - smoothStep ((t - 0.045) / 0.02) - smoothStep ((t - 0.085) / 0.03)
                                    : 1.0 - smoothStep ((t - 0.015) / 0.03));
     };
-    const auto arrives = longer ? 0.115 : 0.045, rings = ringTime (note, 3.2, 2.2);
+    const auto arrives = longer ? 0.115 : 0.045;
 
-    PickupSignal signal (pickup, arrives + rings);
+    PickupSignal signal (pickup, arrives + heldTime);
     signal.addString (ringing (note, 0.2, random), note.length, 0, { path, arrives });
     signal.addNoise ({ 1200, 4000, 0.02, 0.012, 0.01 + 0.04 * windingOf (note) }, arrives - 0.035, random);
 
     Recording recording { signal.finish() };
     audio::fadeIn (recording.audio, 0.003);
-    audio::fadeOut (recording.audio, 0.35 * rings);
     setLevel (recording.audio, arrives, 0.8 * level);
+    audio::dieAway (recording.audio, dyingTime);
     if (longer)
     {
         recording.relPos = toFrames (0.035);
@@ -270,9 +306,10 @@ Recording GuitarPlayer::playRelease (const StringNote& note, juce::Random& rando
     return recording;
 }
 
-Recording GuitarPlayer::play (Articulation articulation, int string, int pitch, int layer, int take) const
+Recording GuitarPlayer::play (Articulation articulation, int string, int pitch, double layer, int take) const
 {
-    juce::Random random (seed + 7919 * ((((int) articulation * 6 + string) * 128 + pitch) * 16 + layer * 4 + take));
+    const juce::int64 place = ((int) articulation * guitar::strings + string) * 128 + pitch;
+    juce::Random random (seed + 7919 * ((place * 32 + juce::roundToInt (layer * 10.0)) * 4 + take));
     random.nextInt();
     const StringNote note (string, pitch);
 
@@ -285,7 +322,7 @@ Recording GuitarPlayer::play (Articulation articulation, int string, int pitch, 
         case Articulation::slideDown:       recording = playSlide (articulation, note, random); break;
         case Articulation::slideOut:        recording = playSlideOut (note, random); break;
         case Articulation::releaseNoise:    recording = playRelease (note, random); break;
-        default:                            recording = playPicked (articulation, note, layer, random); break;
+        default:                            recording = playPicked (articulation, note, layer, take, random); break;
     }
     audio::dither (recording.audio, random);
     return recording;

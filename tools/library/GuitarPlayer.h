@@ -21,8 +21,9 @@ public:
 
     GuitarPlayer (const Pickup& pickup, Hand hand, juce::int64 seed);
 
-    /** Layer 0 is the hardest of three. For a natural harmonic the note is its root note, an octave below its sound. */
-    Recording play (Articulation articulation, int string, int note, int layer, int take) const;
+    /** Layer 0 is the hardest stroke, 2 the softest, and there are all between them. Takes count from 0 to 3.
+        For a natural harmonic the note is its root note, an octave below its sound. */
+    Recording play (Articulation articulation, int string, int note, double layer, int take) const;
 
     /** Seconds that the pick rests on the string before a picked recording speaks. */
     static constexpr double pickTime = 0.050;
@@ -39,13 +40,14 @@ private:
         PitchCurve slide;
     };
 
-    Stroke strokeFor (Articulation articulation, int layer, juce::Random& random) const;
+    Stroke strokeFor (Articulation articulation, const StringNote& note, double layer, juce::Random& random) const;
     StringModes ringing (const StringNote& note, double seconds, juce::Random& random) const;
     PickedNote prepare (Articulation articulation, const StringNote& note, const Stroke& stroke,
                         juce::Random& random) const;
     void pick (PickupSignal& signal, const PickedNote& picked, const Stroke& stroke, juce::Random& random) const;
 
-    Recording playPicked (Articulation articulation, const StringNote& note, int layer, juce::Random& random) const;
+    Recording playPicked (Articulation articulation, const StringNote& note, double layer, int take,
+                          juce::Random& random) const;
     Recording playLegato (Articulation articulation, const StringNote& note, juce::Random& random) const;
     Recording playSlide (Articulation articulation, const StringNote& note, juce::Random& random) const;
     Recording playSlideOut (const StringNote& note, juce::Random& random) const;

@@ -11,7 +11,7 @@ namespace norx
 
 namespace
 {
-constexpr const char* edition = "4";     // raise it when the guitar sounds different
+constexpr const char* edition = "5";     // raise it when the guitar sounds different
 
 struct Guitar { const char* library; const Pickup& pickup; GuitarPlayer::Hand hand; };
 
@@ -40,7 +40,7 @@ juce::StringArray LibraryMaker::getLibraryNames()
 bool LibraryMaker::isComplete (const juce::String& libraryName) const
 {
     return SampleLibraryWriter::getEdition (folder, libraryName) == getEdition()
-        && folder.getChildFile (libraryName + ".dat").existsAsFile();
+        && getContainer (libraryName).existsAsFile();
 }
 
 juce::String LibraryMaker::getEdition() const
@@ -48,23 +48,35 @@ juce::String LibraryMaker::getEdition() const
     return edition + juce::String (".") + juce::String (seed);
 }
 
+/** Every edition has a container of its own: replacing the description changes from one to the next in one step. */
+juce::File LibraryMaker::getContainer (const juce::String& libraryName) const
+{
+    return folder.getChildFile (libraryName + "-" + getEdition() + ".dat");
+}
+
+void LibraryMaker::removeEarlierEditions (const juce::String& libraryName) const
+{
+    if (! isComplete (libraryName))
+        return;
+
+    const auto containers = juce::String ("#.dat;#.dat.part;#-*.*.dat;#-*.*.dat.part").replace ("#", libraryName);
+    for (const auto& file : folder.findChildFiles (juce::File::findFiles, false, containers))
+        if (file != getContainer (libraryName))
+            file.deleteFile();
+}
+
 juce::Result LibraryMaker::make (const juce::String& libraryName, const std::function<void (double)>& progress) const
 {
     const auto& model = *std::ranges::find (guitars, libraryName, &Guitar::library);
     const auto groups = libraryName == "NORXCm" ? guitar::commonGroups() : guitar::libraryGroups();
 
-    // An older edition goes first: its description wouldn't fit the new recordings.
-    const auto containerFile = folder.getChildFile (libraryName + ".dat");
-    if (! containerFile.deleteFile())
-        return juce::Result::fail ("Can't replace " + containerFile.getFullPathName() + ". Is the library in use?");
-    SampleLibraryWriter::getLibraryFile (folder, libraryName).deleteFile();
     if (const auto created = folder.createDirectory(); created.failed())
         return created;
 
     const LibraryPlan plan (groups);
     const GuitarPlayer player (model.pickup, model.hand, seed);
     const NoisePlayer noises (seed);
-    SampleContainerWriter container (containerFile);
+    SampleContainerWriter container (getContainer (libraryName));
     std::vector<Recording> recordings (plan.takes.size());        // without their audio, once written
     std::vector<juce::int64> offsets (plan.takes.size());
     makeInOrder<Recording> ((int) plan.takes.size(),
@@ -105,8 +117,8 @@ juce::Result LibraryMaker::make (const juce::String& libraryName, const std::fun
         library.addSample (sample);
     }
     const auto described = library.finish();
-    if (described.failed())
-        containerFile.deleteFile();
+    if (! isComplete (libraryName))
+        getContainer (libraryName).deleteFile();
     return described;
 }
 

@@ -17,7 +17,7 @@ Variety varietyOf (const LibraryGroup& group)
     switch (group.articulation)
     {
         case Articulation::sustain:         return { 3, 2 };
-        case Articulation::palmMute:        return { 2, 2 };
+        case Articulation::palmMute:        return { 2, 4 };
         case Articulation::naturalHarmonic:
         case Articulation::slideGuitar:
         case Articulation::releaseNoise:    return { 1, 2 };
@@ -26,21 +26,51 @@ Variety varietyOf (const LibraryGroup& group)
     }
 }
 
-/** One recording of a pitch serves all strings that reach it: it is played on the highest of them, where a guitarist
-    would. The other strings begin with the second take, so that the same note on two strings isn't the same recording
-    twice. */
+/** Whether the player can choose the colour of a note by its string. */
+bool followsString (Articulation articulation)
+{
+    using enum Articulation;
+    constexpr Articulation following[] { sustain, palmMute, hammerOn, pullOff, slideUp, slideDown, slideGuitar };
+    return std::ranges::count (following, articulation) > 0;
+}
+
+int highestStringFor (const std::vector<LibraryGroup>& groups, const LibraryGroup& group, int note)
+{
+    int highest = group.string;
+    for (const auto& other : groups)
+        if (other.articulation == group.articulation && std::ranges::count (other.rootNotes, note) > 0)
+            highest = std::max (highest, other.string);
+    return highest;
+}
+
+/** A recording for every place on the neck would be too large. So a pitch is played on the highest string that reaches
+    it and, where the colour follows the string, on the next thicker plain one and the next thicker wound one; each of
+    these also serves the still thicker ones of its kind. Up to the eighth fret every place has its own. */
 LibraryPlan::Take chooseTake (const std::vector<LibraryGroup>& groups, const LibraryGroup& group, int note,
                               int layer, int take, int takes)
 {
     if (group.string < 0)
-        return { group.articulation, group.id, note, layer, take };
+        return { group.articulation, group.id, note, (double) layer, take };
 
-    int highest = group.string;
-    for (const auto& other : groups)
-        if (other.articulation == group.articulation
-             && std::ranges::find (other.rootNotes, note) != other.rootNotes.end())
-            highest = std::max (highest, other.string);
-    return { group.articulation, highest, note, layer, group.string == highest ? take : (take + 1) % takes };
+    const auto highest = highestStringFor (groups, group, note);
+    auto string = followsString (group.articulation) ? group.string : highest;
+    while (string + 1 < highest && guitar::isWound (string + 1) == guitar::isWound (string))
+        ++string;
+
+    // The same note on two strings at once mustn't be the same recording twice.
+    if (string != group.string)
+        take = (take + 1) % takes;
+
+    // A thicker string, or a very short one, tells less of how it was set going: four strokes do for three layers of
+    // two takes, and one recording for hammer-on and pull-off.
+    const auto upTheNeck = string != highest || note > guitar::openNotes[string] + 12;
+    constexpr double gradedStrokes[] { 0.0, 0.6, 1.4, 2.0 };
+    if (group.articulation == Articulation::sustain && upTheNeck)
+        return { group.articulation, string, note, gradedStrokes[layer + take], 0 };
+    if (group.articulation == Articulation::pullOff && upTheNeck)
+        return { Articulation::hammerOn, string, note, 0.0, 0 };
+
+    return { group.articulation, string, note, (double) layer, take };
 }
 }
 

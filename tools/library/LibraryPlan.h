@@ -14,7 +14,9 @@ struct LibraryPlan
     {
         Articulation articulation;
         int string;                  // of a noise, the group's id
-        int note, layer, take;
+        int note;
+        double layer;                // as GuitarPlayer takes it
+        int take;
 
         auto operator<=> (const Take&) const = default;
     };

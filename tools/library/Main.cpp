@@ -4,7 +4,7 @@
 
 #include <iostream>
 
-/** Records the sample libraries: norx_library [target folder]. Libraries that are already there are kept. */
+/** Records the sample libraries: norx_library [target folder]. Those of this edition are kept, older ones replaced. */
 int main (int argc, char** argv)
 {
     using namespace norx;
@@ -32,6 +32,7 @@ int main (int argc, char** argv)
             }
             std::cout << " done" << std::endl;
         }
+        maker.removeEarlierEditions (name);
     }
     setConfigValue ("info", getAppInfo().getProductCode(), "HasCmInst", "1");
     return 0;

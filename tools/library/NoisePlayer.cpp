@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <optional>
 
 namespace norx
 {
@@ -22,6 +23,30 @@ struct NoisePlayer::Strum
 namespace
 {
 constexpr double firstStroke = GuitarPlayer::pickTime;
+
+/** Skin sliding along a wound string catches on every turn of the winding: a rough tone whose pitch and strength follow
+    the hand's speed (0 to 1, over the time from 0 to 1). */
+std::vector<float> squeak (double seconds, double highestPitch, double level,
+                           const std::function<double (double)>& speedAt, juce::Random& random)
+{
+    std::vector<float> movement ((size_t) toFrames (seconds));
+    double turn = 0, spacing = 1, grip = 1;
+    for (size_t i = 0; i < movement.size(); ++i)
+    {
+        const auto speed = speedAt ((double) i / (double) movement.size());
+        turn += highestPitch * speed * spacing / recordingRate;
+        if (turn >= 1.0)
+        {
+            turn -= 1.0;
+            spacing = spread (random, 0.06);
+            grip = spread (random, 0.4);
+        }
+        const auto angle = 2.0 * std::numbers::pi * turn;
+        const auto wave = std::sin (angle) + 0.4 * std::sin (2.0 * angle) + 0.15 * std::sin (3.0 * angle);
+        movement[i] = (float) (level * grip * speed * speed * wave);
+    }
+    return movement;
+}
 }
 
 NoisePlayer::NoisePlayer (juce::int64 s) : seed (s)
@@ -37,7 +62,7 @@ void NoisePlayer::strum (PickupSignal& signal, const Strum& s, juce::Random& ran
         // A finger that only rests on the string leaves no clear pitch.
         const StringNote note (string, guitar::openNotes[string] + 3 + random.nextInt (9));
         const Stroke stroke { s.strength * spread (random, 0.25), 90, s.brightness, 1500, 0, 0 };
-        auto modes = pluckString (note, stroke, bothPickups, seed, random);
+        auto modes = pluckString (note, stroke, seed, random);
         for (auto& mode : modes)
             mode.frequency *= spread (random, 0.03);
         damp (modes, s.ring * spread (random, 0.3), 4.0);
@@ -49,15 +74,25 @@ void NoisePlayer::strum (PickupSignal& signal, const Strum& s, juce::Random& ran
         signal.addNoise ({ 70, 600, 0.002, 0.02, s.knock }, firstStroke, random);
 }
 
-/** Fingertips leaving the strings: a short squeak on the wound ones, hardly more than a breath on the others. */
+/** Fingertips leaving the strings: a soft knock, and on the wound ones a short squeak. */
 std::vector<float> NoisePlayer::playFretNoise (int note, juce::Random& random) const
 {
-    const auto string = note < 45 ? 0 : note < 50 ? 1 : note < 58 ? 2 : note < 64 ? 3 : note < 70 ? 4 : 5;
-    const auto centre = (1100.0 + 18.0 * (note - 40)) * spread (random, 0.2);
+    auto string = guitar::strings - 1;
+    while (guitar::openNotes[string] > note)
+        --string;
+    const auto winding = guitarStrings[string].winding;
+
     PickupSignal signal (bothPickups, 0.2);
-    signal.addNoise ({ centre * 0.8, centre * 1.3, 0.03, 0.018, 0.2 * guitarStrings[string].winding }, 0, random);
-    signal.addNoise ({ 300, 2500, 0.006, 0.012, 0.15 }, 0.025, random);
-    return signal.finish();
+    signal.addNoise ({ 90, 450, 0.006, 0.012, 0.05 }, 0.005, random);
+    if (guitar::isWound (string))
+    {
+        const auto seconds = 0.09 * spread (random, 0.25), pitch = 1000.0 / winding * spread (random, 0.2);
+        const auto flick = [] (double t) { return std::sin (std::numbers::pi * std::pow (t, 0.7)); };
+        signal.addSpeed (squeak (seconds, pitch, 0.03, flick, random), 0);
+    }
+    auto noise = signal.finish();
+    audio::scale (noise, 0.006 * winding / audio::loudness (noise, 0, toFrames (0.1)));
+    return noise;
 }
 
 /** The edge of the pick dragged along a wound string: every turn of the winding gives a tick, and the string sounds
@@ -108,12 +143,15 @@ std::vector<float> NoisePlayer::playNeckSlide (bool upAndDown, juce::Random& ran
     for (int string = 0; string < 2; ++string)
     {
         const StringNote note (string, guitar::openNotes[string] + 16);
-        auto modes = pluckString (note, { 0.8, 90, 5000, 1500, 0, 0 }, bothPickups, seed, random);
-        damp (modes, 1.6, 0.5);
+        auto modes = pluckString (note, { 0.8, 90, 2200, 2000, 0, 0 }, seed, random);
+        damp (modes, 8.0, 0.5);
         signal.addString (modes, note.length, 0.005 * string, { path, length });
     }
-    signal.addNoise ({ 900, 3200, length * 0.5, length * 0.1, 0.12 }, 0, random);
-    return signal.finish();
+    const auto handSpeed = [=] (double t) { return std::abs (std::sin (std::numbers::pi * t * (upAndDown ? 2 : 1))); };
+    signal.addSpeed (squeak (length * 0.9, 1700, 0.004, handSpeed, random), 0);
+    auto slide = signal.finish();
+    audio::fadeOut (slide, 0.25);
+    return slide;
 }
 
 /** The springs of the tremolo. */
@@ -150,7 +188,7 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
     juce::Random random (seed + (int) (104729u * (unsigned) ((groupId * 128 + note) * 16 + take + 1)));
     random.nextInt();
     Recording recording;
-    auto peak = 0.3;
+    std::optional<double> peak;      // of those that don't set their own level
     if (const auto* s = std::ranges::find (strums, groupId, &Strum::group); s != std::end (strums))
     {
         PickupSignal signal (bothPickups, firstStroke + s->length);
@@ -165,8 +203,8 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
     {
         switch (groupId)
         {
-            case 6:     recording.audio = playFretNoise (note, random); peak = 0.18; break;
-            case 52:    recording.audio = playPickScrape (random); break;
+            case 6:     recording.audio = playFretNoise (note, random); break;
+            case 52:    recording.audio = playPickScrape (random); peak = 0.3; break;
             case 60:
             case 61:    recording.audio = playNeckSlide (groupId == 61, random); peak = 0.45; break;
             default:    recording.audio = playTremoloArm (groupId == 92, random); peak = 0.12; break;
@@ -175,7 +213,8 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
 
     audio::fadeIn (recording.audio, 0.002);
     audio::fadeOut (recording.audio, 0.05);
-    audio::scale (recording.audio, peak / audio::highestPeak (recording.audio));
+    if (peak)
+        audio::scale (recording.audio, *peak / audio::highestPeak (recording.audio));
     audio::dither (recording.audio, random);
     return recording;
 }

@@ -15,8 +15,7 @@ constexpr double decayOf60dB = 6.91;
 constexpr int firstFreePartial = 4;          // those below carry the pitch, and keep to it
 }
 
-StringModes pluckString (const StringNote& note, const Stroke& stroke, const Pickup& pickup, juce::int64 guitarSeed,
-                         juce::Random& random)
+StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int64 guitarSeed, juce::Random& random)
 {
     const auto& string = guitarStrings[note.string];
     const auto fundamental = frequencyOf (note.pitch);
@@ -25,56 +24,35 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, const Pic
     const auto fingerLoss = note.fret == 0 ? 0.0 : 0.01;
     juce::Random neck (guitarSeed + note.string * 1000 + note.pitch);
 
-    struct Partial { double frequency, amplitude, loss, offPitch; };
-    std::vector<Partial> partials;
-    double pull = 0, weights = 0;
-    for (int k = 1; k * fundamental < highestPartial; ++k)
-    {
-        const auto frequency = k * fundamental, kHz = frequency / 1000.0;
-        const auto loss = (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz)
-                        * spread (neck, 0.2);
-        const auto edge = frequency / stroke.brightness;
-        const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place))
-                             * 0.2 / (1.0 + edge * edge) * spread (random, 0.12);
-
-        // Stiffness raises the partials; bridge and neck give and take a little.
-        const auto stiff = std::sqrt (1.0 + stiffness * k * k) - 1.0;
-        const auto offPitch = k < firstFreePartial ? 0.0 : stiff * juce::jlimit (0.3, 1.0, (kHz - 4.0) / 4.0)
-                                                         + (neck.nextDouble() - 0.5) * 0.9 / frequency;
-        partials.push_back ({ frequency, amplitude, loss, offPitch });
-
-        // An ear or a tuner hears the note where its strong and lasting partials agree.
-        const auto resonance = 1.0 / std::max (0.5, std::abs (1.0 - std::pow (frequency / pickup.resonance, 2.0)));
-        const auto heard = amplitude * (1.0 + 0.5 * frequency / stroke.bite) * k * k * hear (pickup, k, note.length)
-                         * resonance * std::exp (-decayOf60dB * loss * 0.35);
-        if (k >= firstFreePartial)
-        {
-            pull += heard * heard * offPitch;
-            weights += heard * heard;
-        }
-    }
-
     // The string swings towards the pickup and along it; the second dies slower and is heard less.
     const auto along = 0.25 * spread (random, 0.4);
     StringModes modes;
-    for (int k = 1; k <= (int) partials.size(); ++k)
+    for (int k = 1;; ++k)
     {
-        const auto& p = partials[(size_t) k - 1];
-        const auto tuning = k < firstFreePartial || weights <= 0 ? 0.0 : p.offPitch - pull / weights;
-        const auto frequency = p.frequency * (1.0 + tuning);
+        // Stiffness raises the partials above the fundamental, which is what gets tuned. Bridge and neck give and
+        // take a little.
+        const auto frequency = k * fundamental * std::sqrt ((1.0 + stiffness * k * k) / (1.0 + stiffness))
+                             + (k < firstFreePartial ? 0.0 : (neck.nextDouble() - 0.5) * 0.9);
+        if (frequency > highestPartial)
+            return modes;
+
+        const auto kHz = frequency / 1000.0, edge = frequency / stroke.brightness;
+        const auto loss = (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz)
+                        * spread (neck, 0.2);
+        const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place))
+                             * 0.2 / (1.0 + edge * edge) * spread (random, 0.12);
 
         // The pick rolls off the string: the higher the partial, the less exact its start.
         const auto phase = (random.nextDouble() - 0.5) * std::min (1.6, frequency / 1500.0);
         const auto detune = std::min (0.18, frequency * 0.0003) * spread (neck, 0.5) * (neck.nextBool() ? 1 : -1);
-        const auto decay = p.loss * decayOf60dB;
-        modes.push_back ({ k, frequency - along * detune, (1.0 - along) * p.amplitude, 1.1 * decay, phase });
-        modes.push_back ({ k, frequency + (1.0 - along) * detune, along * p.amplitude, 0.65 * decay, phase });
+        const auto decay = loss * decayOf60dB;
+        modes.push_back ({ k, frequency - along * detune, (1.0 - along) * amplitude, 1.1 * decay, phase });
+        modes.push_back ({ k, frequency + (1.0 - along) * detune, along * amplitude, 0.65 * decay, phase });
 
         // Letting go, the pick also knocks the string on: that is the bite of the attack.
-        const auto bite = p.amplitude * frequency / stroke.bite;
+        const auto bite = amplitude * frequency / stroke.bite;
         modes.push_back ({ k, frequency, bite, decay + string.biteLoss * decayOf60dB, phase - pi / 2.0 });
     }
-    return modes;
 }
 
 void damp (StringModes& modes, double seconds, double perKilohertz)

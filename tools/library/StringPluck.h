@@ -30,10 +30,9 @@ struct Stroke
 
 using StringModes = std::vector<StringMode>;
 
-/** The vibration that a stroke leaves behind, in tune as the pickup hears it. The guitar's seed gives each place on the
-    neck its character, the generator makes every stroke a little different. */
-StringModes pluckString (const StringNote& note, const Stroke& stroke, const Pickup& pickup, juce::int64 guitarSeed,
-                         juce::Random& random);
+/** The vibration that a stroke leaves behind. The guitar's seed gives each place on the neck its character, the
+    generator makes every stroke a little different. */
+StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int64 guitarSeed, juce::Random& random);
 
 /** Makes a vibration die within some seconds (to a thousandth), the more quickly the higher it is. */
 void damp (StringModes& modes, double seconds, double perKilohertz = 0);
@@ -48,12 +47,6 @@ void tuneExactly (StringModes& modes, double fundamental);
 inline double spread (juce::Random& random, double range)
 {
     return 1.0 + range * (2.0 * random.nextDouble() - 1.0);
-}
-
-inline double smoothStep (double x)
-{
-    x = juce::jlimit (0.0, 1.0, x);
-    return x * x * (3.0 - 2.0 * x);
 }
 
 /** A finger on its way over the frets: the pitch rests on each of them for a moment. */

@@ -2,9 +2,12 @@
 
 #include "base/Platform.h"
 
+#include <algorithm>
+
 namespace norx
 {
 
+static constexpr float fullScale = 32768.0f;
 static std::atomic<juce::int64> totalBytes { 0 };
 
 CachedChunk::~CachedChunk()
@@ -18,11 +21,34 @@ void CachedChunk::fill (const SampleStream& stream, juce::int64 playFrame, int n
 {
     std::call_once (filled, [&]
     {
-        stream.read (playFrame, numFrames, storage.get());
-        size = numFrames * (int) sizeof (float);
+        if (packed)
+        {
+            std::vector<float> frames ((size_t) numFrames);
+            stream.read (playFrame, numFrames, frames.data());
+            std::transform (frames.begin(), frames.end(), reinterpret_cast<std::int16_t*> (storage.get()),
+                            [] (float frame) { return (std::int16_t) (frame * fullScale); });
+        }
+        else
+        {
+            stream.read (playFrame, numFrames, storage.get());
+        }
+        size = numFrames * (int) (packed ? sizeof (std::int16_t) : sizeof (float));
         totalBytes += size;
-        frames.store (storage.get(), std::memory_order_release);
+        ready.store (true, std::memory_order_release);
     });
+}
+
+void CachedChunk::copy (int start, int count, float* destination) const noexcept
+{
+    if (packed)
+    {
+        const auto* first = reinterpret_cast<const std::int16_t*> (storage.get()) + start;
+        std::transform (first, first + count, destination, [] (std::int16_t frame) { return frame / fullScale; });
+    }
+    else
+    {
+        std::copy_n (storage.get() + start, count, destination);
+    }
 }
 
 std::shared_ptr<CachedChunk> SampleCache::getChunk (const SampleStream& stream, int index, int chunkFrames)
@@ -37,7 +63,11 @@ std::shared_ptr<CachedChunk> SampleCache::getChunk (const SampleStream& stream, 
     auto& entry = chunks[key];
     auto chunk = entry.lock();
     if (chunk == nullptr)
-        entry = chunk = std::make_shared<CachedChunk> (shelves[stream.getFile()].takeRoom (chunkFrames));
+    {
+        const auto packed = stream.has16Bits() && ! loopReachesChunk;      // a loop's fade makes finer values
+        const auto room = shelves[stream.getFile()].takeRoom (packed ? (chunkFrames + 1) / 2 : chunkFrames);
+        entry = chunk = std::make_shared<CachedChunk> (room, packed);
+    }
     return chunk;
 }
 

@@ -15,15 +15,20 @@ namespace norx
 class CachedChunk
 {
 public:
-    /** The storage has room for a chunk, and costs nothing until it is filled. */
-    explicit CachedChunk (std::shared_ptr<float[]> chunkStorage) : storage (std::move (chunkStorage)) {}
+    /** The storage has room for a chunk, and costs nothing until it is filled. Packed, it holds 16-bit numbers and is
+        half as large. */
+    CachedChunk (std::shared_ptr<float[]> chunkStorage, bool isPacked)
+        : storage (std::move (chunkStorage)), packed (isPacked) {}
     ~CachedChunk();
 
     /** Reads the chunk unless it is there. Any thread but the audio thread. */
     void fill (const SampleStream& stream, juce::int64 playFrame, int numFrames);
 
-    /** Null while the chunk hasn't been read. Any thread. */
-    const float* getFrames() const noexcept     { return frames.load (std::memory_order_acquire); }
+    /** Any thread. */
+    bool isFilled() const noexcept     { return ready.load (std::memory_order_acquire); }
+
+    /** Frames of a chunk that is filled. Any thread. */
+    void copy (int start, int count, float* destination) const noexcept;
 
     /** What all chunks of the process take. */
     static juce::int64 getTotalBytes() noexcept;
@@ -31,8 +36,9 @@ public:
 private:
     std::once_flag filled;
     const std::shared_ptr<float[]> storage;
+    const bool packed;
     int size = 0;
-    std::atomic<const float*> frames { nullptr };
+    std::atomic<bool> ready { false };
 };
 
 /** Finds the chunk that another zone, library or instance already holds of the same recording. */

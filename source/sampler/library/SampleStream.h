@@ -31,6 +31,7 @@ public:
     void setLoop (SampleLoop newLoop) noexcept;
 
     juce::int64 getNumFrames() const noexcept            { return frames; }
+    bool has16Bits() const noexcept                      { return bytesPerFrame == 2; }
     const SampleLoop& getLoop() const noexcept           { return loop; }
     const SampleFileHandle* getFile() const noexcept     { return file.get(); }
     juce::int64 getHeaderOffset() const noexcept         { return dataOffset - headerSize; }

@@ -50,9 +50,10 @@ public:
     int getNumCachedChunks() const noexcept    { return (int) cachedChunks.size(); }
 
     /** A chunk that is in memory, or null. Any thread. */
-    const float* getCachedChunk (juce::int64 index) const noexcept
+    const CachedChunk* getCachedChunk (juce::int64 index) const noexcept
     {
-        return index < (juce::int64) cachedChunks.size() ? cachedChunks[(size_t) index]->getFrames() : nullptr;
+        const auto* chunk = index < (juce::int64) cachedChunks.size() ? cachedChunks[(size_t) index].get() : nullptr;
+        return chunk != nullptr && chunk->isFilled() ? chunk : nullptr;
     }
 
     /** Reads a chunk from the disk, and with it the ones that stay in memory when they weren't read at the start. */

@@ -48,11 +48,8 @@ void VoiceStream::request (juce::int64 chunk) noexcept
         requests->fetch_or (requestBit);
 }
 
-const float* VoiceStream::findChunk (juce::int64 chunk, bool offline) noexcept
+const float* VoiceStream::findStreamed (juce::int64 chunk, bool offline) noexcept
 {
-    if (const auto* cached = zone.load (std::memory_order_relaxed)->getCachedChunk (chunk))
-        return cached;
-
     auto& half = halves[(size_t) (chunk & 1)];
     const auto ticket = getTicket (chunk);
     if (half.wanted.load (std::memory_order_relaxed) != ticket)
@@ -65,36 +62,39 @@ const float* VoiceStream::findChunk (juce::int64 chunk, bool offline) noexcept
     return half.held.load (std::memory_order_acquire) == ticket ? half.frames : nullptr;
 }
 
+void VoiceStream::copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept
+{
+    if (const auto* cached = zone.load (std::memory_order_relaxed)->getCachedChunk (chunk))
+        cached->copy (start, count, destination);
+    else if (const auto* streamed = findStreamed (chunk, offline))
+        std::copy_n (streamed + start, count, destination);
+    else
+        std::fill_n (destination, count, 0.0f);
+}
+
 const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* scratch, bool offline) noexcept
 {
-    const auto chunkFrames = zone.load (std::memory_order_relaxed)->chunkFrames;
+    const auto& current = *zone.load (std::memory_order_relaxed);
+    const auto chunkFrames = current.chunkFrames;
     const auto first = std::max ((juce::int64) 0, playFrame);
     const auto firstChunk = first / chunkFrames;
     request (firstChunk);
 
-    const auto* chunk = findChunk (firstChunk, offline);
     const auto offset = (int) (first - firstChunk * chunkFrames);
-    if (chunk != nullptr && playFrame >= 0 && offset + count <= chunkFrames)
-        return chunk + offset;
+    if (playFrame >= 0 && offset + count <= chunkFrames && current.getCachedChunk (firstChunk) == nullptr)
+        if (const auto* streamed = findStreamed (firstChunk, offline))
+            return streamed + offset;
 
-    // Over the border of two chunks, or before the first frame, which then stands for what precedes it.
+    // From memory, over the border of two chunks, or before the first frame, which then stands for what precedes it.
     auto* out = scratch;
     for (auto frame = playFrame; frame < 0; ++frame)
-        *out++ = chunk != nullptr ? chunk[0] : 0.0f;
+        copy (0, 0, 1, out++, offline);
 
-    const auto copy = [&] (const float* source, int start, int length)
-    {
-        if (source != nullptr)
-            std::copy_n (source + start, length, out);
-        else
-            std::fill_n (out, length, 0.0f);
-        out += length;
-    };
     const auto remaining = count - (int) (out - scratch);
     const auto fromFirst = std::min (remaining, chunkFrames - offset);
-    copy (chunk, offset, fromFirst);
+    copy (firstChunk, offset, fromFirst, out, offline);
     if (remaining > fromFirst)
-        copy (findChunk (firstChunk + 1, offline), 0, remaining - fromFirst);
+        copy (firstChunk + 1, 0, remaining - fromFirst, out + fromFirst, offline);
     return scratch;
 }
 

@@ -44,7 +44,8 @@ private:
 
     Ticket getTicket (juce::int64 chunk) const noexcept     { return playNumber << 32 | (std::uint32_t) (chunk + 1); }
     void request (juce::int64 chunk) noexcept;
-    const float* findChunk (juce::int64 chunk, bool offline) noexcept;
+    const float* findStreamed (juce::int64 chunk, bool offline) noexcept;
+    void copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept;
     Half* findUnread() noexcept;
 
     std::array<Half, 2> halves;

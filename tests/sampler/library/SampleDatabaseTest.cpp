@@ -70,7 +70,7 @@ TEST_F (SampleDatabase, SharesWhatInstancesHaveInCommon)
         EXPECT_EQ (neck.result, SampleSetLoadResult::Loaded);
         EXPECT_EQ (neck.set, again.set);
         EXPECT_NE (neck.set, both.set);
-        EXPECT_NEAR (QvSampleDatabase::getSampleCacheMegabytes() - before, 2 * 4096 * 4 / 1048576.0f, 1e-4f);
+        EXPECT_NEAR (QvSampleDatabase::getSampleCacheMegabytes() - before, 2 * 4096 * 2 / 1048576.0f, 1e-4f);
         EXPECT_TRUE (database->isLoaded (libraryFile()));
     }
     EXPECT_FALSE (database->isLoaded (libraryFile()));
