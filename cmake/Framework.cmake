@@ -51,3 +51,12 @@ target_compile_definitions (juce_shared
            $<$<BOOL:${NORX_CHECKS}>:JUCE_LOG_ASSERTIONS=1 JUCE_CHECK_MEMORY_LEAKS=1>
     INTERFACE $<TARGET_PROPERTY:juce_shared,COMPILE_DEFINITIONS>)
 target_include_directories (juce_shared SYSTEM INTERFACE $<TARGET_PROPERTY:juce_shared,INCLUDE_DIRECTORIES>)
+
+# FFTW, for the convolutions. A copy of our own that nobody else sees: its planner takes one thread at a time, and
+# workstations use the system's copy themselves.
+find_library (NORX_FFTW_LIBRARY libfftw3f.a REQUIRED)
+find_path (NORX_FFTW_HEADERS fftw3.h REQUIRED)
+add_library (fftw STATIC IMPORTED)
+set_target_properties (fftw PROPERTIES IMPORTED_LOCATION ${NORX_FFTW_LIBRARY})
+target_include_directories (fftw INTERFACE ${NORX_FFTW_HEADERS})
+target_link_libraries (fftw INTERFACE -Wl,--exclude-libs,libfftw3f.a)      # a link option would not reach the plug-in

@@ -1,10 +1,11 @@
 #!/bin/bash
-# windows-libraries.sh FOLDER: builds png and jpeg for Windows as static libraries, from Debian's source packages.
+# windows-libraries.sh FOLDER: builds png, jpeg and FFTW for Windows as static libraries, from Debian's source packages.
 set -e
 here=$(cd "$(dirname "$0")" && pwd)
 mkdir -p "$1"
 root=$(cd "$1" && pwd)
-[ -e "$root/done" ] && exit 0
+sources="libpng1.6 libjpeg-turbo fftw3"
+[ "$(cat "$root/done" 2>/dev/null)" = "$sources" ] && exit 0       # an older folder may lack one
 
 # A package list of its own: the machine's stays as it is.
 apt=$root/apt
@@ -14,7 +15,7 @@ mirror=$(sed -n 's/^URIs: *//p' /etc/apt/sources.list.d/debian.sources 2>/dev/nu
 echo "deb-src [signed-by=/usr/share/keyrings/debian-archive-keyring.gpg] $mirror bookworm main" > "$apt/src.list"
 options="-o Dir::Etc::sourcelist=$apt/src.list -o Dir::Etc::sourceparts=- -o Dir::State::lists=$apt/lists -o Dir::Cache=$apt/cache -o APT::Sandbox::User=root"
 apt-get $options update -qq
-(cd "$root/src" && apt-get $options source -qq libpng1.6 libjpeg-turbo > /dev/null)
+(cd "$root/src" && apt-get $options source -qq $sources > /dev/null)
 
 build()
 {
@@ -26,7 +27,9 @@ build()
 }
 build png "$root"/src/libpng1.6-*/ -DPNG_SHARED=OFF -DPNG_TESTS=OFF -DPNG_EXECUTABLES=OFF
 build jpeg "$root"/src/libjpeg-turbo-*/ -DENABLE_SHARED=OFF -DWITH_TURBOJPEG=OFF
+build fftw "$root"/src/fftw3-*/ -DENABLE_FLOAT=ON -DENABLE_SSE2=ON -DBUILD_TESTS=OFF -DDISABLE_FORTRAN=ON \
+    -DCMAKE_C_FLAGS=-DWITH_OUR_MALLOC -DCMAKE_C_FLAGS_RELEASE=-O2
 cp "$root"/src/libjpeg-turbo-*/jpegint.h "$root/include/"                 # the framework needs it; upstream doesn't install it
 sed -i 's/__RPCNDR_H__/NORX_NO_BOOLEAN/' "$root/include/jconfig.h"        # it also needs 'boolean' inside its own namespace
 rm -rf "$root/src" "$root/build" "$apt"
-touch "$root/done"
+echo "$sources" > "$root/done"

@@ -3,6 +3,7 @@
 #include "support/ProcessUsage.h"
 
 #include <cstdio>
+#include <limits>
 
 /** What one instance costs a musician: processor time, start-up, the wait for a library, memory. Plays the libraries
     of this user: run norx_setup and norx_library first. */
@@ -14,6 +15,7 @@ namespace
 
 constexpr int blockSize = 128;
 constexpr double rate = 48000.0;
+constexpr int firstChordKey = 36, downStrokeKey = 72;
 
 void print (const juce::String& what, double value, const juce::String& unit)
 {
@@ -43,7 +45,8 @@ struct Player
 
     int getNumVoices()                      { return processor.getInstrument().engine.getActiveVoiceCount(); }
 
-    /** Prints the share of one core, every thread counted: four seconds of sound, at their own pace for the disk. */
+    /** Prints the share of one core, every thread counted: four seconds of sound, at their own pace while the disk has
+        to follow. It waits seldom, because on a virtual machine a wait costs more than a block. */
     void measure (const juce::String& what, const std::function<void()>& beforeBlock = [] {})
     {
         const auto blocks = (int) (4.0 * rate / blockSize);
@@ -56,18 +59,19 @@ struct Player
             render();
             voices += (double) getNumVoices() / blocks;
             next += 1000.0 * blockSize / rate;
-            if (const auto wait = next - juce::Time::getMillisecondCounterHiRes(); wait > 1.0)
+            if (const auto wait = next - juce::Time::getMillisecondCounterHiRes(); wait > 40.0 && getNumVoices() > 0)
                 juce::Thread::sleep ((int) wait);
         }
         print (what, 100.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC / 4.0,
                "% of a core, " + juce::String (voices, 1) + " voices on average");
     }
 
+    /** Until every tail has ended. */
     void silence()
     {
         processor.getInstrument().engine.queueStopAllClocks();
         processor.getInstrument().engine.resetVoices();
-        for (int i = 0; i < (int) (rate / blockSize); ++i)
+        for (int i = 0; i < (int) (10.0 * rate / blockSize); ++i)
             render();
     }
 
@@ -85,7 +89,6 @@ double milliseconds (const std::function<void()>& action)
 
 void measureStrummedChords (Player& player)
 {
-    constexpr int firstChordKey = 36, downStrokeKey = 72;
     player.set (Param::strumToggle, 1.0f);
     for (int amp = 0; amp < 7; ++amp)
     {
@@ -98,6 +101,39 @@ void measureStrummedChords (Player& player)
         player.release (firstChordKey);
     }
     player.set (Param::strumToggle, 0.0f);
+}
+
+/** The same second is played five times from the same start, and a block counts with its best time: what remains is the
+    instrument's own work, not that of other programs. */
+void measureWorstBlock (Player& player)
+{
+    constexpr int frames = 64;
+    juce::AudioBuffer<float> audio (2, frames);
+    double worst = 0.0;
+    player.set (Param::strumToggle, 1.0f);
+    for (int amp = 0; amp < 7; ++amp)
+    {
+        player.set ("AMP-Type-Index"_param, (float) amp);
+        std::vector<double> times ((size_t) (rate / frames), std::numeric_limits<double>::max());
+        for (int run = 0; run < 5; ++run)
+        {
+            player.processor.getInstrument().engine.resetVoices();
+            player.render();
+            player.processor.getInstrument().finishChanges();
+            player.press (firstChordKey);
+            player.press (downStrokeKey);
+            for (auto& time : times)
+            {
+                time = std::min (time, milliseconds ([&] { player.processor.processBlock (audio, player.midi); }));
+                player.midi.clear();
+            }
+            player.release (downStrokeKey);
+            player.release (firstChordKey);
+        }
+        worst = std::max (worst, *std::max_element (times.begin(), times.end()));
+    }
+    player.set (Param::strumToggle, 0.0f);
+    print ("The worst block of 64 frames", 100.0 * worst / (1000.0 * frames / rate), "% of its time");
 }
 
 void measureAllVoices (Player& player)
@@ -150,12 +186,14 @@ int run()
 
     const auto firstAmp = instrument.parameters.parameterValue ("AMP-Type-Index"_param);
     player->release (52);
+    instrument.finishChanges();                         // the reverb is built in the background
     player->silence();
     player->measure ("At rest");
     player->press (52);
     player->measure ("One note");
     player->release (52);
     measureStrummedChords (*player);
+    measureWorstBlock (*player);
     player->set ("AMP-Type-Index"_param, firstAmp);
     measureAllVoices (*player);
     return 0;

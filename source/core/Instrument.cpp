@@ -28,14 +28,11 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     };
     configurator.ampSection = [this] (float* const* channels, int numChannels, int count)
     {
-        if (numChannels == 2)
-            ampSection.processStereo (count, channels);
-        else
-            ampSection.processMono (count, channels[0]);
+        playAmpSection (channels, numChannels, count);
     };
     configurator.effectsRack = [this] (float* const* channels, int numChannels, int count)
     {
-        effectsRack.process (channels, numChannels, count);
+        playEffectsRack (channels, numChannels, count);
     };
     controlModule.onBeginBlock = [this]
     {
@@ -57,6 +54,25 @@ void Instrument::prepare (double engineRate)
     ampSection.setSampleRate ((float) engineRate);
     ampSection.reset();
     effectsRack.prepare (engineRate);
+    for (auto* sleep : { &ampSleep, &effectsSleep })
+    {
+        sleep->setSampleRate ((float) engineRate);
+        sleep->wake();
+    }
+}
+
+void Instrument::playAmpSection (float* const* channels, int numChannels, int count)
+{
+    const auto play = [&] { Block { count, channels, numChannels }.runThrough (ampSection); };
+    if (! ampSleep.run (count, numChannels, channels, true, play))
+        ampSection.skip (count);
+}
+
+void Instrument::playEffectsRack (float* const* channels, int numChannels, int count)
+{
+    const auto play = [&] { effectsRack.process (channels, numChannels, count); };
+    if (! effectsSleep.run (count, numChannels, channels, effectsRack.isAtRest(), play))
+        effectsRack.skip (count);
 }
 
 void Instrument::applyPendingChanges()
@@ -75,9 +91,15 @@ void Instrument::applyPendingChanges()
         else if (index == "T-Sync Toggle"_param)
             retimeTabClock();
         else if (index < "AMP-Enabled"_param)
+        {
             fxRouting.apply (index);
+            effectsSleep.wake();                     // glides and fades are over before the next note
+        }
         else
+        {
             ampRouting.apply (index);
+            ampSleep.wake();
+        }
     });
 }
 
@@ -95,6 +117,8 @@ void Instrument::finishChanges()
     applyPendingChanges();
     ampSection.finishChanges();
     effectsRack.finishChanges();
+    ampSleep.wake();
+    effectsSleep.wake();
 }
 
 //==============================================================================

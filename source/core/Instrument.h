@@ -12,6 +12,7 @@
 #include "core/ParameterRouting.h"
 #include "core/PlayModes.h"
 #include "core/TwLocalPluginController.h"
+#include "dsp/SleepTimer.h"
 #include "performance/QvMidiKeyboardState.h"
 #include "performance/chords/ChordBankFile.h"
 #include "performance/control/MoxLocalCtrlModule.h"
@@ -127,8 +128,13 @@ struct Instrument
     bool isLive() const noexcept                 { return prepared && ! applyingState; }
 
 private:
+    void playAmpSection (float* const* channels, int numChannels, int count);
+    void playEffectsRack (float* const* channels, int numChannels, int count);
     double getSequencerPeriod() const;
     double getTabPeriod() const;
+
+    // Longer than the room rings and the slowest knob glides, at -120 dB. The engine and its clocks never sleep.
+    SleepTimer ampSleep { 1.5f, 1.0e-6f }, effectsSleep { 1.5f, 1.0e-6f };
 
     std::atomic<std::thread::id> audioThread {};
     std::atomic<bool> selectedChordPending { true }, detectedChordPending { true };

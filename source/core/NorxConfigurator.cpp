@@ -303,11 +303,15 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
 
     if (engine.isDoubling() || parameters.parameterInt ("Sound Mode"_param) != 0)
     {
-        for (int i = 0; i < count; ++i)
+        int i = 0;
+        for (; i < count && ! mainLevel.isSettled(); ++i)
         {
             main[i] *= mainLevel.next();
             width[i] *= mainLevel.next();
         }
+        if (i < count)
+            for (auto* samples : { main, width })
+                juce::FloatVectorOperations::multiply (samples + i, mainLevel.next(), count - i);
         return;
     }
 
@@ -354,6 +358,13 @@ void NorxConfigurator::applyOutputGain (float* const* channels, int count)
     leftGain.setTarget (std::min (1.0f, 1.0f - pan));
     rightGain.setTarget (std::min (1.0f, 1.0f + pan));
     masterGain.setTarget (value ("M-Master Vol"_param));
+    if (masterGain.isSettled() && leftGain.isSettled() && rightGain.isSettled())
+    {
+        juce::FloatVectorOperations::multiply (channels[0], leftGain.next() * masterGain.next(), count);
+        juce::FloatVectorOperations::multiply (channels[1], rightGain.next() * masterGain.next(), count);
+        return;
+    }
+
     for (int i = 0; i < count; ++i)
     {
         const auto master = masterGain.next();

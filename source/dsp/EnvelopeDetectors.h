@@ -1,5 +1,7 @@
 #pragma once
 
+#include "dsp/Lanes.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -104,6 +106,13 @@ public:
     double next (double level, double magnitude) const
     {
         return magnitude > level ? attack.follow (level, magnitude) : release.decay (level);
+    }
+
+    /** Both sides at once, and without a branch that the processor would have to guess. */
+    StereoSample next (StereoSample level, StereoSample magnitude) const
+    {
+        const auto rising = (1.0 - attack.getGain()) * level + attack.getGain() * magnitude;
+        return magnitude > level ? rising : (1.0 - release.getGain()) * level;
     }
 
     const EnvelopeDetectorV1& getAttack() const { return attack; }

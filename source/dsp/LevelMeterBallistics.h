@@ -1,5 +1,7 @@
 #pragma once
 
+#include "dsp/SleepTimer.h"
+
 #include <atomic>
 #include <cmath>
 
@@ -20,6 +22,9 @@ public:
     void process (const float* samples, int count) noexcept
     {
         auto current = getLevel();
+        if (current < restingLevel && SleepTimer::isBelow (restingLevel, count, 1, &samples))
+            return level.store (0.0f, std::memory_order_relaxed);
+
         for (int i = 0; i < count; ++i)
         {
             const auto input = std::abs (samples[i]);
@@ -34,6 +39,8 @@ public:
     float getLevel() const noexcept     { return level.load (std::memory_order_relaxed); }
 
 private:
+    static constexpr float restingLevel = 1.0e-7f;
+
     float attackCoefficient = 0.0f, releaseCoefficient = 0.0f;
     std::atomic<float> level { 0.0f };
 };

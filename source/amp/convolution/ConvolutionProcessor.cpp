@@ -1,6 +1,9 @@
 #include "amp/convolution/ConvolutionProcessor.h"
 
+#include "amp/convolution/DirectConvolution.h"
+
 #include <algorithm>
+#include <cstring>
 #include <utility>
 
 namespace norx
@@ -74,15 +77,14 @@ void ConvolutionProcessor::beginBlock()
 
 void ConvolutionProcessor::play (const Player& player, int numSamples, float* const* output) const
 {
+    const auto sidesAreEqual = std::memcmp (&input[0], &input[1], sizeof input[0]) == 0;
+    std::array<float, blockSize> head;
     for (std::size_t side = 0; side < 2; ++side)
     {
-        std::copy_n (player.tail[side].data() + position, numSamples, output[side]);
-        const auto* delayed = input[side].data() + blockSize + position;
-        if (std::all_of (input[side].begin(), input[side].end(), [] (float sample) { return sample == 0.0f; }))
-            continue;
-
-        for (const auto gain : player.response->head)
-            juce::FloatVectorOperations::addWithMultiply (output[side], delayed--, gain, numSamples);
+        const auto* latest = input[side].data() + blockSize + position;
+        if (side == 0 || ! sidesAreEqual)
+            convolveDirectly (numSamples, latest, player.response->head, head.data());
+        juce::FloatVectorOperations::add (output[side], player.tail[side].data() + position, head.data(), numSamples);
     }
 }
 

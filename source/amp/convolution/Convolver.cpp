@@ -1,5 +1,8 @@
 #include "amp/convolution/Convolver.h"
 
+#include "amp/convolution/DirectConvolution.h"
+#include "dsp/SleepTimer.h"
+
 #include <algorithm>
 
 namespace norx
@@ -33,11 +36,23 @@ void Convolver::load (const juce::AudioBuffer<float>& samples)
     deliveries.publish (std::move (delivery));
 }
 
+bool Convolver::isSettled() const
+{
+    return headFadeRemaining == 0
+           && std::all_of (sections.begin(), sections.end(), [] (auto& section) { return section.isSettled(); });
+}
+
+bool Convolver::isAtRest() const
+{
+    // Beside its history a section holds two blocks of input and two of output.
+    constexpr auto longestBlock = ConvolverLayout::sections[ConvolverLayout::numSections - 1].blockSize;
+    const auto remembered = (sections.back().getHistorySize() + 4) * longestBlock;
+    return current == nullptr || (isSettled() && numSilentSamples > remembered);
+}
+
 void Convolver::takeUpResponse()
 {
-    const auto isSettled = headFadeRemaining == 0
-                           && std::all_of (sections.begin(), sections.end(), [] (auto& s) { return s.isSettled(); });
-    if (! isSettled || ! deliveries.update())
+    if (! isSettled() || ! deliveries.update())
         return;
 
     // The one before the previous response goes back with the delivery.
@@ -66,6 +81,7 @@ void Convolver::reset()
     endFades();
 
     past.clear();
+    numSilentSamples = 0;
     for (auto& channel : recent)
         channel.fill (0.0f);
 }
@@ -79,6 +95,9 @@ void Convolver::process (int numSamples, const float* const* input, float* const
         std::fill_n (output[1], numSamples, 0.0f);
         return;
     }
+
+    const auto isSilent = SleepTimer::isBelow (SleepTimer::silentInput, numSamples, 2, input);
+    numSilentSamples = isSilent ? numSilentSamples + static_cast<std::size_t> (numSamples) : 0;
 
     for (int start = 0; start < numSamples;)
     {
@@ -97,27 +116,17 @@ void Convolver::process (int numSamples, const float* const* input, float* const
 
 void Convolver::playHead (int numSamples, const float* const* input, float* const* output)
 {
-    const auto convolve = [numSamples] (const float* latest, const std::array<float, headSize>& head, float* result)
-    {
-        std::fill_n (result, numSamples, 0.0f);
-        if (std::all_of (latest - headSize, latest + numSamples, [] (float sample) { return sample == 0.0f; }))
-            return;
-
-        for (const auto weight : head)
-            juce::FloatVectorOperations::addWithMultiply (result, latest--, weight, numSamples);
-    };
-
     for (std::size_t channel = 0; channel < 2; ++channel)
     {
         auto* latest = recent[channel].data() + headSize;
         std::copy_n (input[channel], numSamples, latest);
-        convolve (latest, current->head[channel], output[channel]);
+        convolveDirectly (numSamples, latest, current->head[channel], output[channel]);
 
         if (headFadeRemaining > 0)
         {
             std::array<float, headSize> old {};
             if (previous != nullptr)
-                convolve (latest, previous->head[channel], old.data());
+                convolveDirectly (numSamples, latest, previous->head[channel], old.data());
             for (int i = 0; i < numSamples; ++i)
                 output[channel][i] += (old[static_cast<std::size_t> (i)] - output[channel][i])
                                       * static_cast<float> (std::max (0, headFadeRemaining - i)) / headFadeLength;

@@ -23,8 +23,11 @@ public:
     void process (int numSamples, const float* const* input, float* const* output);
     /** Forgets the sound that is under way; what was loaded last is in force. */
     void reset();
+    /** Whether nothing fades, and nothing is left that this response or another one could bring out. */
+    bool isAtRest() const;
 
 private:
+    bool isSettled() const;
     void takeUpResponse();
     void playHead (int numSamples, const float* const* input, float* const* output);
 
@@ -44,6 +47,7 @@ private:
     int headFadeRemaining = 0;
     std::array<std::array<float, 2 * headSize>, 2> recent {};   // the last input, then the present one
     ConvolverInput past;
+    std::size_t numSilentSamples = 0;                           // at its end
 };
 
 } // namespace norx

@@ -1,7 +1,6 @@
 #include "amp/convolution/StereoSpectrum.h"
 
 #include <algorithm>
-#include <bit>
 #include <utility>
 
 namespace norx
@@ -34,18 +33,18 @@ void StereoSpectrum::addProduct (const StereoSpectrum& a, const StereoSpectrum& 
         auto* re = data.data() + part * partSize;
         const auto *aIm = aRe + partSize, *bIm = bRe + partSize;
         auto* im = re + partSize;
-        for (int i = 0; i < partSize; ++i)
+        for (int i = 0, end = partSize; i < end; ++i)
         {
-            re[i] = re[i] + aRe[i] * bRe[i] - aIm[i] * bIm[i];
-            im[i] = im[i] + aRe[i] * bIm[i] + aIm[i] * bRe[i];
+            const auto p = aRe[i], q = aIm[i], r = bRe[i], s = bIm[i];
+            re[i] = re[i] + p * r - q * s;
+            im[i] = im[i] + p * s + q * r;
         }
     }
 }
 
 //==============================================================================
 StereoTransform::StereoTransform (int blockSize)
-    : fft (std::countr_zero (static_cast<unsigned> (blockSize)) + 1),
-      window (static_cast<std::size_t> (blockSize) * 2), result (window.size())
+    : fft (2 * blockSize), window (static_cast<std::size_t> (blockSize) * 2), result (window.size())
 {
 }
 
@@ -54,7 +53,7 @@ void StereoTransform::forward (StereoSpectrum& spectrum)
     if (std::all_of (window.begin(), window.end(), [] (auto& frame) { return frame == Frame(); }))
         return spectrum.clear();
 
-    fft.perform (window.data(), result.data(), false);
+    fft.forward (window.data(), result.data());
 
     // The even part of the result belongs to the left channel, the odd part to the right one.
     auto* leftRe = spectrum.get (StereoSpectrum::leftRe);
@@ -64,12 +63,16 @@ void StereoTransform::forward (StereoSpectrum& spectrum)
     const auto size = result.size();
     for (std::size_t i = 0; i <= size / 2; ++i)
     {
-        const auto a = result[i], b = result[(size - i) % size];
+        const auto a = result[i], b = result[i > 0 ? size - i : 0];
         leftRe[i] = 0.5f * (a.real() + b.real());
         leftIm[i] = 0.5f * (a.imag() - b.imag());
         rightRe[i] = 0.5f * (a.imag() + b.imag());
         rightIm[i] = 0.5f * (b.real() - a.real());
     }
+
+    // Equal sides stay equal to the last bit, here and on the way back, although the transform rounds them apart.
+    if (std::all_of (window.begin(), window.end(), [] (auto& frame) { return frame.real() == frame.imag(); }))
+        std::copy (leftRe, rightRe, rightRe);
 }
 
 const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& spectrum)
@@ -85,14 +88,19 @@ const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& sp
     const auto* rightRe = spectrum.get (StereoSpectrum::rightRe);
     const auto* rightIm = spectrum.get (StereoSpectrum::rightIm);
     const auto size = result.size();
+    const auto scale = 1.0f / static_cast<float> (size);
     for (std::size_t i = 0; i <= size / 2; ++i)
     {
-        result[i] = { leftRe[i] - rightIm[i], leftIm[i] + rightRe[i] };
+        const auto a = scale * leftRe[i], b = scale * leftIm[i], c = scale * rightRe[i], d = scale * rightIm[i];
+        result[i] = { a - d, b + c };
         if (i > 0)
-            result[size - i] = { leftRe[i] + rightIm[i], rightRe[i] - leftIm[i] };
+            result[size - i] = { a + d, c - b };
     }
 
-    fft.perform (result.data(), window.data(), true);
+    fft.inverse (result.data(), window.data());
+    if (std::equal (leftRe, rightRe, rightRe))
+        for (auto& frame : window)
+            frame.imag (frame.real());
     return window.data();
 }
 

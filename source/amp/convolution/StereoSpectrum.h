@@ -1,5 +1,7 @@
 #pragma once
 
+#include "amp/convolution/FourierTransform.h"
+
 #include <juce_dsp/juce_dsp.h>
 
 #include <memory>
@@ -45,7 +47,7 @@ public:
     explicit StereoTransform (int blockSize);
 
     /** Where the window to transform is written: pairs of left and right. */
-    using Frame = juce::dsp::Complex<float>;
+    using Frame = FourierTransform::Complex;
     Frame* getWindow() { return window.data(); }
     int getWindowSize() const { return static_cast<int> (window.size()); }
 
@@ -54,7 +56,7 @@ public:
     const Frame* inverse (const StereoSpectrum& spectrum);
 
 private:
-    juce::dsp::FFT fft;
+    FourierTransform fft;
     std::vector<Frame> window, result;
 };
 

@@ -67,6 +67,9 @@ void EchoMemory::write (Frame frame)
     if (++position == capacity + pieceFrames)
         position = 0;
     numWritten = std::min (numWritten + 1, capacity);
+
+    constexpr auto silence = 1.0e-7f;
+    numSilent = std::abs (frame.left) + std::abs (frame.right) < silence ? std::min (numSilent + 1, capacity) : 0;
 }
 
 } // namespace norx

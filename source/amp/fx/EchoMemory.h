@@ -29,7 +29,9 @@ public:
     /** The frame that was written this many frames ago. What is known starts softly, before it is silence. */
     Frame read (int delay) const;
     void write (Frame frame);
-    void clear() { numWritten = 0; }
+    void clear() { numWritten = numSilent = 0; }
+    /** Whether it is full of silence, whatever delay is read. */
+    bool isSilent() const { return numSilent == capacity; }
 
     //==== another thread
     void provide();
@@ -51,6 +53,7 @@ private:
     Pieces pieces;                      // played round
     int position = 0;                   // of the next frame
     int capacity = 0, numWritten = 0;
+    int numSilent = 0;                  // of the frames written last
     Handover<Pieces> delivery;
     std::atomic<int> numPieces { 0 }, numNeeded { 0 };
 };

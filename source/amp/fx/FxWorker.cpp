@@ -33,7 +33,10 @@ void FxWorker::finish()
     const std::scoped_lock guard (building);
     for (auto* client : clients)
         if (client->isWaiting.exchange (false, std::memory_order_acquire))
+        {
             client->build();
+            hasBuilt = true;
+        }
 }
 
 void FxWorker::run()

@@ -43,13 +43,17 @@ public:
     /** Returns when everything that was asked for is built; not for real-time threads. */
     void finish();
 
+    /** Audio thread: whether something was built since acknowledge(), for a unit to take up. */
+    bool hasNews() const noexcept   { return hasBuilt; }
+    void acknowledge() noexcept     { hasBuilt = false; }
+
 private:
     void run();
 
     std::vector<Client*> clients;
     std::mutex building;
     platform::WorkCalls requests;
-    std::atomic<bool> stopRequested { false };
+    std::atomic<bool> stopRequested { false }, hasBuilt { false };
     std::thread thread;
 };
 

@@ -224,6 +224,21 @@ void QvCompressorV1::runStereo (int numSamples, float* const* channels)
     }
 }
 
+bool QvCompressorV1::isAtRest() const
+{
+    return ! isEnabled()
+           || (! historiesOn && ! autoGainOffset.isSmoothing() && state.gain > 1.0 - 1.0e-6 && state.level < 1.0e-6);
+}
+
+void QvCompressorV1::skip (int numSamples)
+{
+    if (! isEnabled() || autoGainMix.getTargetValue() == 0.0f)
+        return;
+
+    const auto resting = -autoGainOffset.getTargetValue();
+    state.autoGain = resting + (state.autoGain - resting) * std::pow (1.0 - autoGainFollower.getGain(), numSamples);
+}
+
 bool QvCompressorV1::popHistoryPoint (HistoryPoint& point)
 {
     if (grHistory.getNumReady() == 0)

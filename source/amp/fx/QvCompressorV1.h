@@ -38,6 +38,11 @@ public:
     void setSampleRate (float rate) override;
     void reset() override;
 
+    /** Whether it has let go completely, and no display watches. */
+    bool isAtRest() const;
+    /** Silence passes while it is at rest: the automatic gain takes much longer to come back. */
+    void skip (int numSamples);
+
     /** Display: the oldest point of every history, in dB. False when none waits. */
     struct HistoryPoint { float inputDb[2], outputDb[2], gainReductionDb; };
     bool popHistoryPoint (HistoryPoint& point);

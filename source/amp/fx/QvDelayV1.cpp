@@ -162,6 +162,14 @@ bool QvDelayV1::isSounding() const
     return std::any_of (taps.begin(), taps.end(), [] (const DelayTap& tap) { return tap.isSounding(); });
 }
 
+bool QvDelayV1::isAtRest() const
+{
+    return std::all_of (taps.begin(), taps.end(), [this] (const DelayTap& tap)
+    {
+        return ! tap.isSounding() || (! historiesOn && tap.memory.isSilent());
+    });
+}
+
 void QvDelayV1::prepareInput (int numSamples, const float* const* input)
 {
     auto& [left, right] = tapInput;

@@ -40,6 +40,8 @@ public:
 
     /** Whether the echo is on and has a tap that is heard, or is still fading out. */
     bool isSounding() const;
+    /** Whether no echo is left to come, and no display watches. */
+    bool isAtRest() const;
 
     /** Writes the echoes twice: at the level of the send, and at that of the reverb's send. */
     void process (int numSamples, const float* const* input, float* const* echoReturn, float* const* reverbSend);

@@ -141,6 +141,11 @@ void QvEQV1::startSwitching (const EqBands& heard)
     isUpToDate = true;
 }
 
+bool QvEQV1::isAtRest() const
+{
+    return ! isEnabled() || (! isCapturing() && isUpToDate && soloedBand == playedSolo && ! chainFade.isRunning());
+}
+
 void QvEQV1::runStereo (int numSamples, float* const* channels)
 {
     const auto captures = isCapturing();

@@ -28,6 +28,8 @@ public:
 
     void setSampleRate (float rate) override;
     void reset() override;
+    /** Whether it plays what was set, and no display watches. */
+    bool isAtRest() const;
 
     /** Any thread: lets only this band's range be heard, or everything with -1. Ends when the band goes. */
     void soloBand (int bandIndex) { soloedBand = bandIndex; }

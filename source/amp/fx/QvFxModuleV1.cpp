@@ -40,6 +40,7 @@ void QvFxModuleV1::process (float* const* channels, int numChannels, int numSamp
 {
     if (offline)
         worker.finish();
+    worker.acknowledge();
 
     if (numChannels >= 2)
         return processStereo (numSamples, channels);
@@ -51,6 +52,18 @@ void QvFxModuleV1::process (float* const* channels, int numChannels, int numSamp
         std::copy_n (both[0], count, both[1]);
         processStereo (count, both);
     }
+}
+
+bool QvFxModuleV1::isAtRest() const
+{
+    return ! isEnabled() || (! worker.hasNews() && compressor.isAtRest() && equaliser.isAtRest()
+                             && echo.isAtRest() && reverb.isAtRest());
+}
+
+void QvFxModuleV1::skip (int numSamples)
+{
+    if (isEnabled())
+        compressor.skip (numSamples);
 }
 
 void QvFxModuleV1::runStereo (int numSamples, float* const* channels)

@@ -27,6 +27,11 @@ public:
     /** Audio thread: in place, one or two channels, blocks of any length. */
     void process (float* const* channels, int numChannels, int numSamples);
 
+    /** Audio thread: false while a unit holds sound for later, recovers, takes up something new or feeds a display. */
+    bool isAtRest() const;
+    /** Audio thread: in place of a silent block while the rack is at rest, time passes. */
+    void skip (int numSamples);
+
     /** While no audio runs: all that was changed is in force when this returns, and nothing rings any more. Two renders
         that start here are equal. */
     void finishChanges();

@@ -41,6 +41,8 @@ public:
     //==== audio thread
     /** Whether the reverb is on, or still fading out. */
     bool isSounding() const { return active || fadeOut.isRunning(); }
+    /** Whether nothing rings, and no display watches. */
+    bool isAtRest() const { return ! isSounding() || (! historiesOn && convolver.isAtRest()); }
     /** Writes the reverb alone. */
     void process (int numSamples, const float* const* input, float* const* output);
 

@@ -80,6 +80,15 @@ void QvChorus::processMono (int numSamples, float* samples)
         samples[i] += 0.5f * tick (samples[i])[0];
 }
 
+void QvChorus::skip (int numSamples)
+{
+    for (std::size_t i = 0; i < phases.size(); ++i)
+    {
+        phases[i] += numSamples * (rate * rateFactors[i] / sampleRate);
+        phases[i] -= std::floor (phases[i]);
+    }
+}
+
 void QvChorus::setSampleRate (float newSampleRate)
 {
     AmpProcessor::setSampleRate (newSampleRate);

@@ -26,6 +26,8 @@ public:
 
     void processStereo (int numSamples, float* const* channels) override;
     void processMono (int numSamples, float* samples) override;
+    /** The sway goes on while there is nothing to play. */
+    void skip (int numSamples);
     void setSampleRate (float newSampleRate) override;
     void reset() override;
 

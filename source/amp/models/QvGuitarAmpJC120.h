@@ -19,6 +19,7 @@ public:
         8 depth of the chorus, 9 chorus (on from 1); other indices and values that are not finite are ignored. */
     void setParameter (int index, float value);
     void setBright (bool shouldBeBright) { bright.setValue (shouldBeBright); }
+    bool isChorusOn() const { return chorusSwitch.isEnabled(); }
 
     SingleValueControl distortion { 0 }, volume { 5 }, bass { 5 }, middle { 5 }, treble { 5 };
     MasterControl master;

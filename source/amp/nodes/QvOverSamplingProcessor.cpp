@@ -1,37 +1,20 @@
 #include "amp/nodes/QvOverSamplingProcessor.h"
 
-#include <juce_dsp/juce_dsp.h>
+#include <algorithm>
 
 namespace norx
 {
 
-namespace
+const QvOverSamplingProcessor::Filters& QvOverSamplingProcessor::getDesigns()
 {
-constexpr float silentInput = 1.0e-10f;   // leaves room for the gain of a drive stage
-constexpr float silentOutput = 1.0e-7f;
-
-bool isBelow (float limit, int numSamples, int numChannels, const float* const* channels)
-{
-    for (int channel = 0; channel < numChannels; ++channel)
-    {
-        const auto range = juce::FloatVectorOperations::findMinAndMax (channels[channel], numSamples);
-        if (! (range.getStart() >= -limit && range.getEnd() <= limit))
-            return false;
-    }
-    return true;
+    static const Filters designs { { 0.05f, -90.0f }, { 0.10f, -80.0f }, { 0.12f, -65.0f }, { 0.06f, -75.0f } };
+    return designs;
 }
-} // namespace
 
-QvOverSamplingProcessor::QvOverSamplingProcessor (AmpProcessor& innerNode)
-    : inner (innerNode),
-      oversampler (std::make_unique<juce::dsp::Oversampling<float>> (
-          2, 2, juce::dsp::Oversampling<float>::filterHalfBandPolyphaseIIR, true, false))
+QvOverSamplingProcessor::QvOverSamplingProcessor (AmpProcessor& innerNode) : inner (innerNode), filters (getDesigns())
 {
-    oversampler->initProcessing (maxBlockSize);
     inner.setSampleRate (factor * sampleRate);
 }
-
-QvOverSamplingProcessor::~QvOverSamplingProcessor() = default;
 
 void QvOverSamplingProcessor::processStereo (int numSamples, float* const* channels)
 {
@@ -45,47 +28,41 @@ void QvOverSamplingProcessor::processMono (int numSamples, float* samples)
 
 void QvOverSamplingProcessor::process (int numSamples, int numChannels, float* const* channels)
 {
-    jassert (numSamples <= maxBlockSize);
-
-    const auto inputIsSilent = isBelow (silentInput, numSamples, numChannels, channels);
-    if (inputIsSilent && isResting())
+    const auto hasRun = sleep.run (numSamples, numChannels, channels, true, [&]
     {
-        for (int channel = 0; channel < numChannels; ++channel)
-            juce::FloatVectorOperations::clear (channels[channel], numSamples);
-        return;
-    }
+        for (int start = 0; start < numSamples; start += maxBlockSize / factor)
+            oversample (std::min (maxBlockSize / factor, numSamples - start), numChannels,
+                        channels[0] + start, channels[numChannels - 1] + start);
+    });
 
-    juce::dsp::AudioBlock<float> block (channels, static_cast<std::size_t> (numChannels),
-                                        static_cast<std::size_t> (numSamples));
-    auto oversampled = oversampler->processSamplesUp (block);
-    const auto length = static_cast<int> (oversampled.getNumSamples());
-
-    for (int start = 0; start < length; start += maxBlockSize)
-    {
-        const auto count = std::min (maxBlockSize, length - start);
-        float* const piece[] { oversampled.getChannelPointer (0) + start, oversampled.getChannelPointer (1) + start };
-        if (numChannels == 2)
-            inner.processStereo (count, piece);
-        else
-            inner.processMono (count, piece[0]);
-    }
-
-    oversampler->processSamplesDown (block);
-
-    silentSamples = inputIsSilent && isBelow (silentOutput, numSamples, numChannels, channels)
-                        ? silentSamples + numSamples : 0;
-
-    if (isResting())
-    {
-        // What the knobs do from now on holds at once when the signal returns.
-        oversampler->reset();
-        inner.reset();
-    }
+    // What the knobs do from now on holds at once when the signal returns.
+    if (hasRun && sleep.isDue())
+        forgetSound();
 }
 
-bool QvOverSamplingProcessor::isResting() const
+/** A single channel is both sides to the filters. */
+void QvOverSamplingProcessor::oversample (int numSamples, int numChannels, float* left, float* right)
 {
-    return silentSamples > static_cast<int> (sampleRate * 0.1f);
+    float twiceSamples[2][maxBlockSize / 2], fourTimesSamples[2][maxBlockSize];
+    float* const original[] { left, right };
+    float* const twice[] { twiceSamples[0], twiceSamples[1] };
+    float* const fourTimes[] { fourTimesSamples[0], fourTimesSamples[numChannels - 1] };
+
+    filters.toTwice.doubleRate (numSamples, original, twice);
+    filters.toFourTimes.doubleRate (2 * numSamples, twice, fourTimes);
+    if (numChannels == 2)
+        inner.processStereo (factor * numSamples, fourTimes);
+    else
+        inner.processMono (factor * numSamples, fourTimes[0]);
+    filters.fromFourTimes.halveRate (2 * numSamples, fourTimes, twice);
+    filters.fromTwice.halveRate (numSamples, twice, original);
+}
+
+void QvOverSamplingProcessor::forgetSound()
+{
+    for (auto* filter : { &filters.toTwice, &filters.toFourTimes, &filters.fromFourTimes, &filters.fromTwice })
+        filter->reset();
+    inner.reset();
 }
 
 void QvOverSamplingProcessor::setSampleRate (float rate)
@@ -93,6 +70,7 @@ void QvOverSamplingProcessor::setSampleRate (float rate)
     if (rate != sampleRate)
     {
         sampleRate = rate;
+        sleep.setSampleRate (rate);
         inner.setSampleRate (factor * rate);
     }
     reset();
@@ -100,9 +78,8 @@ void QvOverSamplingProcessor::setSampleRate (float rate)
 
 void QvOverSamplingProcessor::reset()
 {
-    oversampler->reset();
-    inner.reset();
-    silentSamples = 0;
+    forgetSound();
+    sleep.wake();
 }
 
 } // namespace norx

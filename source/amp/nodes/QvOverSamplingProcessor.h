@@ -1,13 +1,8 @@
 #pragma once
 
 #include "amp/nodes/AmpProcessor.h"
-
-#include <memory>
-
-namespace juce::dsp
-{
-template <typename> class Oversampling;
-}
+#include "dsp/SleepTimer.h"
+#include "dsp/filters/HalfBandFilter.h"
 
 namespace norx
 {
@@ -21,7 +16,6 @@ public:
 
     /** The inner stage belongs to the same owner and is built before this one. */
     explicit QvOverSamplingProcessor (AmpProcessor& innerNode);
-    ~QvOverSamplingProcessor() override;
 
     void processStereo (int numSamples, float* const* channels) override;
     void processMono (int numSamples, float* samples) override;
@@ -30,11 +24,14 @@ public:
 
 private:
     void process (int numSamples, int numChannels, float* const* channels);
-    bool isResting() const;
+    void oversample (int numSamples, int numChannels, float* left, float* right);
+    void forgetSound();
 
     AmpProcessor& inner;
-    std::unique_ptr<juce::dsp::Oversampling<float>> oversampler;
-    int silentSamples = 0;
+    struct Filters { HalfBandFilter toTwice, toFourTimes, fromFourTimes, fromTwice; } filters;
+    SleepTimer sleep { 0.1f, 1.0e-7f };
+
+    static const Filters& getDesigns();
 };
 
 } // namespace norx

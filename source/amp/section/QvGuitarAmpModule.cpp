@@ -21,6 +21,12 @@ void QvGuitarAmpModule::playAmplifier (int numSamples, float* const* channels)
     amps.processStereo (numSamples, channels);
 }
 
+void QvGuitarAmpModule::skip (int numSamples)
+{
+    if (isEnabled() && getCurrentAmp() == jazz120Index && jazz120.isChorusOn())
+        jazz120.chorus.skip (numSamples);
+}
+
 void QvGuitarAmpModule::finishChanges()
 {
     const auto isOn = isEnabled(), isPedalOn = pedals.isEnabled();

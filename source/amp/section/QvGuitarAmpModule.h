@@ -43,6 +43,9 @@ public:
         sound is left. Renders that start here are equal. */
     void finishChanges();
 
+    /** In place of a block, once every tail and glide has ended: time passes. */
+    void skip (int numSamples);
+
 private:
     void playAmplifier (int numSamples, float* const* channels) override;
 

@@ -12,30 +12,32 @@ CMHKModelARSmooth::CMHKModelARSmooth (float ceilingDb, float attackMs, float rel
         lowPass.emplace().setupLowPass (sampleRate, lowPassFrequency, 1.0f, 2);
 }
 
-float CMHKModelARSmooth::clip (float x, double& envelope, float limit) const
+/** The two sides may be the same one. */
+void CMHKModelARSmooth::clip (int numSamples, float* left, float* right)
 {
-    envelope = follower.next (envelope, std::abs (x));
-    return limit < envelope ? x * static_cast<float> (limit / envelope) : x;
+    auto levels = envelopes;
+    for (int i = 0; i < numSamples; ++i)
+    {
+        const double limit = ceiling.getNextValue();
+        const auto l = left[i], r = right[i];
+        levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
+        const auto gains = levels > limit ? limit / levels : StereoSample { 1.0, 1.0 };
+        right[i] = r * static_cast<float> (gains[1]);
+        left[i] = l * static_cast<float> (gains[0]);
+    }
+    envelopes = levels;
 }
 
 void CMHKModelARSmooth::processStereo (int numSamples, float* const* channels)
 {
-    for (int i = 0; i < numSamples; ++i)
-    {
-        const auto limit = ceiling.getNextValue();
-        channels[0][i] = clip (channels[0][i], envelopeLeft, limit);
-        channels[1][i] = clip (channels[1][i], envelopeRight, limit);
-    }
-
+    clip (numSamples, channels[0], channels[1]);
     if (lowPass)
         lowPass->processStereo (numSamples, channels);
 }
 
 void CMHKModelARSmooth::processMono (int numSamples, float* samples)
 {
-    for (int i = 0; i < numSamples; ++i)
-        samples[i] = clip (samples[i], envelopeLeft, ceiling.getNextValue());
-
+    clip (numSamples, samples, samples);
     if (lowPass)
         lowPass->processMono (numSamples, samples);
 }
@@ -53,7 +55,7 @@ void CMHKModelARSmooth::reset()
     CMHKModel::reset();
     if (lowPass)
         lowPass->reset();
-    envelopeLeft = envelopeRight = 0.0;
+    envelopes = StereoSample {};
 }
 
 } // namespace norx

@@ -23,10 +23,10 @@ public:
     QvAmpFilter* getLowPass() override { return lowPass ? &*lowPass : nullptr; }
 
 private:
-    float clip (float x, double& envelope, float limit) const;
+    void clip (int numSamples, float* left, float* right);
 
     PeakAttRelEnvelope follower;
-    double envelopeLeft = 0.0, envelopeRight = 0.0;
+    StereoSample envelopes {};
     std::optional<QvAmpFilter> lowPass;
 };
 

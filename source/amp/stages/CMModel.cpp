@@ -17,8 +17,12 @@ std::unique_ptr<CMModel::Limit> CMModel::makeLimit (float thresholdDb, float kne
     curve.addPoint (-60.0f, -60.0f);
     curve.addPoint (thresholdDb, thresholdDb);
     curve.addPoint (0.0f, thresholdDb);
-    return std::make_unique<Limit> (Limit { std::move (*curve.sampleGainTable()), gainFromDecibels (thresholdDb),
-                                            thresholdDb < 0.0f });
+
+    OctaveTable gains (0x1p-10f, 1.0f, [byDecibels = std::move (*curve.sampleGainTable())] (double level)
+    {
+        return level > 0.001 ? byDecibels.interpolateHeld (decibelsFromGain (static_cast<float> (level))) : 1.0;
+    });
+    return std::make_unique<Limit> (Limit { std::move (gains), gainFromDecibels (thresholdDb), thresholdDb < 0.0f });
 }
 
 void CMModel::setThresholdDb (float decibels)
@@ -47,11 +51,7 @@ void CMModel::processMono (int numSamples, float* samples)
     for (int i = 0; i < numSamples; ++i)
     {
         const auto x = samples[i];
-        const auto magnitude = std::abs (x);
-        if (magnitude >= 1.0f)
-            samples[i] = std::copysign (ceilingGain, x);
-        else if (magnitude > 0.001f)
-            samples[i] = x * static_cast<float> (gains.interpolateHeld (decibelsFromGain (magnitude)));
+        samples[i] = std::abs (x) < 1.0f ? x * gains (x) : std::copysign (ceilingGain, x);
     }
 }
 

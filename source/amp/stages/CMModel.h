@@ -2,7 +2,7 @@
 
 #include "amp/stages/QvAmpCompressorBasic.h"
 #include "base/Handover.h"
-#include "dsp/curves/CurveLookupTable.h"
+#include "dsp/curves/OctaveTable.h"
 
 namespace norx
 {
@@ -24,7 +24,9 @@ protected:
     /** The gain table of a threshold and the level that it holds. */
     struct Limit
     {
-        CurveLookupTable gains;
+        float gainAt (float level) const { return level < 1.0f ? gains (level) : ceiling / level; }
+
+        OctaveTable gains;
         float ceiling;
         bool isOn;
     };

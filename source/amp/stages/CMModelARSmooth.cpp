@@ -1,7 +1,5 @@
 #include "amp/stages/CMModelARSmooth.h"
 
-#include "dsp/Decibels.h"
-
 namespace norx
 {
 
@@ -16,29 +14,29 @@ CMModelARSmooth::CMModelARSmooth (float thresholdDb, float kneeFactor,
 
 void CMModelARSmooth::processStereo (int numSamples, float* const* channels)
 {
-    const auto& limit = takeLimit();
-    limitChannel (limit, numSamples, channels[0], envelopeLeft);
-    limitChannel (limit, numSamples, channels[1], envelopeRight);
+    limit (numSamples, channels[0], channels[1]);
     lowPass.processStereo (numSamples, channels);
 }
 
 void CMModelARSmooth::processMono (int numSamples, float* samples)
 {
-    limitChannel (takeLimit(), numSamples, samples, envelopeLeft);
+    limit (numSamples, samples, samples);
     lowPass.processMono (numSamples, samples);
 }
 
-void CMModelARSmooth::limitChannel (const Limit& limit, int numSamples, float* samples, double& envelope) const
+/** The two sides may be the same one. */
+void CMModelARSmooth::limit (int numSamples, float* left, float* right)
 {
+    const auto& curve = takeLimit();
+    auto levels = envelopes;
     for (int i = 0; i < numSamples; ++i)
     {
-        envelope = follower.next (envelope, std::abs (samples[i]));
-        const auto level = static_cast<float> (envelope);
-        if (level >= 1.0f)
-            samples[i] *= limit.ceiling / level;
-        else if (level > 0.001f)
-            samples[i] *= static_cast<float> (limit.gains.interpolateHeld (decibelsFromGain (level)));
+        const auto l = left[i], r = right[i];
+        levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
+        right[i] = r * curve.gainAt (static_cast<float> (levels[1]));
+        left[i] = l * curve.gainAt (static_cast<float> (levels[0]));
     }
+    envelopes = levels;
 }
 
 void CMModelARSmooth::setSampleRate (float rate)
@@ -52,7 +50,7 @@ void CMModelARSmooth::reset()
 {
     CMModel::reset();
     lowPass.reset();
-    envelopeLeft = envelopeRight = 0.0;
+    envelopes = StereoSample {};
 }
 
 } // namespace norx

@@ -20,10 +20,10 @@ public:
     QvAmpFilter* getLowPass() override { return &lowPass; }
 
 private:
-    void limitChannel (const Limit& limit, int numSamples, float* samples, double& envelope) const;
+    void limit (int numSamples, float* left, float* right);
 
     PeakAttRelEnvelope follower;
-    double envelopeLeft = 0.0, envelopeRight = 0.0;
+    StereoSample envelopes {};
     QvAmpFilter lowPass;
 };
 

@@ -5,7 +5,16 @@
 namespace norx
 {
 
-TovrinModel::TovrinModel (float initialDrive) : QvAmpCompressorBasic (0.0f)
+static const OctaveTable& getClipperGains()
+{
+    static const OctaveTable table (0x1p-10f, 0x1p24f, [] (double magnitude)
+    {
+        return std::pow (std::pow (magnitude, 2.505) + 1.0, -0.40096232);
+    });
+    return table;
+}
+
+TovrinModel::TovrinModel (float initialDrive) : QvAmpCompressorBasic (0.0f), gains (getClipperGains())
 {
     parameterBase = initialDrive;
     TovrinModel::setModelParameter (initialDrive);
@@ -24,11 +33,11 @@ void TovrinModel::processStereo (int numSamples, float* const* channels)
 
 void TovrinModel::processMono (int numSamples, float* samples)
 {
+    const auto drive = driveGain;
     for (int i = 0; i < numSamples; ++i)
     {
-        const auto driven = samples[i] * driveGain;
-        const auto y = driven / std::pow (std::pow (std::abs (driven), 2.505f) + 1.0f, 0.40096232f);
-        samples[i] = juce::jlimit (-0.9999f, 0.9999f, y);
+        const auto driven = samples[i] * drive;
+        samples[i] = std::clamp (driven * gains (driven), -0.9999f, 0.9999f);
     }
 }
 

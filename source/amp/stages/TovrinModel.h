@@ -1,6 +1,7 @@
 #pragma once
 
 #include "amp/stages/QvAmpCompressorBasic.h"
+#include "dsp/curves/OctaveTable.h"
 
 namespace norx
 {
@@ -16,6 +17,7 @@ public:
     void processMono (int numSamples, float* samples) override;
 
 private:
+    const OctaveTable& gains;
     float driveGain;
 };
 

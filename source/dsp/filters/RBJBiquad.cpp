@@ -1,9 +1,11 @@
 #include "dsp/filters/RBJBiquad.h"
 
 #include "dsp/Decibels.h"
+#include "dsp/Lanes.h"
 
 #include <complex>
 #include <numbers>
+#include <utility>
 
 namespace norx
 {
@@ -103,17 +105,27 @@ void RBJBiquad::processBlock (const float* input, float* output, int numSamples)
 
 void RBJBiquad::processPair (RBJBiquad& first, RBJBiquad& second, int numSamples, float* const* channels)
 {
-    // Each section waits for its own last output: two of them fill each other's pauses.
-    auto left = first, right = second;
-    auto* l = channels[0];
-    auto* r = channels[1];
+    StereoSample in1 { first.x1, second.x1 }, in2 { first.x2, second.x2 };
+    StereoSample out1 { first.y1, second.y1 }, out2 { first.y2, second.y2 };
     for (int i = 0; i < numSamples; ++i)
     {
-        l[i] = static_cast<float> (left.processSample (l[i]));
-        r[i] = static_cast<float> (right.processSample (r[i]));
+        const StereoSample x { channels[0][i], channels[1][i] };
+        const auto y = first.b0 * x + first.b1 * in1 + first.b2 * in2 - first.a2 * out2 - first.a1 * out1;
+        in2 = std::exchange (in1, x);
+        out2 = std::exchange (out1, y);
+        channels[0][i] = static_cast<float> (y[0]);
+        channels[1][i] = static_cast<float> (y[1]);
     }
-    first = left;
-    second = right;
+
+    const auto keep = [&] (RBJBiquad& section, int side)
+    {
+        section.x1 = in1[side];
+        section.x2 = in2[side];
+        section.y1 = out1[side];
+        section.y2 = out2[side];
+    };
+    keep (first, 0);
+    keep (second, 1);
 }
 
 float RBJBiquad::magnitudeDbAt (float angularFrequency) const

@@ -22,7 +22,7 @@ public:
 
     double processSample (double x)
     {
-        const auto y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+        const auto y = b0 * x + b1 * x1 + b2 * x2 - a2 * y2 - a1 * y1;     // what is known last comes last
         x2 = x1;
         x1 = x;
         y2 = y1;

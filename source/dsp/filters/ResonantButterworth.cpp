@@ -172,36 +172,58 @@ void ResonantButterworth::processStereo (int numSamples, float* const* channels)
 {
     hasSounded = true;
     int start = 0;
-    const auto run = [&] (int end)
-    {
-        const auto count = static_cast<std::size_t> (numSections);
-        for (int i = start; i < end; ++i)
-        {
-            double left = channels[0][i], right = channels[1][i];
-            for (std::size_t k = 0; k < count; ++k)
-            {
-                const auto& [b0, b1, b2, a1, a2] = sections[k];
-                auto& [z1, z2] = states[k];
-                const auto yLeft = b0 * left + z1[0], yRight = b0 * right + z1[1];
-                z1[0] = b1 * left - a1 * yLeft + z2[0];
-                z1[1] = b1 * right - a1 * yRight + z2[1];
-                z2[0] = b2 * left - a2 * yLeft;
-                z2[1] = b2 * right - a2 * yRight;
-                left = yLeft;
-                right = yRight;
-            }
-            channels[0][i] = static_cast<float> (left);
-            channels[1][i] = static_cast<float> (right);
-        }
-        start = end;
-    };
-
-    while (glideRemaining > 0 && start < numSamples)
+    for (; glideRemaining > 0 && start < numSamples; ++start)
     {
         glideOneSample();
-        run (start + 1);
+        run (1, channels[0] + start, channels[1] + start);
     }
-    run (numSamples);
+    run (numSamples - start, channels[0] + start, channels[1] + start);
+}
+
+/** A loop for each number of sections: only then do their states stay in registers. */
+void ResonantButterworth::run (int numSamples, float* left, float* right)
+{
+    using Self = ResonantButterworth;
+    using Loop = void (Self::*) (int, float*, float*);
+    static constexpr Loop passLoops[maxOrder / 2]
+    {
+        &Self::runSections<1, false>, &Self::runSections<2, false>, &Self::runSections<3, false>
+    };
+    static constexpr Loop bandLoops[maxOrder]
+    {
+        &Self::runSections<1, true>, &Self::runSections<2, true>, &Self::runSections<3, true>,
+        &Self::runSections<4, true>, &Self::runSections<5, true>, &Self::runSections<6, true>
+    };
+
+    if (numSections > 0)
+        (this->*(kind == Kind::bandPass ? bandLoops : passLoops)[numSections - 1]) (numSamples, left, right);
+}
+
+template <std::size_t count, bool isBand>
+void ResonantButterworth::runSections (int numSamples, float* left, float* right)
+{
+    std::array<State, count> delays;
+    std::copy_n (states.begin(), count, delays.begin());
+
+    for (int i = 0; i < numSamples; ++i)
+    {
+        StereoSample x { left[i], right[i] };
+
+       #pragma GCC unroll 6
+        for (std::size_t k = 0; k < count; ++k)
+        {
+            const auto& [b0, b1, b2, a1, a2] = sections[k];
+            auto& [z1, z2] = delays[k];
+            const auto scaled = b0 * x, y = scaled + z1;
+            z1 = (isBand ? z2 : b1 * x + z2) - a1 * y;      // in a band-pass b1 is 0 and b2 is -b0
+            z2 = isBand ? -a2 * y - scaled : b2 * x - a2 * y;
+            x = y;
+        }
+        left[i] = static_cast<float> (x[0]);
+        right[i] = static_cast<float> (x[1]);
+    }
+
+    std::copy_n (delays.begin(), count, states.begin());
 }
 
 void ResonantButterworth::processChannel (int channel, const float* input, float* output, int numSamples)
@@ -220,7 +242,7 @@ void ResonantButterworth::processChannel (int channel, const float* input, float
             const auto& [b0, b1, b2, a1, a2] = sections[static_cast<std::size_t> (k)];
             auto& [z1, z2] = states[static_cast<std::size_t> (k)];
             const auto y = b0 * x + z1[side];
-            z1[side] = b1 * x - a1 * y + z2[side];
+            z1[side] = b1 * x + z2[side] - a1 * y;
             z2[side] = b2 * x - a2 * y;
             x = y;
         }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "dsp/Lanes.h"
+
 #include <array>
 
 namespace norx
@@ -44,12 +46,14 @@ public:
 
 private:
     struct Section { double b0 = 0.0, b1 = 0.0, b2 = 0.0, a1 = 0.0, a2 = 0.0; };
-    using State = std::array<std::array<double, 2>, 2>; // two delays of two channels
+    struct State { StereoSample z1 {}, z2 {}; };
 
     void design (const Parameters& parameters);
     void designPass (const Parameters& parameters);
     void designBand (const Parameters& parameters);
     void glideOneSample();
+    void run (int numSamples, float* left, float* right);
+    template <std::size_t count, bool isBand> void runSections (int numSamples, float* left, float* right);
 
     Kind kind;
     int numSections = 0;

@@ -8,7 +8,7 @@ void TwoXInterpolator::process (const float* const* inputs, int inputFrames, flo
 {
     for (int c = 0; c < numChannels; ++c)
     {
-        auto& channel = channels[(std::size_t) c];
+        auto channel = channels[(std::size_t) c];       // a local copy stays in registers
         auto* output = outputs[c];
         auto* const end = output + outputFrames;
         if (numPending > 0 && output != end)
@@ -24,6 +24,7 @@ void TwoXInterpolator::process (const float* const* inputs, int inputFrames, flo
             else
                 channel.pending = second;
         }
+        channels[(std::size_t) c] = channel;
     }
     if (outputFrames > 0)
         numPending = numPending + 2 * inputFrames - outputFrames;

@@ -242,3 +242,32 @@ TEST_F (RectifierAmp, TakesItsParameters)
     amp.setSampleRate (44100.0f);
     EXPECT_EQ (levelWith (22, 0.0f), before);
 }
+
+TEST_F (RectifierAmp, EachSideSoundsAsIfItWereAloneWhileTheSidesPartAndMeet)
+{
+    for (const auto& voice : { voices[0], voices[2], voices[5] })
+    {
+        const auto render = [&] (bool withEqualLeft)
+        {
+            choose (voice);
+            std::vector<float> left (3 * 44100), right (left.size());
+            for (std::size_t i = 0; i < left.size(); ++i)
+            {
+                right[i] = 0.3f * std::sin (0.02f * static_cast<float> (i));
+                left[i] = withEqualLeft && (i < 5000 || i > 9000) ? right[i] : 0.1f * right[i];
+            }
+            for (std::size_t start = 0; start < left.size(); start += 441)
+            {
+                float* channels[] { left.data() + start, right.data() + start };
+                amp.processStereo (441, channels);
+            }
+            return right;
+        };
+
+        const auto alone = render (false), shared = render (true);
+        float difference = 0.0f;
+        for (std::size_t i = 0; i < alone.size(); ++i)
+            difference = std::max (difference, std::abs (alone[i] - shared[i]));
+        EXPECT_LT (difference, 1.0e-4f * *std::max_element (alone.begin(), alone.end())) << voice.channel;
+    }
+}

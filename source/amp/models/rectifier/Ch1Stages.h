@@ -23,6 +23,7 @@ public:
     }
 
     void reset() noexcept  { stage.reset(); }
+    void takeStateOf (const Ch1V1a& other) noexcept  { stage.takeStateOf (other.stage); }
 
 private:
     TubeStage<Ch1V1aSchematic<voicing>,
@@ -65,6 +66,7 @@ public:
     }
 
     void reset() noexcept  { stage.reset(); }
+    void takeStateOf (const Ch1V2a& other) noexcept  { stage.takeStateOf (other.stage); }
 
 private:
     TubeStage<Ch1V2aSchematic<voicing>,

@@ -16,6 +16,7 @@ public:
 
     void process (int numSamples, float* samples) noexcept;
     void reset() noexcept  { stage.reset(); }
+    void takeStateOf (const Ch3V1a& other) noexcept  { stage.takeStateOf (other.stage); }
 
     static float clip (const ClipCurves&, float volts) noexcept;
 
@@ -32,6 +33,7 @@ public:
 
     void process (int numSamples, float* samples) noexcept;
     void reset() noexcept  { stage.reset(); }
+    void takeStateOf (const Ch3V2a& other) noexcept  { stage.takeStateOf (other.stage); }
 
     static float clip (const ClipCurves&, float volts) noexcept;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "amp/models/rectifier/BothSides.h"
 #include "amp/models/rectifier/Ch1Stages.h"
 #include "amp/models/rectifier/ModeFade.h"
 #include "amp/nodes/SwitchableAmpProcessor.h"
@@ -15,51 +16,41 @@ class DualRectifierCh1Voiced final : public BlockProcessor
 {
 public:
     DualRectifierCh1Voiced (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
-        : sides { Side (rate, tables, gainKnob), Side (rate, tables, gainKnob) } {}
+        : v1a (rate, tables), gain { makeGain (rate, gainKnob), makeGain (rate, gainKnob) },
+          v2a (rate, tables), v1b { Ch1V1b<voicing> (rate), Ch1V1b<voicing> (rate) } {}
 
     void process (const Block& block) override
     {
+        v1a.process (block);
         for (int c = 0; c < block.numChannels; ++c)
-            sides[c].process (block.numSamples, block.channels[c]);
+            gain[c].process (block.numSamples, block.channels[c]);
+        v2a.process (block);
+        for (int c = 0; c < block.numChannels; ++c)
+            v1b[c].process (block.numSamples, block.channels[c]);
     }
 
     /** Back to the operating points of the tubes. */
     void reset() override
     {
-        for (auto& side : sides)
-            side.reset();
+        v1a.join().reset();
+        v2a.join().reset();
+        for (int c = 0; c < 2; ++c)
+        {
+            gain[c].reset();
+            v1b[c].reset();
+        }
     }
 
 private:
-    struct Side
+    static Ch1Gain makeGain (float rate, SingleValueControl& knob)
     {
-        Side (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
-            : v1a (rate, tables), gain (rate, gainKnob, makeKnobCurve ({ 10, 5, 0 }, { 0, -30, -60 })),
-              v2a (rate, tables), v1b (rate) {}
+        return { rate, knob, makeKnobCurve ({ 10, 5, 0 }, { 0, -30, -60 }) };
+    }
 
-        void process (int numSamples, float* samples)
-        {
-            v1a.process (numSamples, samples);
-            gain.process (numSamples, samples);
-            v2a.process (numSamples, samples);
-            v1b.process (numSamples, samples);
-        }
-
-        void reset()
-        {
-            v1a.reset();
-            gain.reset();
-            v2a.reset();
-            v1b.reset();
-        }
-
-        Ch1V1a<voicing> v1a;
-        Ch1Gain gain;
-        Ch1V2a<voicing> v2a;
-        Ch1V1b<voicing> v1b;
-    };
-
-    Side sides[2];
+    BothSides<Ch1V1a<voicing>> v1a;
+    Ch1Gain gain[2];
+    BothSides<Ch1V2a<voicing>> v2a;
+    Ch1V1b<voicing> v1b[2];
 };
 
 using DualRectifierCh1Pushed = DualRectifierCh1Voiced<Ch1Voicing::pushed>;

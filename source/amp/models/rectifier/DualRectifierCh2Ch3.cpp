@@ -5,24 +5,22 @@ namespace norx::MesaDouble3CH
 
 DualRectifierCh2Ch3Common::DualRectifierCh2Ch3Common (float rate, const TriodeTablesInUse& tables,
                                                       SingleValueControl& gainKnob)
-    : v1a { { rate, tables }, { rate, tables } },
+    : v1a (rate, tables),
       gain (gainKnob, makeKnobCurve ({ 10, 0, 0 }, { 0, -60, -60 })),
-      v2a { { rate, tables }, { rate, tables } }
+      v2a (rate, tables)
 {
     gain.setSampleRate (rate);
 }
 
 void DualRectifierCh2Ch3Common::process (const Block& block)
 {
-    for (int c = 0; c < block.numChannels; ++c)
-        v1a[c].process (block.numSamples, block.channels[c]);
-
+    v1a.process (block);
     block.runThrough (gain);
+    v2a.process (block);
 
     for (int c = 0; c < block.numChannels; ++c)
     {
         auto* samples = block.channels[c];
-        v2a[c].process (block.numSamples, samples);
         for (int i = 0; i < block.numSamples; ++i)
             samples[i] = ch3PlateVoltage (ch3InterStageClip (curves, samples[i]));
     }
@@ -31,11 +29,8 @@ void DualRectifierCh2Ch3Common::process (const Block& block)
 void DualRectifierCh2Ch3Common::reset()
 {
     gain.reset();
-    for (int c = 0; c < 2; ++c)
-    {
-        v1a[c].reset();
-        v2a[c].reset();
-    }
+    v1a.join().reset();
+    v2a.join().reset();
 }
 
 //======================================================================================================================
@@ -53,9 +48,7 @@ float Ch3MasterModern::settle (float input) noexcept
 
 //======================================================================================================================
 DualRectifierCh2Core::DualRectifierCh2Core (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
-    : common (rate, tables, gainKnob), toneStack { RectifierToneStack<ToneStackVariant::modern> (rate),
-                                                   RectifierToneStack<ToneStackVariant::modern> (rate) },
-      masterPot { Ch3MasterModern (rate), Ch3MasterModern (rate) }
+    : common (rate, tables, gainKnob), toneStack (rate), masterPot { Ch3MasterModern (rate), Ch3MasterModern (rate) }
 {
     reset();
 }
@@ -63,10 +56,10 @@ DualRectifierCh2Core::DualRectifierCh2Core (float rate, const TriodeTablesInUse&
 void DualRectifierCh2Core::process (const Block& block)
 {
     common.process (block);
+    toneStack.process (block);
     for (int c = 0; c < block.numChannels; ++c)
     {
         auto* samples = block.channels[c];
-        toneStack[c].process (block.numSamples, samples);
         for (int i = 0; i < block.numSamples; ++i)
             samples[i] = masterPot[c].process (samples[i]) - restingOutput;
     }
@@ -75,13 +68,13 @@ void DualRectifierCh2Core::process (const Block& block)
 void DualRectifierCh2Core::reset()
 {
     common.reset();
-    for (int c = 0; c < 2; ++c)
-        restingOutput = masterPot[c].settle (toneStack[c].settle (ch3PlateVoltage (0.0f)));
+    const auto restingTone = toneStack.join().settle (ch3PlateVoltage (0.0f));
+    for (auto& pot : masterPot)
+        restingOutput = pot.settle (restingTone);
 }
 
 DualRectifierCh3Core::DualRectifierCh3Core (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
-    : common (rate, tables, gainKnob), toneStack { RectifierToneStack<ToneStackVariant::nonModern> (rate),
-                                                   RectifierToneStack<ToneStackVariant::nonModern> (rate) }
+    : common (rate, tables, gainKnob), toneStack (rate)
 {
     reset();
 }
@@ -89,15 +82,13 @@ DualRectifierCh3Core::DualRectifierCh3Core (float rate, const TriodeTablesInUse&
 void DualRectifierCh3Core::process (const Block& block)
 {
     common.process (block);
-    for (int c = 0; c < block.numChannels; ++c)
-        toneStack[c].process (block.numSamples, block.channels[c]);
+    toneStack.process (block);
 }
 
 void DualRectifierCh3Core::reset()
 {
     common.reset();
-    for (auto& stack : toneStack)
-        stack.settle (ch3PlateVoltage (0.0f));
+    toneStack.join().settle (ch3PlateVoltage (0.0f));
 }
 
 //======================================================================================================================

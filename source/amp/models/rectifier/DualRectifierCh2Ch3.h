@@ -1,5 +1,6 @@
 #pragma once
 
+#include "amp/models/rectifier/BothSides.h"
 #include "amp/models/rectifier/Ch3Stages.h"
 #include "amp/models/rectifier/ModeFade.h"
 #include "amp/models/rectifier/RectifierToneStack.h"
@@ -21,9 +22,9 @@ public:
     void reset() override;
 
 private:
-    Ch3V1a v1a[2];
+    BothSides<Ch3V1a> v1a;
     QvAmpGainWrap gain;
-    Ch3V2a v2a[2];
+    BothSides<Ch3V2a> v2a;
     const ClipCurves& curves { ClipCurves::get() };
 };
 
@@ -52,7 +53,7 @@ public:
 
 private:
     DualRectifierCh2Ch3Common common;
-    RectifierToneStack<ToneStackVariant::modern> toneStack[2];
+    BothSides<RectifierToneStack<ToneStackVariant::modern>> toneStack;
     Ch3MasterModern masterPot[2];
     float restingOutput = 0.0f;      // the tone network passes direct voltage: silence has to be 0 V
 };
@@ -67,7 +68,7 @@ public:
 
 private:
     DualRectifierCh2Ch3Common common;
-    RectifierToneStack<ToneStackVariant::nonModern> toneStack[2];
+    BothSides<RectifierToneStack<ToneStackVariant::nonModern>> toneStack;
 };
 
 /** How one mode of channel 2 or 3 wraps the channel's core. */

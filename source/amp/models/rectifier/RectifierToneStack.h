@@ -29,6 +29,8 @@ public:
         return step (input);
     }
 
+    void takeStateOf (const RectifierToneStack& other) noexcept  { circuit.takeStateOf (other.circuit); }
+
 private:
     static constexpr auto isModern = variant == ToneStackVariant::modern;
 

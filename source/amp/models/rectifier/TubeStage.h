@@ -32,6 +32,7 @@ public:
     }
 
     void reset() noexcept                               { circuit.reset(); }
+    void takeStateOf (const TubeStage& other) noexcept  { circuit.takeStateOf (other.circuit); }
     const WdfNode& node (const char* name) const        { return circuit.node (name); }
 
 private:

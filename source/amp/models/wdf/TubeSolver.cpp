@@ -87,7 +87,7 @@ double TubeSolver::findCurrent (Line plate, Line grid) const noexcept
         const auto s = 1.0 / std::sqrt (Vpk * Vpk + tube.kvb);
         const auto exponent = tube.kp * (1.0 / tube.mu + Vgk * s);
         const auto v = std::exp (-std::abs (exponent));
-        const auto w = std::log1p (v) + std::max (exponent, 0.0);        // ln (1 + e^exponent) without overflow
+        const auto w = std::log (1.0 + v) + std::max (exponent, 0.0);    // ln (1 + e^exponent) without overflow
         const auto rise = (exponent > 0.0 ? 1.0 : v) / (1.0 + v);        // dw / dexponent
         const auto E1 = Vpk * w / tube.kp;
 
@@ -102,12 +102,14 @@ double TubeSolver::findCurrent (Line plate, Line grid) const noexcept
 
         (F > 0.0 ? high : low) = guess;
         auto next = guess - F / slope;
-        if (! (next >= low && next <= high))
+        const auto isNewtonStep = next >= low && next <= high;
+        if (! isNewtonStep)
             next = 0.5 * (low + high);
 
         const auto change = std::abs (next - guess);
         guess = next;
-        if (change <= 1.0e-6 * std::abs (next) + 1.0e-13)
+        const auto wasClose = isNewtonStep && std::abs (F) <= 1.0e-4 * std::abs (next);     // a step squares the error
+        if (wasClose || change <= 1.0e-6 * std::abs (next) + 1.0e-13)
             break;
     }
 

@@ -34,6 +34,9 @@ public:
     /** The state after the source has stood at this voltage for ever. */
     void settle (double volts) noexcept  { wdf::charge (tree, volts); }
 
+    /** Goes on from where another circuit of the same rate stands. */
+    void takeStateOf (const WdfSourceCircuit& other) noexcept  { tree = other.tree; }
+
     /** A node whose voltage is of interest. It must exist. */
     const WdfNode& node (const char* name) const
     {

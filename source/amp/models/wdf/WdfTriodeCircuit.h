@@ -123,6 +123,13 @@ public:
         root.solver.x = restingCurrent;
     }
 
+    /** Goes on from where another circuit of the same rate stands. */
+    void takeStateOf (const WdfTriodeCircuit& other) noexcept
+    {
+        networks = other.networks;
+        root = other.root;
+    }
+
     /** Call it once a block: the table that is there now, or null to solve every sample. */
     void useTable (const TubeTableSet* table) noexcept
     {
