@@ -2,6 +2,7 @@
 
 #include "riff/edit/RiffEditContext.h"
 #include "riff/model/QvRiff.h"
+#include "support/PutsElements.h"
 
 #include <set>
 
@@ -9,7 +10,7 @@ namespace norx
 {
 
 /** A riff with a context of plain values in place of a riffer. Timing and grid are the riff's own. */
-class TestRiff : public RiffEditContext
+class TestRiff : public RiffEditContext, public PutsElements<TestRiff>
 {
 public:
     QvRiff riff { *this };
@@ -22,38 +23,6 @@ public:
     std::set<RiffRegenerationFlag> requests;
     std::set<int> requestedLanes;
     int timesReplaced = 0;
-
-    //==== these make an element and put it into the riff, past any undo history
-    ToneNotePtr putNote (int string, int fret, int begin, int end, int velocity = 80)
-    {
-        auto note = makeToneNoteOnString (begin, velocity, string, fret);
-        note->end = end;
-        riff.addNote (note);
-        return note;
-    }
-
-    StrumBlockPtr putStrum (int type, int begin, int end, int strumTime = 30, int velocity = 100)
-    {
-        auto block = riff.makeStrumBlock (type, strumTime, velocity, 0, 0, 0, begin);
-        block->setEnd (end);
-        riff.addStrumBlock (block);
-        return block;
-    }
-
-    ChordBlockPtr putChord (int basicKind, int root, int begin, int end)
-    {
-        auto block = makeChordBlock (basicKind, root, { begin, end });
-        riff.addChordBlock (block);
-        return block;
-    }
-
-    ControlPointPtr putPoint (int lane, int tick, float value, int curveType = ControlPoint::curve)
-    {
-        auto point = makeControlPoint (lane, tick, value, curveType);
-        const QvRiff::ScopedEdit edit (riff);
-        riff.getController (lane)->insertPoint (point);
-        return point;
-    }
 
     /** Every list is sorted, every note lies in exactly its lanes, and the points are linked in order. */
     bool isConsistent() const

@@ -1,0 +1,68 @@
+#include "ui/riff/common/RiffEditorContext.h"
+
+#include "base/engine/ParameterIndex.h"
+
+namespace norx
+{
+
+RiffEditorContext::RiffEditorContext (const RiffEditorServices& services, RiffEditorHost& hostToUse)
+    : RiffEditorServices (services), host (hostToUse), riff (riffer.getRiff()), commands (riffer.getEditCommands()),
+      selection (commands, host)
+{
+}
+
+bool RiffEditorContext::isAuditionOn() const  { return parameters.parameterValue ("R-Feedback"_param) > 0.5f; }
+bool RiffEditorContext::isGestureRunning()    { return juce::Desktop::getInstance().getNumDraggingMouseSources() > 0; }
+
+void RiffEditorContext::setFollowPlayback (bool on)
+{
+    if (std::exchange (followingPlayback, on) != on)
+        host.followPlaybackChanged();
+}
+
+void RiffEditorContext::stopFollowingPlayback()
+{
+    if (playing)
+        setFollowPlayback (false);
+}
+
+void RiffEditorContext::setModifierKeys (juce::ModifierKeys keys)
+{
+    const bool shiftChanged = keys.isShiftDown() != controllerTools.isShiftDown();
+    noteTools.setModifierKeys (keys);
+    controllerTools.setModifierKeys (keys);
+
+    if (shiftChanged)
+        host.repaintControllerLane();
+}
+
+void RiffEditorContext::setForcedTool (EditTool tool)
+{
+    noteTools.setForcedTool (tool);
+    controllerTools.setForcedTool (tool);
+}
+
+void RiffEditorContext::repaintVelocityLaneIfShown()
+{
+    if (settings.riffControllerLaneVisible && riff.isVelocityLaneVisible())
+        host.repaintControllerLane();
+}
+
+void RiffEditorContext::repaintActiveMapForVelocity()
+{
+    constexpr int velocityLabels = 3;           // row of noteLabelKeys
+
+    if (settings.riffStringView || ! settings.riffNoteInStringColour || settings.riffNoteDisplay == velocityLabels)
+        host.repaintActiveMap();
+}
+
+void RiffEditorContext::notesWereEdited()
+{
+    host.repaintActiveMap();
+    host.repaintRuler();
+    repaintVelocityLaneIfShown();
+    selection.sendChangeMessage();
+    host.notifyEdited();
+}
+
+}

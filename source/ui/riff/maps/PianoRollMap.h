@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/riff/maps/PianoRollViewLeftPane.h"
+#include "ui/riff/maps/RiffMapBase.h"
+
+namespace norx
+{
+
+/** The riff by pitch: a row for each semitone, then the legato and FX lanes. */
+class PianoRollMap final : public RiffMapBase
+{
+public:
+    PianoRollMap (RiffEditorContext&, PianoRollViewLeftPane&);
+    ~PianoRollMap() override;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/kit/windows/QvViewport.h"
+#include "ui/riff/common/RiffEditorContext.h"
+
+namespace norx
+{
+
+/** The keyboard beside the piano roll, which takes its rows from here. Its keys sound, or with Ctrl select the notes
+    of their pitch. It holds the vertical scale, and lives in a viewport that shares the map's vertical scroll bar.
+
+    Each of these may change its height: the caller then has the map update its size. */
+class PianoRollViewLeftPane final : public QvViewPortContentComponent
+{
+public:
+    explicit PianoRollViewLeftPane (RiffEditorContext&);
+    ~PianoRollViewLeftPane() override;
+
+    /** At least as high as its viewport; the scroll bar's limits follow. */
+    void updateSize();
+
+    /** A stretch, as fractions of its height, fills the viewport. */
+    void zoomToVerticalSpan (juce::Range<double> stretch, bool alignTop);
+    void resetVerticalScale();
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "ui/kit/windows/QvViewport.h"
+#include "ui/riff/common/DragToSelectFeature.h"
+#include "ui/riff/common/RiffHorizontalComponent.h"
+
+namespace norx
+{
+
+/** What the string view and the piano roll share: all but where their rows lie. It lives in a viewport, shows the
+    riff's notes and strum blocks and turns gestures into edits. The wheel is left to the viewer. */
+class RiffMapBase : public QvViewPortContentComponent,
+                    public RiffHorizontalComponent,
+                    public DragToSelectFeature
+{
+public:
+    ~RiffMapBase() override;                    // ends every note that it has sounded
+
+    //==== size, zoom and scrolling
+    /** Takes the width that the zoom gives and its left pane's height, fits the horizontal scroll bar's limits to it
+        and tells the host. Every zoom below ends with this. */
+    void updateContentSize();
+
+    /** What lies so far from the viewport's left edge stays there. */
+    void zoomAround (float newZoom, int xInViewport);
+
+    /** A stretch, as fractions of the map's width, fills the viewport. */
+    void zoomToFit (juce::Range<double> stretch, bool alignEnd);
+
+    void ensureTickVisible (int tick);
+
+    //==== edits of the selection, in the transaction that the caller has opened
+    /** With absolute all take the value; otherwise the first does, and where that makes sense the others keep their
+        distance from it. */
+    void setSelectionProperty (RiffPropertyId, int value, bool absolute = false);
+
+    /** Finishes a move that is under way, if any: the selected points and chord blocks follow. */
+    void moveSelectedControllerPointsWithNotes();
+
+    /** The next change of pitch is a step of its own, as after a press. */
+    void beginNewPitchTransaction();
+
+    //==== sound, while the feedback is on
+    void auditionNote (const NotePtr&, bool startTimer);
+    void auditionStrumBlock (const StrumBlockPtr&, bool muteAtEnd);
+
+    //==== news from the viewer
+    /** Repaints only what began or ceased to play since the position was the old one. */
+    void playPositionMoved (int oldTick);
+
+    /** Another riff, or the other map, takes over: forgets the gesture under way and what is hovered. */
+    void cancelGesture();
+
+    /** The viewer offers it the keys that it has no use for. */
+    bool keyPressed (const juce::KeyPress&) override;
+
+protected:
+    explicit RiffMapBase (RiffEditorContext&);
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/riff/maps/RiffMapBase.h"
+#include "ui/riff/maps/StringViewLeftPane.h"
+
+namespace norx
+{
+
+/** The riff as a guitarist reads it: a row for each string, then the legato and FX lanes. */
+class StringMap final : public RiffMapBase
+{
+public:
+    StringMap (RiffEditorContext&, StringViewLeftPane&);
+    ~StringMap() override;
+};
+
+}

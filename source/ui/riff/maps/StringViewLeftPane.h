@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/riff/common/RiffEditorContext.h"
+
+namespace norx
+{
+
+/** The names of the open strings beside the string view, which takes its rows from here. A click on a string's dot
+    selects its notes. The viewer gives it its bounds. */
+class StringViewLeftPane final : public juce::Component
+{
+public:
+    explicit StringViewLeftPane (RiffEditorContext&);
+    ~StringViewLeftPane() override;
+
+    /** 1 suits a height of 222. */
+    void setVerticalScale (float);
+};
+
+}
