@@ -30,20 +30,42 @@ static void scan()
         parameter->getName (128);
 }
 
+/** A collector's library, installed long ago. */
+static void installPresets (int count)
+{
+    const auto folder = getAppInfo().getPresetFolder();
+    for (int i = 0; i < count; ++i)
+    {
+        const auto file = folder.getChildFile (juce::String::formatted ("Pack %d/Sound %d.norxstate", i / 50, i));
+        file.getParentDirectory().createDirectory();
+        folder.getChildFile ("Default.norxstate").copyFileTo (file);
+        file.setLastModificationTime (juce::Time::getCurrentTime() - juce::RelativeTime::days (7));
+    }
+}
+
+static double openBrowser()
+{
+    Norx3AudioProcessor processor;
+    return milliseconds ([&] { processor.getPresetLibraries().get (PresetKind::Global).getRecords(); });
+}
+
 static int run()
 {
     const auto folder = getAppInfo().getProductFolder().getChildFile ("Library");
     if (Installer().run().failed() || CodedLibrary::completeGuitar().write (folder).failed())
         return std::printf ("Can't write the libraries\n"), 1;
     setConfigValue ("inst", "NORX", "InstDir", folder.getFullPathName());
+    installPresets (2000);
 
     const auto first = milliseconds (scan);
     std::vector<double> others;
     for (int i = 0; i < 21; ++i)
         others.push_back (milliseconds (scan));
     std::sort (others.begin(), others.end());
-    std::printf ("a host's scan, at most 50 ms: the first %.1f, then %.1f to %.1f, mostly %.1f ms\n",
+    std::printf ("a host's scan with 2000 presets, at most 50 ms: the first %.1f, then %.1f to %.1f, mostly %.1f ms\n",
                  first, others.front(), others.back(), others[others.size() / 2]);
+    std::printf ("listing them: %.1f ms\n", openBrowser());
+    std::printf ("listing them in a second instance: %.1f ms\n", openBrowser());
 
     Norx3AudioProcessor processor;
     juce::MemoryBlock song;

@@ -32,6 +32,14 @@ ChordShape ChordBank::getChord (int slot) const
     return chord;
 }
 
+std::array<ChordShape, ChordBank::numSlots> ChordBank::getChords() const
+{
+    std::array<ChordShape, numSlots> chords;
+    for (int slot = 0; slot < numSlots; ++slot)
+        chords[(size_t) slot] = getChord (slot);
+    return chords;
+}
+
 void ChordBank::update (int slot)
 {
     setFrets (slot, getChord (slot).frets);

@@ -19,6 +19,7 @@ public:
     explicit ChordBank (QvParameterList& p) : parameters (p) {}
 
     ChordShape getChord (int slot) const;
+    std::array<ChordShape, numSlots> getChords() const;
 
     /** After root, type or position changed: takes the stored voicing, unless the frets are the user's own. */
     void update (int slot);

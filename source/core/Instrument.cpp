@@ -113,6 +113,7 @@ void Instrument::holdPedalMoved()
 
 void Instrument::finishChanges()
 {
+    const juce::ScopedLock sl (standInLock);
     libraries.waitUntilLoaded();
     applyPendingChanges();
     ampSection.finishChanges();
@@ -197,9 +198,7 @@ void Instrument::retimeTabClock()
 bool Instrument::loadChordBank (const juce::String& folder, const juce::String& name)
 {
     const juce::ScopedLock sl (documentLock);
-    std::array<ChordShape, ChordBank::numSlots> slots;
-    for (int slot = 0; slot < ChordBank::numSlots; ++slot)
-        slots[(size_t) slot] = chords.getChord (slot);
+    auto slots = chords.getChords();
 
     ChordBankRef wanted;
     wanted.folder = folder;
@@ -214,14 +213,22 @@ bool Instrument::loadChordBank (const juce::String& folder, const juce::String& 
 bool Instrument::loadStrumPattern (int slot, const juce::String& folder, const juce::String& name)
 {
     const juce::ScopedLock sl (documentLock);
-    if (! strumPatterns[(size_t) slot].loadFile (folder, name))
+    auto pattern = strumPatterns[(size_t) slot];
+    if (! pattern.loadFile (folder, name))
         return false;
 
+    setPattern (slot, pattern);
+    controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
+    return true;
+}
+
+void Instrument::setPattern (int slot, const QvSEQPattern& pattern)
+{
+    const juce::ScopedLock sl (documentLock);
+    strumPatterns[(size_t) slot] = pattern;
     patternChanged (slot);
     if (slot == parameters.parameterInt (Param::patternIndex))
         parameters.setParameterValue (Param::patternIndex, (float) slot, false);
-    controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
-    return true;
 }
 
 //==============================================================================

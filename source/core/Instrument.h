@@ -4,6 +4,7 @@
 #include "base/parameters/MoxParameterList.h"
 #include "core/AmpRouting.h"
 #include "core/ChordBank.h"
+#include "core/EditorState.h"
 #include "core/FxRouting.h"
 #include "core/InstrumentRiffHost.h"
 #include "core/InstrumentTabHost.h"
@@ -80,6 +81,7 @@ struct Instrument
     //==== chord banks and patterns; message thread. False: the file can't be read, nothing has changed
     bool loadChordBank (const juce::String& folder, const juce::String& name);
     bool loadStrumPattern (int slot, const juce::String& folder, const juce::String& name);
+    void setPattern (int slot, const QvSEQPattern&);     // for the selected slot the grid's parameters follow
     QvSEQPattern& currentPattern()
     {
         return strumPatterns[(size_t) parameters.parameterInt (Param::patternIndex)];
@@ -121,6 +123,12 @@ struct Instrument
     ParameterRouting router { *this };
     AmpRouting ampRouting { ampSection, parameters, router.pendingChanges, [this] { return isLive(); } };
     FxRouting fxRouting { effectsRack, parameters };
+
+    EditorState editorState;
+
+    /** While the audio thread is kept out, one thread at a time does its work: a host may restore its song while the
+        user loads a preset or exports a riff. Taken before the other locks, and never around the callback's. */
+    juce::CriticalSection standInLock;
 
     std::atomic<bool> sendsMidi { false };       // the notes that are played go to the host
     std::atomic<bool> prepared { false };        // a host has prepared the instrument once

@@ -23,6 +23,7 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
     instrument.libraries.onLoaded = [this] { sendChangeMessage(); };
 
     instrument.parameters.applyAllParameters (*this);
+    const juce::ScopedLock sl (instrument.standInLock);
     instrument.parameters.changeTogether ([this] { loadStartUpState(); });
     ++instanceCount;
 }
@@ -34,25 +35,7 @@ Norx3AudioProcessor::~Norx3AudioProcessor()
 
 void Norx3AudioProcessor::loadStartUpState()
 {
-    const auto& info = getAppInfo();
-    auto& bank = instrument.chordBankRef;
-    auto& patterns = instrument.strumPatterns;
-    bank.folder = info.getChordBankFolder().getFullPathName();
-    bank.name = "Default";
-    for (size_t slot = 0; slot < patterns.size(); ++slot)
-    {
-        patterns[slot].folder = info.getStrumPatternFolder().getFullPathName();
-        patterns[slot].name = "Default" + juce::String (slot + 1);
-    }
-
-    if (! loadStateFromFile (info.getPresetFolder().getChildFile ("Default.norxstate")))
-        instrument.libraries.select (info.getDefaultLibraryName());
-
-    // The files may be newer than their copies in the preset.
-    instrument.loadChordBank (bank.folder, bank.name);
-    for (int slot = 0; slot < (int) patterns.size(); ++slot)
-        instrument.loadStrumPattern (slot, patterns[(size_t) slot].folder, patterns[(size_t) slot].name);
-    instrument.parameters.setParameterValue (Param::patternIndex, 0.0f, false);
+    presets.loadDefaults();
     state.loadStartUpTab();
     instrument.parameters.clearModifiedFlags();
 }
@@ -60,6 +43,7 @@ void Norx3AudioProcessor::loadStartUpState()
 //==============================================================================
 void Norx3AudioProcessor::prepareToPlay (double sampleRate, int)
 {
+    const juce::ScopedLock sl (instrument.standInLock);
     hostRate = std::floor (sampleRate);
     converter = std::make_unique<SRCRenderer> (instrument.engine, hostRate);
     for (int note = 0; note < 128; ++note)
@@ -155,9 +139,12 @@ void Norx3AudioProcessor::setSuspended (bool on)
 void Norx3AudioProcessor::applyState (const juce::XmlElement& document)
 {
     setSuspended (true);
-    instrument.parameters.changeTogether ([&] { state.loadStateXml (document); });
-    if (isNonRealtime())
-        instrument.finishChanges();
+    {
+        const juce::ScopedLock sl (instrument.standInLock);
+        instrument.parameters.changeTogether ([&] { state.loadStateXml (document); });
+        if (isNonRealtime())
+            instrument.finishChanges();
+    }
     setSuspended (false);
 }
 
@@ -184,12 +171,7 @@ bool Norx3AudioProcessor::saveStateToFile (const juce::File& file)
 
 bool Norx3AudioProcessor::loadStateFromFile (const juce::File& file)
 {
-    const auto document = file.existsAsFile() ? juce::parseXML (file.loadFileAsString()) : nullptr;
-    if (document == nullptr)
-        return false;
-
-    applyState (*document);
-    return true;
+    return presets.libraries.get (PresetKind::Global).loadPresetFile (file);
 }
 
 bool Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)
@@ -226,6 +208,7 @@ void Norx3AudioProcessor::renderOffline (juce::AudioBuffer<float>& audio, const 
 
 void Norx3AudioProcessor::continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
 {
+    const juce::ScopedLock sl (instrument.standInLock);
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
     instrument.engine.offlineRender = true;

@@ -2,6 +2,7 @@
 
 #include "core/HostTransport.h"
 #include "core/Instrument.h"
+#include "core/InstrumentPresets.h"
 #include "core/QvPluginExtAPI.h"
 #include "core/StateDocument.h"
 #include "sampler/rate/SRCRenderer.h"
@@ -22,6 +23,10 @@ public:
 
     /** "Success", or why there is no sound. Any thread but the audio thread. */
     juce::String getStatusText() const                           { return instrument.libraries.getStatusText(); }
+
+    //==== for the window
+    PresetLibraries& getPresetLibraries() noexcept               { return presets.libraries; }
+    DocumentValues& getDocumentValues() noexcept                 { return state; }
 
     //==== blocks
     void prepareToPlay (double sampleRate, int maximumBlockSize) override;
@@ -67,7 +72,8 @@ private:
 
     const EditorFactory editorFactory;
     Instrument instrument;
-    StateDocument state { instrument };
+    InstrumentPresets presets { instrument, state, [this] (auto& document) { applyState (document); } };
+    StateDocument state { instrument, presets.libraries };
     HostTransport transport { instrument };
     std::unique_ptr<SRCRenderer> converter;
     double hostRate = 44100.0;

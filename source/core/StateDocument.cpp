@@ -12,7 +12,6 @@ namespace norx
 
 namespace
 {
-    constexpr auto version = "4.1.0";
     constexpr auto metronomeSound = "Slap";      // the only one there is
 
     void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
@@ -23,8 +22,7 @@ namespace
     /** A name from a document later names a file that is written: it can't lead out of its folder. */
     juce::String fileNameOf (const juce::String& text)
     {
-        const auto name = platform::nameFromStoredPath (text);
-        return juce::File::createLegalFileName (name);
+        return platform::nameFromStoredPath (text).removeCharacters (":*?\"<>|");
     }
 
     /** Takes over a stored path that exists on this machine. */
@@ -33,15 +31,25 @@ namespace
         if (platform::fileFromStoredPath (stored).exists())
             path = stored;
     }
+
+    /** The folder that a save of this element goes to. A document may be a stranger's: it names one only within the
+        library. */
+    juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise)
+    {
+        const auto stored = element.getStringAttribute ("Path");
+        const auto folder = platform::fileFromStoredPath (stored);
+        return folder.isDirectory() && isInPresetLibrary (kind, folder) ? stored : otherwise;
+    }
 }
 
 //==============================================================================
 std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
 {
     const juce::ScopedLock sl (instrument.documentLock);
+    const auto& sounds = presets.get (PresetKind::Global);
     auto root = std::make_unique<juce::XmlElement> ("PYR_STATE");
-    root->setAttribute ("Name", presetName);
-    root->setAttribute ("Ver", version);
+    root->setAttribute ("Name", sounds.getCurrent().name);
+    root->setAttribute ("Ver", documentVersion);
     root->setAttribute ("riffMetronomeSound", metronomeSound);
     root->setAttribute ("riffMetronomeVel", metronomeVelocity);
 
@@ -50,17 +58,15 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
     addParameters (*root);
     addValue (*root, "DBName", instrument.libraries.getLibraryName());
     addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
-    root->createNewChildElement ("PresetDirectory")->setAttribute ("PresetDir", presetFolder);
+    root->createNewChildElement ("PresetDirectory")
+        ->setAttribute ("PresetDir", sounds.getLibraryFolder().getFullPathName());
     return root;
 }
 
 void StateDocument::addPlayers (juce::XmlElement& root) const
 {
     addValue (root, "Chord-Path", chordFolder);
-    std::array<ChordShape, ChordBank::numSlots> slots;
-    for (int slot = 0; slot < ChordBank::numSlots; ++slot)
-        slots[(size_t) slot] = instrument.chords.getChord (slot);
-    auto* chords = createChordBankXml (instrument.chordBankRef, slots).release();
+    auto* chords = createChordBankXml (instrument.chordBankRef, instrument.chords.getChords()).release();
     chords->setAttribute ("Path", instrument.chordBankRef.folder);
     chords->setAttribute ("Name", instrument.chordBankRef.name);
     root.addChildElement (chords);
@@ -114,10 +120,7 @@ void StateDocument::addParameters (juce::XmlElement& root) const
         const auto value = riffPlays && index == Param::playMode     ? (float) modes.getSavedPlayMode()
                          : riffPlays && index == Param::autoLegato   ? (float) modes.getSavedAutoLegato()
                          : instrument.tabPlayer.getUsersValue (index).value_or (list.getValue (index));
-        auto* parameter = root.createNewChildElement ("Parameter");
-        parameter->setAttribute ("Name", list[index].name);
-        parameter->setAttribute ("Value", formatParameterValue (index, value));
-        parameter->setAttribute ("Index", index);
+        addParameterElement (root, list[index].name, index, value);
     }
 }
 
@@ -134,7 +137,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     instrument.applyingState = true;
 
     applyLibrary (root);
-    presetName = root.getStringAttribute ("Name");
+    applyNames (root);
     metronomeVelocity = root.getIntAttribute ("riffMetronomeVel", 100);
     parameters.routeParameterChange ("FX-Delay-BPMSync"_param, 1.0f);
     parameters["FX-Delay-BPMSync"_param].notifyControls();
@@ -178,6 +181,15 @@ void StateDocument::applyLibrary (const juce::XmlElement& root)
         instrument.libraries.select (library);
 }
 
+void StateDocument::applyNames (const juce::XmlElement& root)
+{
+    using enum PresetKind;
+    presets.get (Global).setCurrentName (root.getStringAttribute ("Name"));
+    presets.get (Riff).setCurrentAuthor (root.getStringAttribute ("Author", presets.get (Riff).getUserName()));
+    for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset, ChordBank, StrumPattern })
+        presets.get (kind).resetCurrentAuthor();
+}
+
 void StateDocument::applyChild (const juce::XmlElement& child)
 {
     const auto value = child.getStringAttribute ("Value");
@@ -190,7 +202,6 @@ void StateDocument::applyChild (const juce::XmlElement& child)
     else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
     else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
     else if (child.hasTagName ("Tab-Path"))         applyTabPath (value);
-    else if (child.hasTagName ("PresetDirectory"))  presetFolder = child.getStringAttribute ("PresetDir");
     else if (child.hasTagName ("Layer"))
     {
         auto& thresholds = instrument.engine.getVelocityLayerThresholds();
@@ -218,11 +229,17 @@ void StateDocument::loadStartUpTab()
 
 void StateDocument::applyRiff (const juce::XmlElement& root)
 {
-    const juce::XmlElement* last = nullptr;
+    std::optional<juce::XmlElement> last;
     for (const auto* element : root.getChildWithTagNameIterator ("Riff"))
-        last = element;
+        last = *element;
 
-    instrument.riffer.loadRiff (last, riffFileExtension);
+    if (last)
+    {
+        last->setAttribute ("Path", folderOf (*last, PresetKind::Riff, {}));
+        last->setAttribute ("Name", fileNameOf (last->getStringAttribute ("Name")));
+    }
+
+    instrument.riffer.loadRiff (last ? &*last : nullptr, riffFileExtension);
     instrument.riffer.setMetronomeVelocity (metronomeVelocity);
     instrument.riffer.syncRiffPlayerSettings();
 }
@@ -230,12 +247,10 @@ void StateDocument::applyRiff (const juce::XmlElement& root)
 void StateDocument::applyChords (const juce::XmlElement& element)
 {
     auto& reference = instrument.chordBankRef;
-    takePath (reference.folder, element.getStringAttribute ("Path"));
+    reference.folder = folderOf (element, PresetKind::ChordBank, reference.folder);
     reference.name = fileNameOf (element.getStringAttribute ("Name"));
 
-    std::array<ChordShape, ChordBank::numSlots> slots;
-    for (int slot = 0; slot < ChordBank::numSlots; ++slot)
-        slots[(size_t) slot] = instrument.chords.getChord (slot);
+    auto slots = instrument.chords.getChords();
     applyChordBankXml (element, reference, slots);
     instrument.setChords (slots);
 }
@@ -247,7 +262,7 @@ void StateDocument::applyPattern (const juce::XmlElement& element)
         return;
 
     auto& pattern = instrument.strumPatterns[(size_t) slot];
-    takePath (pattern.folder, element.getStringAttribute ("Path"));
+    pattern.folder = folderOf (element, PresetKind::StrumPattern, pattern.folder);
     pattern.name = fileNameOf (element.getStringAttribute ("Name"));
     pattern.applyXml (element);
     instrument.patternChanged (slot);
@@ -278,6 +293,40 @@ void StateDocument::applyParameter (const juce::XmlElement& element)
     const auto value = isOver ? 0.0f : parseParameterValue (element, index);
     parameters.routeParameterChange (index, value);
     parameters[index].notifyControls();
+}
+
+//==============================================================================
+void StateDocument::setLastFolder (PresetKind kind, const juce::File& folder)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    auto& path = kind == PresetKind::ChordBank ? chordFolder : kind == PresetKind::Riff ? riffFolder : patternFolder;
+    path = folder.getFullPathName();
+}
+
+juce::File StateDocument::getTabFile() const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    return platform::fileFromStoredPath (tabFilePath);
+}
+
+void StateDocument::setTabFile (const juce::File& file)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    tabFilePath = file.getFullPathName();
+}
+
+DocumentValues::Metronome StateDocument::getMetronome() const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    return { 0, metronomeVelocity };
+}
+
+void StateDocument::setMetronome (Metronome metronome)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    metronomeVelocity = metronome.velocity;
+    instrument.riffer.setMetronomeSound (metronome.sound);
+    instrument.riffer.setMetronomeVelocity (metronomeVelocity);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <juce_core/juce_core.h>
+#include "core/DocumentValues.h"
+#include "presets/PresetLibraries.h"
 
 #include <memory>
 
@@ -10,10 +11,13 @@ namespace norx
 struct Instrument;
 
 /** Everything that a user has set up, as one XML document: the host keeps it with its song, and presets hold it. */
-class StateDocument
+class StateDocument : public DocumentValues
 {
 public:
-    explicit StateDocument (Instrument& i) : instrument (i) {}
+    StateDocument (Instrument& i, PresetLibraries& libraries) : instrument (i), presets (libraries) {}
+
+    /** No document of ours is nested deeper. */
+    static constexpr int deepest = 16;
 
     /** Any thread but the audio thread. */
     std::unique_ptr<juce::XmlElement> createStateXml() const;
@@ -25,12 +29,21 @@ public:
     /** Unless the start-up state has brought a tab. */
     void loadStartUpTab();
 
+    /** Where a chord bank, pattern or riff was last saved. Any thread but the audio thread. */
+    void setLastFolder (PresetKind, const juce::File&);
+
+    juce::File getTabFile() const override;
+    void setTabFile (const juce::File&) override;
+    Metronome getMetronome() const override;
+    void setMetronome (Metronome) override;
+
 private:
     void addPlayers (juce::XmlElement& root) const;
     void addAssignments (juce::XmlElement& root) const;
     void addParameters (juce::XmlElement& root) const;
 
     void applyLibrary (const juce::XmlElement& root);
+    void applyNames (const juce::XmlElement& root);
     void applyChild (const juce::XmlElement&);
     void applyTabPath (const juce::String&);
     void applyRiff (const juce::XmlElement& root);
@@ -40,9 +53,9 @@ private:
     void applyParameter (const juce::XmlElement&);
 
     Instrument& instrument;
+    PresetLibraries& presets;
 
     // Guarded by the instrument's document lock.
-    juce::String presetName { "Preset" }, presetFolder;
     juce::String chordFolder, patternFolder, riffFolder, tabFilePath;
     int metronomeVelocity = 100;
 };

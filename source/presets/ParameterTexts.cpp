@@ -64,6 +64,14 @@ juce::String formatParameterValue (int index, float value)
     return juce::String (text, (size_t) (end - text));
 }
 
+void addParameterElement (juce::XmlElement& parent, const juce::String& name, int index, float value)
+{
+    auto* element = parent.createNewChildElement ("Parameter");
+    element->setAttribute ("Name", name);
+    element->setAttribute ("Value", formatParameterValue (index, value));
+    element->setAttribute ("Index", index);
+}
+
 float parseParameterValue (const juce::XmlElement& element, int index)
 {
     const auto text = element.getStringAttribute ("Value");

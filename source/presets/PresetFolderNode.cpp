@@ -8,10 +8,14 @@ namespace norx
 namespace
 {
     template <typename Entry>
-    void sortByName (std::vector<Entry>& entries)
+    void sortByName (std::vector<Entry>& entries, juce::File Entry::* path)
     {
-        std::stable_sort (entries.begin(), entries.end(),
-                          [] (auto& a, auto& b) { return a.name.compareIgnoreCase (b.name) < 0; });
+        // The order in which a folder is listed is the system's whim: the path decides between equal names.
+        std::sort (entries.begin(), entries.end(), [path] (auto& a, auto& b)
+        {
+            const auto order = a.name.compareIgnoreCase (b.name);
+            return order != 0 ? order < 0 : a.*path < b.*path;
+        });
     }
 
     /** `above` holds the folders on the way down: a link that leads back to one of them is left out. */
@@ -26,17 +30,18 @@ namespace
 
         above.push_back (identifier);
 
-        for (const auto& entry : folder.findChildFiles (juce::File::findFilesAndDirectories, false))
+        constexpr auto everything = juce::File::findFilesAndDirectories;
+        for (const auto& entry : juce::RangedDirectoryIterator (folder, false, "*", everything))
         {
             if (entry.isDirectory())
-                node.children.push_back (scanBelow (entry, extensions, above));
-            else if (entry.hasFileExtension (extensions))
-                node.records.push_back (PresetRecord::fromFile (entry));
+                node.children.push_back (scanBelow (entry.getFile(), extensions, above));
+            else if (entry.getFile().hasFileExtension (extensions))
+                node.records.push_back (PresetRecord::fromEntry (entry));
         }
 
         above.pop_back();
-        sortByName (node.records);
-        sortByName (node.children);
+        sortByName (node.records, &PresetRecord::file);
+        sortByName (node.children, &PresetFolderNode::folder);
         return node;
     }
 }

@@ -14,30 +14,45 @@ namespace
     struct KindInfo
     {
         PresetKind kind;
+        const char* title;
         const char* extensions;
         const char* folderKey;                              // section "info"
         juce::File (QvAppInfo::*getInstalledFolder)() const;
         const char* subfolder = "";
     };
 
+    using enum PresetKind;
+    using App = QvAppInfo;
+
     constexpr KindInfo kinds[]
     {
-        { PresetKind::Global,       "norxstate",     "GlobalPath",  &QvAppInfo::getPresetFolder },
-        { PresetKind::FxCompressor, "fxcompstate",   "CompPath",    &QvAppInfo::getMakerFolder, "FX/Compressor" },
-        { PresetKind::FxEcho,       "fxechostate",   "EchoPath",    &QvAppInfo::getMakerFolder, "FX/Echo" },
-        { PresetKind::FxEq,         "fxeqstate",     "EQPath",      &QvAppInfo::getMakerFolder, "FX/EQ" },
-        { PresetKind::FxReverb,     "fxreverbstate", "ReverbPath",  &QvAppInfo::getMakerFolder, "FX/Reverb" },
-        { PresetKind::SampleTuning, "",              "TunePath",    &QvAppInfo::getTuneFolder },
-        { PresetKind::ChordBank,    "chords",        "ChordPath",   &QvAppInfo::getChordBankFolder },
-        { PresetKind::StrumPattern, "strumseq",      "PatternPath", &QvAppInfo::getStrumPatternFolder },
-        { PresetKind::Riff,         "lumo;tavu",     "RiffPath",    &QvAppInfo::getRiffFolder },
-        { PresetKind::AmpPreset,    "gamp",          "AmpPath",     &QvAppInfo::getMakerFolder, "AMP/Guitar" }
+        { Global,       "Presets",            "norxstate",     "GlobalPath",  &App::getPresetFolder },
+        { FxCompressor, "FX-Comp",            "fxcompstate",   "CompPath",    &App::getMakerFolder, "FX/Compressor" },
+        { FxEcho,       "FX-Echo",            "fxechostate",   "EchoPath",    &App::getMakerFolder, "FX/Echo" },
+        { FxEq,         "FX-EQ",              "fxeqstate",     "EQPath",      &App::getMakerFolder, "FX/EQ" },
+        { FxReverb,     "FX-Reverb",          "fxreverbstate", "ReverbPath",  &App::getMakerFolder, "FX/Reverb" },
+        { SampleTuning, "Samples",            "",              "TunePath",    &App::getTuneFolder },
+        { ChordBank,    "Strummer - Chord",   "chords",        "ChordPath",   &App::getChordBankFolder },
+        { StrumPattern, "Strummer - Pattern", "strumseq",      "PatternPath", &App::getStrumPatternFolder },
+        { Riff,         "Riffer",             "lumo;tavu",     "RiffPath",    &App::getRiffFolder },
+        { AmpPreset,    "Amp",                "gamp",          "AmpPath",     &App::getMakerFolder, "AMP/Guitar" }
     };
 
     const KindInfo& getInfo (PresetKind kind)
     {
         return *std::find_if (std::begin (kinds), std::end (kinds), [&] (auto& row) { return row.kind == kind; });
     }
+
+    juce::File getInstalledFolder (PresetKind kind)
+    {
+        const auto& info = getInfo (kind);
+        return (getAppInfo().*info.getInstalledFolder)().getChildFile (info.subfolder);
+    }
+}
+
+juce::String getPresetLibraryTitle (PresetKind kind)
+{
+    return getInfo (kind).title;
 }
 
 juce::StringArray getPresetExtensions (PresetKind kind)
@@ -47,16 +62,31 @@ juce::StringArray getPresetExtensions (PresetKind kind)
 
 juce::File getPresetLibraryFolder (PresetKind kind)
 {
-    const auto& app = getAppInfo();
-    const auto& info = getInfo (kind);
-    const auto chosen = platform::fileFromStoredPath (getConfigValue ("info", app.getProductCode(), info.folderKey));
-
-    return chosen != juce::File() ? chosen : (app.*info.getInstalledFolder)().getChildFile (info.subfolder);
+    const auto stored = getConfigValue ("info", getAppInfo().getProductCode(), getInfo (kind).folderKey);
+    const auto chosen = platform::fileFromStoredPath (stored);
+    return chosen != juce::File() ? chosen : getInstalledFolder (kind);
 }
 
 void storePresetLibraryFolder (PresetKind kind, const juce::File& folder)
 {
     setConfigValue ("info", getAppInfo().getProductCode(), getInfo (kind).folderKey, folder.getFullPathName());
+}
+
+bool isInPresetLibrary (PresetKind kind, const juce::File& folder)
+{
+    // The framework leaves a ".." in the middle of a path as it is.
+    if (juce::StringArray::fromTokens (folder.getFullPathName(), "/\\", {}).contains (".."))
+        return false;
+
+    const auto liesIn = [&folder] (const juce::File& root) { return folder == root || folder.isAChildOf (root); };
+    return liesIn (getInstalledFolder (kind)) || liesIn (getPresetLibraryFolder (kind));
+}
+
+juce::String getLibraryDisplayName (const juce::String& sampleLibrary)
+{
+    const auto code = sampleLibrary.fromFirstOccurrenceOf (getAppInfo().getProductCode(), false, false).toLowerCase();
+    const auto found = std::ranges::find_if (pickupNames, [&code] (auto& pickup) { return code == pickup.library; });
+    return found != std::end (pickupNames) ? found->name : "";
 }
 
 }

@@ -20,12 +20,18 @@ enum class PresetKind
     AmpPreset = 10
 };
 
+/** What the kind's browser is called. */
+juce::String getPresetLibraryTitle (PresetKind);
+
 /** File name extensions without the dot. Empty for tunings: theirs is the name of the sample library. */
 juce::StringArray getPresetExtensions (PresetKind);
 
 /** Where the kind's files lie: the folder that the user chose, else the installed one. Creates nothing. */
 juce::File getPresetLibraryFolder (PresetKind);
 void storePresetLibraryFolder (PresetKind, const juce::File& folder);
+
+/** Whether that folder or the installed one is this folder or holds it. */
+bool isInPresetLibrary (PresetKind, const juce::File& folder);
 
 /** What a global preset says about its sound. */
 inline constexpr const char* distortionTags[] = { "Clean", "Overdrive", "Distortion", "Metal" };
@@ -38,5 +44,8 @@ inline constexpr PickupName pickupNames[] =
     { "nk", "Neck" },        { "bg", "Bridge" },        { "md", "Middle" }, { "bt", "Neck+Bridge" },
     { "nm", "Neck+Middle" }, { "mb", "Middle+Bridge" }, { "pk", "Pick" },   { "fg", "Finger" }
 };
+
+/** The pickup of a sample library; empty for a name that tells none. */
+juce::String getLibraryDisplayName (const juce::String& sampleLibrary);
 
 }

@@ -8,33 +8,9 @@
 namespace norx
 {
 
-/** What presets are of. The libraries know folders and files, and leave what is in them to the core, which implements
-    this. Patterns go to and from the selected slot; tunings are those of the selected sample library.
-    Message thread. */
-class PresetContents
-{
-public:
-    virtual ~PresetContents() = default;
-
-    /** Puts the file into the instrument, which then counts as saved. Asks no question.
-        False: it can't be read, nothing has changed. */
-    virtual bool load (PresetKind, const juce::File&) = 0;
-
-    /** Writes what the instrument holds to the record's file, with those of the record's fields that the kind has;
-        the rating of a file that is replaced stays. The instrument takes over name and fields and counts as saved.
-        False: the old file is as it was. */
-    virtual bool save (PresetKind, const PresetRecord&) = 0;
-
-    /** What the instrument holds now, as a save dialog first shows it. */
-    virtual PresetRecord describe (PresetKind) const = 0;
-
-    /** Whether a load would lose work: bars show a star, browsers ask first. */
-    virtual bool hasUnsavedChanges (PresetKind) const = 0;
-};
-
 /** The thirteen libraries of one instance: global presets, the four effects, amp presets, riffs, chord banks, strum
     patterns, and the tunings of each sample library. Every one loads and saves through the contents, so that its
-    current file follows. Message thread. */
+    current file follows. Any thread may ask for a library; most of what it does is for the message thread. */
 class PresetLibraries
 {
 public:
@@ -42,12 +18,15 @@ public:
     PresetLibraries (PresetContents&, const juce::String& userName);
 
     /** Any kind but SampleTuning. */
-    QvPresetManager& get (PresetKind);
+    QvPresetManager& get (PresetKind) const;
 
     /** The tunings of a sample library; those of the first one for a name that none has. */
-    QvPresetManager& getTunings (const juce::String& sampleLibrary);
+    QvPresetManager& getTunings (const juce::String& sampleLibrary) const;
 
     const PresetContents& getContents() const noexcept       { return contents; }
+
+    /** The user's setting, or "User". */
+    static juce::String getStoredUserName();
 
 private:
     PresetContents& contents;

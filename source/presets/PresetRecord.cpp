@@ -1,59 +1,107 @@
 #include "presets/PresetRecord.h"
 
+#include <map>
+#include <mutex>
+
 namespace norx
 {
 
-PresetRecord PresetRecord::fromFile (const juce::File& file)
+/** The root element without its children, or null. */
+static std::unique_ptr<juce::XmlElement> parseHeader (const juce::File& file)
 {
-    PresetRecord record;
-    record.name = file.getFileNameWithoutExtension();
-    record.file = file;
-    record.readHeader();
-    return record;
+    juce::MemoryBlock start;
+    if (juce::FileInputStream stream (file); stream.openedOk())
+        stream.readIntoMemoryBlock (start, 8192);
+
+    auto size = (int) start.getSize();
+    while (size > 0 && (start[size - 1] & 0x80) != 0)       // half a character would spoil the whole text
+        --size;
+
+    // Entities may name other files, or grow without end.
+    const auto text = juce::String::createStringFromData (start.getData(), size);
+    return text.contains ("<!DOCTYPE") ? nullptr : juce::XmlDocument (text).getDocumentElement (true);
 }
 
-void PresetRecord::readHeader()
+static void readHeader (PresetRecord& record)
 {
-    modifiedTime = file.getLastModificationTime().toMilliseconds();
-    const auto header = juce::XmlDocument (file).getDocumentElement (true);
+    const auto header = parseHeader (record.file);
 
     if (header == nullptr)
         return;
 
     const auto text = [&] (const char* attribute) { return header->getStringAttribute (attribute); };
 
-    author = text ("Author");
-    category = text ("Category");
-    rating = (float) juce::jmax (0, header->getIntAttribute ("Rating"));
+    record.author = text ("Author");
+    record.category = text ("Category");
+    record.rating = (float) juce::jmax (0, header->getIntAttribute ("Rating"));
 
     // Riffs and chord banks of the other instruments can be read too.
-    if (file.hasFileExtension ("lumo;tavu;kesa;wiro;pemu;rilo;zuna"))
+    if (record.file.hasFileExtension ("lumo;tavu;kesa;wiro;pemu;rilo;zuna"))
     {
-        key = text ("Key");
-        type = text ("Type");
-        tempo = header->getIntAttribute ("Tempo", 60);
-        quantize = text ("Quantize");
-        timeSignature = text ("Time-Signature");
-        chord = text ("Chord");
-        measures = header->getIntAttribute ("Measures", 1);
-        instrument = text ("Inst");
+        record.key = text ("Key");
+        record.type = text ("Type");
+        record.tempo = header->getIntAttribute ("Tempo", 60);
+        record.quantize = text ("Quantize");
+        record.timeSignature = text ("Time-Signature");
+        record.chord = text ("Chord");
+        record.measures = header->getIntAttribute ("Measures", 1);
+        record.instrument = text ("Inst");
     }
-    else if (file.hasFileExtension ("chords;kesachords;wirochords;sadochords;rilochords"))
+    else if (record.file.hasFileExtension ("chords;kesachords;wirochords;sadochords;rilochords"))
     {
-        key = text ("Key");
+        record.key = text ("Key");
     }
-    else if (file.hasFileExtension ("strumseq"))
+    else if (record.file.hasFileExtension ("strumseq"))
     {
-        tempo = header->getIntAttribute ("BPM", 60);
-        quantize = text ("Quantize");
-        timeSignature = text ("Time-Signature");
+        record.tempo = header->getIntAttribute ("BPM", 60);
+        record.quantize = text ("Quantize");
+        record.timeSignature = text ("Time-Signature");
     }
-    else if (file.hasFileExtension ("norxstate"))
+    else if (record.file.hasFileExtension ("norxstate"))
     {
-        library = text ("Lib");
-        distortion = text ("Dist");
-        type = text ("Type");
+        record.library = text ("Lib");
+        record.distortion = text ("Dist");
+        record.type = text ("Type");
     }
+}
+
+PresetRecord PresetRecord::fromFile (const juce::File& file)
+{
+    PresetRecord record;
+    record.name = file.getFileNameWithoutExtension();
+    record.file = file;
+    record.modifiedTime = file.getLastModificationTime().toMilliseconds();
+    readHeader (record);
+    return record;
+}
+
+PresetRecord PresetRecord::fromEntry (const juce::DirectoryEntry& entry)
+{
+    struct Known { PresetRecord record; juce::int64 size = 0; };
+    static std::map<juce::String, Known> known;
+    static std::mutex lock;
+
+    const auto path = entry.getFile().getFullPathName();
+    const auto time = entry.getModificationTime().toMilliseconds();
+    const std::scoped_lock guard (lock);
+
+    if (const auto found = known.find (path); found != known.end())
+    {
+        if (found->second.record.modifiedTime == time && found->second.size == entry.getFileSize())
+            return found->second.record;
+
+        known.erase (found);
+    }
+
+    // File times are coarse: one that is still young may be written again without changing.
+    constexpr juce::int64 coarsestTimeMs = 3000;
+    const auto isSettled = std::abs (juce::Time::currentTimeMillis() - time) > coarsestTimeMs;
+    auto record = fromFile (entry.getFile());
+
+    if (isSettled)
+        known[path] = { record, entry.getFileSize() };
+
+    return record;
 }
 
 }

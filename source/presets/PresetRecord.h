@@ -27,8 +27,9 @@ struct PresetRecord
     /** Lists the file even when its header can't be read. */
     static PresetRecord fromFile (const juce::File&);
 
-    /** Reads the header again; fields of one that can't be read stay as they are. */
-    void readHeader();
+    /** The same for a folder's scan: a file that any instance has read before isn't opened again while its time and
+        size stay the same. Any thread but the audio thread. */
+    static PresetRecord fromEntry (const juce::DirectoryEntry&);
 };
 
 }

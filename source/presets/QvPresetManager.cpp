@@ -1,27 +1,76 @@
 #include "presets/QvPresetManager.h"
 
+#include "base/Platform.h"
 #include "base/SharedTables.h"
+#include "presets/PresetTransfer.h"
 
 #include <algorithm>
+#include <set>
 
 namespace norx
 {
 
-QvPresetManager::QvPresetManager (PresetKind presetKind, const juce::String& userName, Loader presetLoader,
-                                  const juce::String& sampleLibrary)
-    : kind (presetKind), loader (std::move (presetLoader)),
-      extensions (kind == PresetKind::SampleTuning ? juce::StringArray (sampleLibrary) : getPresetExtensions (kind))
+namespace
 {
-    rescan (getLibraryFolder());
+    /** The first name for a box in which nothing is chosen. */
+    template <size_t size>
+    juce::String rowOf (Texts (&names)[size], int index)
+    {
+        return names[juce::isPositiveAndBelow (index, (int) size) ? index : 0];
+    }
 
+    PresetRecord recordOf (const juce::File& file, const juce::String& author, const juce::String& category)
+    {
+        PresetRecord record;
+        record.file = file;
+        record.author = author;
+        record.category = category;
+        return record;
+    }
+
+    /** Without the dot in front, a name that begins with "~" would be somebody's home. */
+    juce::File placeIn (const juce::File& folder, const juce::File& file)
+    {
+        return folder.getChildFile ("./" + file.getFileName());
+    }
+
+    QvPresetManager::Question questionAbout (const juce::File& taken)
+    {
+        const auto path = "\n" + taken.getFullPathName();
+        if (taken.isDirectory())
+            return { TRANS ("Info"), TRANS ("DirAlreadyExisted") + path,
+                     { TRANS ("Replace"), TRANS ("Merge"), TRANS ("Cancel") } };
+
+        return { TRANS ("Info"), TRANS ("FileAlreadyExisted") + path, { TRANS ("OK"), TRANS ("Cancel") } };
+    }
+
+    void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file)
+    {
+        ask ({ TRANS ("Warning"), TRANS ("Failed2SavePreset") + "\n" + file.getFullPathName(), { TRANS ("OK") } },
+             [] (int) {});
+    }
+
+    constexpr int replaceAnswer = 1, mergeAnswer = 2;
+}
+
+QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetContents, const juce::String& user,
+                                  const juce::String& sampleLibrary)
+    : kind (presetKind), contents (presetContents), userName (user),
+      extensions (kind == PresetKind::SampleTuning ? juce::StringArray (sampleLibrary) : getPresetExtensions (kind)),
+      rootFolder (getLibraryFolder())
+{
+    current = recordOf (rootFolder.getChildFile ("Preset." + extensions[0]), userName, genres[0]);
     current.name = "Preset";
-    current.file = root.folder.getChildFile ("Preset." + extensions[0]);
-    current.author = userName;
-    current.category = genres[0];
     current.distortion = distortionTags[0];
     current.type = presetTypeTags[0];
 }
 
+juce::String QvPresetManager::getFilePatterns() const
+{
+    return "*." + extensions.joinIntoString (";*.");
+}
+
+//==== folders and files
 void QvPresetManager::setLibraryFolder (const juce::File& folder)
 {
     storePresetLibraryFolder (kind, folder);
@@ -33,21 +82,26 @@ void QvPresetManager::rescan (const juce::File& folder)
     if (folder == juce::File())
         return;
 
-    const auto currentFile = getCurrentPresetRecord().file;
-    root = PresetFolderNode::scan (folder, extensions);
-    records.clear();
-    root.appendRecordsTo (records);
+    rootFolder = folder;
+    listing.reset();
+}
 
-    // A saved preset goes to the current file: that must never become another one.
-    currentIndex = findRecord (currentFile);
+const QvPresetManager::Listing& QvPresetManager::getListing() const
+{
+    if (! listing)
+    {
+        listing = Listing { PresetFolderNode::scan (rootFolder, extensions), {} };
+        listing->root.appendRecordsTo (listing->records);
+    }
+    return *listing;
 }
 
 std::pair<int, const PresetFolderNode*> QvPresetManager::findFolderNode (const juce::File& folder) const
 {
-    if (folder == root.folder)
-        return { 0, &root };
+    const auto* node = &getRoot();
 
-    const auto* node = &root;
+    if (folder == node->folder)
+        return { 0, node };
 
     while (folder.isAChildOf (node->folder))
     {
@@ -75,61 +129,150 @@ std::vector<PresetRecord> QvPresetManager::getPresetsInFolder (const juce::File&
     return node != nullptr ? node->records : std::vector<PresetRecord>();
 }
 
+int QvPresetManager::findRecord (const juce::File& file) const
+{
+    const auto& records = getRecords();
+    const auto found = std::ranges::find (records, file, &PresetRecord::file);
+    return found != records.end() ? (int) (found - records.begin()) : -1;
+}
+
+std::optional<PresetRecord> QvPresetManager::findListed (const juce::File& file) const
+{
+    // Start-up selects its files: that is no reason to read all the others.
+    if (! listing)
+        return file.isAChildOf (rootFolder) && isAcceptedFile (file) ? std::optional (PresetRecord::fromFile (file))
+                                                                     : std::nullopt;
+    const auto index = findRecord (file);
+    return index >= 0 ? std::optional (getRecords()[(size_t) index]) : std::nullopt;
+}
+
 bool QvPresetManager::hasAcceptedExtension (const juce::File& file) const
 {
     return file.hasFileExtension (extensions.joinIntoString (";"));
 }
 
+bool QvPresetManager::isAcceptedFile (const juce::File& file) const
+{
+    return file.existsAsFile() && hasAcceptedExtension (file);
+}
+
+bool QvPresetManager::containsAcceptedFile (const juce::StringArray& paths) const
+{
+    return std::any_of (paths.begin(), paths.end(),
+                        [this] (auto& path) { return isAcceptedFile (platform::fileFromStoredPath (path)); });
+}
+
+bool QvPresetManager::isInterestedInFiles (const juce::var& dragDescription) const
+{
+    juce::StringArray paths;
+    for (int i = 0; i < dragDescription.size(); ++i)
+        paths.add (dragDescription[i].toString());
+    return containsAcceptedFile (paths);
+}
+
+//==== the current file
+int QvPresetManager::getCurrentIndex() const
+{
+    juce::File file;
+    if (const juce::ScopedLock sl (currentLock); hasCurrentFile)
+        file = current.file;
+
+    return file != juce::File() ? findRecord (file) : -1;
+}
+
 PresetRecord QvPresetManager::getCurrentPresetRecord() const
 {
-    return currentIndex >= 0 ? records[(size_t) currentIndex] : PresetRecord();
+    const auto index = getCurrentIndex();
+    return index >= 0 ? getRecords()[(size_t) index] : PresetRecord();
+}
+
+PresetRecord QvPresetManager::getCurrent() const
+{
+    const juce::ScopedLock sl (currentLock);
+    return current;
+}
+
+void QvPresetManager::setCurrentName (const juce::String& name)
+{
+    const juce::ScopedLock sl (currentLock);
+    hasCurrentFile = hasCurrentFile && name == current.name;
+    current.name = name;
+}
+
+void QvPresetManager::setCurrentAuthor (const juce::String& author)
+{
+    const juce::ScopedLock sl (currentLock);
+    current.author = author;
+}
+
+void QvPresetManager::makeCurrent (const PresetRecord& record, bool listed)
+{
+    const juce::ScopedLock sl (currentLock);
+    hasCurrentFile = listed;
+    current.author = record.author;
+    current.name = record.name;
+    current.file = record.file;
+    current.category = record.category;
+
+    if (kind == PresetKind::Global)
+    {
+        current.distortion = record.distortion;
+        current.type = record.type;
+    }
 }
 
 void QvPresetManager::selectPresetIndex (int index)
 {
-    if (index < 0 || index == currentIndex || index >= (int) records.size())
-        return;
-
-    makeCurrent (index);
-    sendActionMessage (currentChangedMessage);
+    if (juce::isPositiveAndBelow (index, getRecords().size()) && index != getCurrentIndex())
+        selectPresetFile (getRecords()[(size_t) index].file, true);
 }
 
 void QvPresetManager::selectPresetFile (const juce::File& file, bool notify)
 {
-    const auto index = findRecord (file);
+    const auto record = findListed (file);
 
-    if (index < 0)
+    if (! record)
         return;
 
-    makeCurrent (index);
+    makeCurrent (*record, true);
 
     if (notify)
         sendActionMessage (currentChangedMessage);
 }
 
+/** The instrument holds this file now. The one before can't stay current: a save would go there. */
+void QvPresetManager::follow (const juce::File& file)
+{
+    const auto record = findListed (file);
+    makeCurrent (record ? *record : PresetRecord::fromFile (file), record.has_value());
+    sendActionMessage (currentChangedMessage);
+}
+
+//==== loading
 bool QvPresetManager::loadPresetFile (const juce::File& file)
 {
-    if (loader == nullptr || ! loader (file))
+    if (! contents.load (kind, file))
         return false;
 
-    selectPresetFile (file, true);
+    follow (file);
     return true;
 }
 
 PresetRecord QvPresetManager::getPreviousRecord() const
 {
+    const auto& records = getRecords();
+
     if (records.empty())
         return {};
 
-    return currentIndex > 0 ? records[(size_t) currentIndex - 1] : records.back();
+    const auto index = getCurrentIndex();
+    return index > 0 ? records[(size_t) index - 1] : records.back();
 }
 
 PresetRecord QvPresetManager::getNextRecord() const
 {
-    if (records.empty())
-        return {};
-
-    return currentIndex + 1 < (int) records.size() ? records[(size_t) (currentIndex + 1)] : records.front();
+    const auto& records = getRecords();
+    return records.empty() ? PresetRecord() : records[(size_t) (getCurrentIndex() + 1) % records.size()];
 }
 
 bool QvPresetManager::loadNeighbour (const PresetRecord& record)
@@ -141,26 +284,179 @@ bool QvPresetManager::loadNeighbour (const PresetRecord& record)
     return true;
 }
 
-int QvPresetManager::findRecord (const juce::File& file) const
+//==== saving
+bool QvPresetManager::save (const PresetRecord& wanted)
 {
-    const auto found = std::find_if (records.begin(), records.end(), [&] (auto& entry) { return entry.file == file; });
-    return found != records.end() ? (int) (found - records.begin()) : -1;
+    auto record = wanted;       // it may be one of the list's
+    record.name = record.file.getFileNameWithoutExtension();
+
+    // Read before the file is written, so that the listeners hear what is new.
+    if (record.file.isAChildOf (getRoot().folder))
+        record.file.getParentDirectory().createDirectory();
+
+    if (! contents.save (kind, record))
+        return false;
+
+    addFileToLibrary (record.file);
+    follow (record.file);
+    return true;
 }
 
-void QvPresetManager::makeCurrent (int index)
+bool QvPresetManager::saveGlobalPreset (const juce::File& file, const juce::String& author, const juce::String& library,
+                                        const juce::String& distortion, const juce::String& type,
+                                        const juce::String& category)
 {
-    const auto& record = records[(size_t) index];
-    currentIndex = index;
-    current.author = record.author;
-    current.name = record.name;
-    current.file = record.file;
-    current.category = record.category;
+    auto record = recordOf (file, author, category);
+    record.library = library;
+    record.distortion = distortion;
+    record.type = type;
+    return save (record);
+}
 
-    if (kind == PresetKind::Global)
+bool QvPresetManager::saveRiffFile (const juce::File& file, const juce::String& author, int category,
+                                    const juce::String& type)
+{
+    auto record = recordOf (file, author, rowOf (genres, category));
+    record.type = type;
+    return save (record);
+}
+
+bool QvPresetManager::saveChordBankFile (const juce::File& file, const juce::String& author, int category, int key)
+{
+    auto record = recordOf (file, author, rowOf (genres, category));
+    record.key = rowOf (noteNameTable, key);
+    return save (record);
+}
+
+bool QvPresetManager::saveStrumPatternFile (const juce::File& file, const juce::String& author, int category,
+                                            int timeSignature, int quantize, int tempo)
+{
+    auto record = recordOf (file, author, rowOf (genres, category));
+    record.timeSignature = rowOf (timeSignatures, timeSignature);
+    record.quantize = rowOf (noteValues, quantize);
+    record.tempo = tempo;
+    return save (record);
+}
+
+bool QvPresetManager::saveFxPresetFile (const juce::File& file, const juce::String& author, int category)
+{
+    return save (recordOf (file, author, rowOf (genres, category)));
+}
+
+bool QvPresetManager::saveAmpPresetFile (const juce::File& file, const juce::String& author, int category)
+{
+    return saveFxPresetFile (file, author, category);
+}
+
+void QvPresetManager::addFileToLibrary (const juce::File& file)
+{
+    if (! hasAcceptedExtension (file) || ! file.isAChildOf (rootFolder))
+        return;
+
+    auto message = (findRecord (file) >= 0 ? fileUpdatedMessage : fileAddedMessage) + file.getFullPathName();
+    for (auto folder = file.getParentDirectory(); findFolderNode (folder).second == nullptr;
+         folder = folder.getParentDirectory())
+        message = folderAddedMessage + folder.getFullPathName();
+
+    rescanKeepingSelection();
+    getListing();       // now: the next file to come is new to this list
+    sendActionMessage (message);
+}
+
+//==== moving and importing
+void QvPresetManager::moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask& ask)
+{
+    juce::Array<juce::File> unopposed, opposed;
+    std::set<juce::File> places;        // two of the files may have one name
+
+    for (const auto& path : paths)
     {
-        current.distortion = record.distortion;
-        current.type = record.type;
+        const auto file = platform::fileFromStoredPath (path);
+        const auto destination = placeIn (folder, file);
+
+        if (file.existsAsFile() && ! transfer::isSame (file, destination))
+            (destination.existsAsFile() || ! places.insert (destination).second ? opposed : unopposed).add (file);
     }
+
+    moveFiles (unopposed, folder, ask);
+
+    for (const auto& file : opposed)
+        ask (questionAbout (placeIn (folder, file)), [this, file, folder, ask] (int answer)
+        {
+            if (answer == replaceAnswer)
+                moveFiles ({ file }, folder, ask);
+        });
+}
+
+void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask& ask)
+{
+    std::set<juce::String> sourceFolders;
+
+    for (const auto& file : files)
+    {
+        const auto destination = placeIn (folder, file);
+
+        if (! transfer::moveFile (file, destination))
+        {
+            reportFailure (ask, destination);
+            continue;
+        }
+
+        sourceFolders.insert (file.getParentDirectory().getFullPathName());
+
+        if (const juce::ScopedLock sl (currentLock); current.file == file)
+            current.file = destination;
+        else if (current.file == destination)
+            hasCurrentFile = false;     // another preset has its place
+    }
+
+    if (sourceFolders.empty())
+        return;
+
+    rescanKeepingSelection();
+    sendActionMessage (filesMovedMessage + folder.getFullPathName());
+
+    for (const auto& source : sourceFolders)
+        sendActionMessage (filesMovedMessage + source);
+}
+
+void QvPresetManager::importFiles (const juce::StringArray& paths, const juce::File& folder, const Ask& ask)
+{
+    for (const auto& path : paths)
+    {
+        const auto source = platform::fileFromStoredPath (path);
+        const auto destination = placeIn (folder, source);
+
+        if (! source.exists() || transfer::isSameOrInside (destination, source))
+            continue;
+
+        if (! destination.exists() || (destination.isDirectory() && ! source.isDirectory()))    // the latter fails
+            importOne (source, destination, false, ask);
+        else
+            ask (questionAbout (destination), [this, source, destination, ask] (int answer)
+            {
+                if (answer == replaceAnswer || answer == mergeAnswer)
+                    importOne (source, destination, answer == mergeAnswer, ask);
+            });
+    }
+}
+
+void QvPresetManager::importOne (const juce::File& source, const juce::File& destination, bool merge, const Ask& ask)
+{
+    const auto* news = source.isDirectory() ? folderAddedMessage
+                     : destination.exists() ? fileUpdatedMessage
+                                            : fileAddedMessage;
+
+    const auto copied = merge ? transfer::mergeFolderInto (source, destination) : transfer::copy (source, destination);
+
+    if (copied || merge)
+    {
+        rescanKeepingSelection();
+        sendActionMessage (news + destination.getFullPathName());
+    }
+
+    if (! copied)
+        reportFailure (ask, destination);
 }
 
 }

@@ -1,55 +1,81 @@
 #pragma once
 
+#include "presets/PresetContents.h"
 #include "presets/PresetFolderNode.h"
-#include "presets/PresetKind.h"
 
 #include <juce_events/juce_events.h>
 
 #include <functional>
+#include <optional>
 
 namespace norx
 {
 
-/** The library of one kind of presets: its folders and files, the current file, and the way to the next one.
-    Tells its listeners by action messages what changed. Nothing watches the disk: call rescan(). Message thread. */
+/** The library of one kind of presets: its folders and files, the current file, and the ways in which files come and
+    go. Tells its listeners by action messages what changed.
+
+    The folder is read when it is first asked for, and nothing watches it afterwards: call rescan(). Every change
+    builds tree and list anew, so keep files, not pointers or indices. Message thread, except where a line says
+    otherwise. */
 class QvPresetManager : public juce::ActionBroadcaster
 {
 public:
-    /** Puts a file's sound into the instrument; false when it can't be read. */
-    using Loader = std::function<bool (const juce::File&)>;
+    /** Tunings belong to one sample library, whose name is their extension. */
+    QvPresetManager (PresetKind, PresetContents&, const juce::String& userName, const juce::String& sampleLibrary = {});
 
-    /** Without a loader the library only lists: riffs, patterns, chord banks and tunings are loaded by their owners.
-        Tunings belong to one sample library, whose name is their extension. */
-    QvPresetManager (PresetKind, const juce::String& userName, Loader = {}, const juce::String& sampleLibrary = {});
+    PresetKind getKind() const noexcept                             { return kind; }
+    juce::String getTitle() const                                   { return getPresetLibraryTitle (kind); }
+    const juce::String& getUserName() const noexcept                { return userName; }
+    const juce::StringArray& getExtensions() const noexcept         { return extensions; }      // without the dot
+    juce::String getFilePatterns() const;                           // "*.lumo;*.tavu"
+
+    //==== action messages; all but the first are followed by a full path
+    static constexpr const char* currentChangedMessage = "0";
+    static constexpr const char* fileAddedMessage = "1:";
+    static constexpr const char* fileUpdatedMessage = "3:";
+    static constexpr const char* filesMovedMessage = "4:";          // into or out of that folder
+    static constexpr const char* folderAddedMessage = "5:";         // or replaced, or merged into
 
     //==== folders and files
     juce::File getLibraryFolder() const                             { return getPresetLibraryFolder (kind); }
     void setLibraryFolder (const juce::File&);                      // also stores the choice
-    void rescan (const juce::File& folder);                         // a current file that is still there stays current
 
-    const PresetFolderNode& getRoot() const                         { return root; }
-    const std::vector<PresetRecord>& getRecords() const             { return records; }     // all folders' files
+    /** A current file that is still there stays current. No message is sent. */
+    void rescan (const juce::File& folder);
+    void rescanKeepingSelection()                                   { rescan (rootFolder); }
+
+    const PresetFolderNode& getRoot() const                         { return getListing().root; }
+    const std::vector<PresetRecord>& getRecords() const             { return getListing().records; }    // all folders'
 
     /** A folder of the tree and its place among its siblings: { -1, nullptr } when it isn't in the library. */
     std::pair<int, const PresetFolderNode*> findFolderNode (const juce::File&) const;
     std::vector<PresetRecord> getPresetsInFolder (const juce::File&) const;
 
     bool hasAcceptedExtension (const juce::File&) const;
+    bool isAcceptedFile (const juce::File& file) const;              // one that exists
+    bool containsAcceptedFile (const juce::StringArray& paths) const;
+    bool isInterestedInFiles (const juce::var& dragDescription) const;      // an array of paths
 
     //==== the current file
-    static constexpr const char* currentChangedMessage = "0";
-
-    int getCurrentIndex() const                                     { return currentIndex; }    // -1 for none
+    int getCurrentIndex() const;                                    // -1 for none
     PresetRecord getCurrentPresetRecord() const;                    // empty without a current file
 
-    /** What a preset bar shows: the last selected file, or the description of a new preset. */
-    const PresetRecord& getCurrent() const                          { return current; }
+    /** What a preset bar shows: the last file that was selected, loaded or saved, or the description of a new preset.
+        Doesn't read the folder. Any thread but the audio thread, as are the next three. */
+    PresetRecord getCurrent() const;
 
+    /** Under another name it is no longer the current file's sound, and mustn't be saved over it: there is then no
+        current file. */
+    void setCurrentName (const juce::String&);
+    void setCurrentAuthor (const juce::String&);
+    void resetCurrentAuthor()                                       { setCurrentAuthor (userName); }
+
+    /** What isn't in the library changes nothing. */
     void selectPresetIndex (int index);
     void selectPresetFile (const juce::File&, bool notify);
 
-    //==== loading
-    bool loadPresetFile (const juce::File&);                        // makes it the current file if that succeeds
+    //==== loading. The file becomes the current one; after one from outside the library there is none.
+    bool loadPresetFile (const juce::File&);
 
     /** The neighbours of the current file, round the list's ends; empty in an empty library. */
     PresetRecord getPreviousRecord() const;
@@ -59,18 +85,65 @@ public:
     bool loadPreviousPreset()                                       { return loadNeighbour (getPreviousRecord()); }
     bool loadNextPreset()                                           { return loadNeighbour (getNextRecord()); }
 
+    //==== saving. The caller has asked before a file is replaced, and tells the user of a false result: then the old
+    //     file, the library and the instrument are as they were. Otherwise the file is listed and current.
+    /** Any kind, with those of the record's fields that it has; the name is the file's. */
+    [[nodiscard]] bool save (const PresetRecord&);
+
+    /** Indices are rows of genres, noteNameTable, timeSignatures and noteValues. */
+    [[nodiscard]] bool saveGlobalPreset (const juce::File&, const juce::String& author, const juce::String& library,
+                                         const juce::String& distortion, const juce::String& type,
+                                         const juce::String& category);
+    [[nodiscard]] bool saveRiffFile (const juce::File&, const juce::String& author, int category,
+                                     const juce::String& type);
+    [[nodiscard]] bool saveChordBankFile (const juce::File&, const juce::String& author, int category, int key);
+    [[nodiscard]] bool saveStrumPatternFile (const juce::File&, const juce::String& author, int category,
+                                             int timeSignature, int quantize, int tempo);
+    [[nodiscard]] bool saveFxPresetFile (const juce::File&, const juce::String& author, int category);
+    [[nodiscard]] bool saveAmpPresetFile (const juce::File&, const juce::String& author, int category);
+
+    /** Lists a file that was written, or reads its header again (after a new rating, say). */
+    void addFileToLibrary (const juce::File&);
+
+    //==== moving and importing. Both return at once; what needs an answer happens when it comes.
+    /** A box for the window to show, translated. The last button answers 0 (no), those before it 1 and 2. */
+    struct Question { juce::String title, message; juce::StringArray buttons; };
+
+    /** Is called for every name that is taken and every file that can't be written, and must stay callable until its
+        last answer has returned. A question may stay unanswered; no answer may come after the library's end. */
+    using Ask = std::function<void (const Question&, std::function<void (int)> answer)>;
+
+    void moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask&);     // skips folders
+    void importFiles (const juce::StringArray& paths, const juce::File& folder, const Ask&);   // copies, folders too
+
 private:
+    struct Listing
+    {
+        PresetFolderNode root;
+        std::vector<PresetRecord> records;
+    };
+
+    const Listing& getListing() const;
     int findRecord (const juce::File&) const;
-    void makeCurrent (int index);
+    std::optional<PresetRecord> findListed (const juce::File&) const;
+    void makeCurrent (const PresetRecord&, bool listed);
+    void follow (const juce::File&);
     bool loadNeighbour (const PresetRecord&);
 
+    void moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask&);
+    void importOne (const juce::File& source, const juce::File& destination, bool merge, const Ask&);
+
     const PresetKind kind;
-    const Loader loader;
-    juce::StringArray extensions;
-    PresetFolderNode root;
-    std::vector<PresetRecord> records;
-    int currentIndex = -1;
+    PresetContents& contents;
+    const juce::String userName;
+    const juce::StringArray extensions;
+
+    juce::File rootFolder;
+    mutable std::optional<Listing> listing;
+
+    juce::CriticalSection currentLock;          // a host's song has the name; nothing is called while it is held
     PresetRecord current;
+    bool hasCurrentFile = false;
 };
 
 }

@@ -8,6 +8,27 @@ using namespace norx;
 
 namespace
 {
+    /** An instrument that notes what it loads, and writes a header. */
+    struct Contents : PresetContents
+    {
+        bool load (PresetKind, const juce::File& file) override
+        {
+            loaded += file.getFileNameWithoutExtension();
+            return succeeds;
+        }
+
+        bool save (PresetKind, const PresetRecord& record) override
+        {
+            return succeeds && record.file.replaceWithText ("<Preset Author='" + record.author + "'/>");
+        }
+
+        PresetRecord describe (PresetKind) const override       { return {}; }
+        bool hasUnsavedChanges (PresetKind) const override      { return false; }
+
+        juce::String loaded;
+        bool succeeds = true;
+    };
+
     /** The installed folders of a fresh user, with the presets that a test writes. */
     class PresetLibrary : public testing::Test, protected juce::ActionListener
     {
@@ -41,12 +62,31 @@ namespace
         juce::String takeMessages()
         {
             juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
-            return std::exchange (messages, {});
+            return std::exchange (messages, {}).replace (presets.getFullPathName(), "").replaceCharacter ('\\', '/');
         }
 
         void actionListenerCallback (const juce::String& message) override      { messages += message + " "; }
 
+        /** Every file below the folder, with its author. */
+        static juce::String filesIn (const juce::File& folder)
+        {
+            juce::StringArray files;
+            for (const auto& file : folder.findChildFiles (juce::File::findFiles, true))
+                files.add (file.getRelativePathFrom (folder).replaceCharacter ('\\', '/').replace (".norxstate", "")
+                           + "=" + PresetRecord::fromFile (file).author);
+            files.sort (false);
+            return files.joinIntoString (" ");
+        }
+
         const juce::File presets = getAppInfo().getPresetFolder();
+        const juce::File outside = getAppInfo().getMakerFolder().getChildFile ("Downloads");
+        Contents contents;
+
+        std::vector<std::pair<QvPresetManager::Question, std::function<void (int)>>> asked;
+        const QvPresetManager::Ask ask = [this] (auto& question, auto answer)
+        {
+            asked.emplace_back (question, answer);
+        };
         juce::String messages;
     };
 }
@@ -57,7 +97,7 @@ TEST_F (PresetLibrary, ListsEachFoldersFilesBeforeItsSubfolders)
                         "Rock/Live/2.norxstate" })
         write (presets, path);
 
-    QvPresetManager library (PresetKind::Global, "User");
+    QvPresetManager library (PresetKind::Global, contents, "User");
     EXPECT_EQ (namesOf (library.getRecords()), "A b 1 2 3");
     EXPECT_EQ (namesOf (library.getPresetsInFolder (presets)), "A b");
     EXPECT_EQ (namesOf (library.getPresetsInFolder (presets.getChildFile ("Rock/Live"))), "2");
@@ -75,7 +115,7 @@ TEST_F (PresetLibrary, ALinkBackIntoTheTreeEndsTheScan)
 {
     write (presets, "Rock/1.norxstate");
     presets.createSymbolicLink (presets.getChildFile ("Rock/again"), true);      // not every system allows it
-    EXPECT_EQ (namesOf (QvPresetManager (PresetKind::Global, "User").getRecords()), "1");
+    EXPECT_EQ (namesOf (QvPresetManager (PresetKind::Global, contents, "User").getRecords()), "1");
 }
 
 TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
@@ -107,7 +147,7 @@ TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
     for (auto& [kind, fileName, expected] : cases)
     {
         write (getPresetLibraryFolder (kind), fileName, header);
-        const QvPresetManager library (kind, "User", {}, "NORXNk");
+        const QvPresetManager library (kind, contents, "User", "NORXNk");
         ASSERT_EQ (library.getRecords().size(), 1u) << fileName;
         EXPECT_EQ (describe (library.getRecords()[0]), expected) << fileName;
         EXPECT_GT (library.getRecords()[0].modifiedTime, 0);
@@ -115,7 +155,7 @@ TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
 
     write (presets, "x.norxstate", "Rating='-2'");
     presets.getChildFile ("y.norxstate").replaceWithText ("no preset");
-    QvPresetManager library (PresetKind::Global, "User");
+    QvPresetManager library (PresetKind::Global, contents, "User");
     ASSERT_EQ (namesOf (library.getRecords()), "x y");
     EXPECT_EQ (library.getRecords()[0].rating, 0.0f);
     EXPECT_EQ (library.getRecords()[1].author, "");
@@ -124,7 +164,7 @@ TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
 TEST_F (PresetLibrary, TheCurrentFileStaysCurrentWhenTheListChanges)
 {
     const auto b = write (presets, "b.norxstate", "Author='Ann' Dist='Metal'");
-    QvPresetManager library (PresetKind::Global, "User");
+    QvPresetManager library (PresetKind::Global, contents, "User");
     library.addActionListener (this);
 
     EXPECT_EQ (library.getCurrent().name, "Preset");
@@ -158,29 +198,23 @@ TEST_F (PresetLibrary, StepsRoundTheEndsAndSelectsOnlyWhatWasLoaded)
     for (auto* name : { "a.gamp", "b.gamp", "c.gamp" })
         write (getPresetLibraryFolder (PresetKind::AmpPreset), name);
 
-    juce::String loaded;
-    bool succeeds = true;
-    QvPresetManager library (PresetKind::AmpPreset, "User", [&] (const juce::File& file)
-    {
-        loaded += file.getFileNameWithoutExtension();
-        return succeeds;
-    });
+    QvPresetManager library (PresetKind::AmpPreset, contents, "User");
     library.addActionListener (this);
 
     EXPECT_TRUE (library.loadPreviousPreset());
     EXPECT_TRUE (library.loadNextPreset());
     EXPECT_TRUE (library.loadNextPreset());
     EXPECT_TRUE (library.loadPreviousPreset());
-    EXPECT_EQ (loaded, "caba");
+    EXPECT_EQ (contents.loaded, "caba");
     EXPECT_EQ (takeMessages(), "0 0 0 0 ");
 
-    succeeds = false;
+    contents.succeeds = false;
     EXPECT_TRUE (library.loadNextPreset());
     EXPECT_EQ (library.getCurrentIndex(), 0);
     EXPECT_FALSE (library.loadPresetFile (library.getRecords()[2].file));
     EXPECT_EQ (takeMessages(), "");
 
-    QvPresetManager empty (PresetKind::FxEcho, "User", [] (auto&) { return true; });
+    QvPresetManager empty (PresetKind::FxEcho, contents, "User");
     EXPECT_FALSE (empty.loadNextPreset());
     EXPECT_FALSE (empty.loadPreviousPreset());
 }
@@ -190,11 +224,186 @@ TEST_F (PresetLibrary, RemembersTheFolderThatTheUserChose)
     const auto own = getAppInfo().getMakerFolder().getChildFile ("My Riffs");
     write (own, "x.lumo");
 
-    QvPresetManager library (PresetKind::Riff, "User");
+    QvPresetManager library (PresetKind::Riff, contents, "User");
     EXPECT_EQ (library.getLibraryFolder(), getAppInfo().getRiffFolder());
     EXPECT_TRUE (library.getRecords().empty());
 
     library.setLibraryFolder (own);
     EXPECT_EQ (namesOf (library.getRecords()), "x");
-    EXPECT_EQ (namesOf (QvPresetManager (PresetKind::Riff, "User").getRecords()), "x");
+    EXPECT_EQ (namesOf (QvPresetManager (PresetKind::Riff, contents, "User").getRecords()), "x");
+}
+
+TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
+{
+    const auto a = write (presets, "a.norxstate");
+    const std::pair<const char*, std::function<void (QvPresetManager&)>> cases[]
+    {
+        { "Song",  [] (auto& library) { library.setCurrentName ("Song"); } },
+        { "found", [&] (auto& library) { library.loadPresetFile (write (outside, "found.norxstate")); } },
+        { "sent",  [&] (auto& library)
+                   {
+                       EXPECT_TRUE (library.saveFxPresetFile (outside.getChildFile ("sent.norxstate"), "Ann", 0));
+                   } }
+    };
+
+    for (const auto& [name, change] : cases)
+    {
+        QvPresetManager library (PresetKind::Global, contents, "User");
+        library.selectPresetFile (a, false);
+        library.setCurrentName ("a");
+        EXPECT_EQ (library.getCurrentIndex(), 0);
+
+        change (library);
+        EXPECT_EQ (library.getCurrent().name, name);
+        EXPECT_EQ (library.getCurrentPresetRecord().file, juce::File()) << name;
+        EXPECT_EQ (namesOf (library.getRecords()), "a");
+    }
+}
+
+TEST_F (PresetLibrary, ReadsItsFolderAtFirstUseAndNoFileTwice)
+{
+    const auto lastWeek = juce::Time::getCurrentTime() - juce::RelativeTime::days (7);
+    const auto rewrite = [&] (const char* author, juce::Time time)
+    {
+        write (presets, "a.norxstate", "Author='" + juce::String (author) + "'").setLastModificationTime (time);
+        return QvPresetManager (PresetKind::Global, contents, "User").getRecords().at (0).author;
+    };
+
+    EXPECT_EQ (rewrite ("Ann", lastWeek), "Ann");
+    EXPECT_EQ (rewrite ("Bob", lastWeek), "Ann") << "same time and size: it wasn't opened";
+    EXPECT_EQ (rewrite ("Carl", lastWeek), "Carl");
+    EXPECT_EQ (rewrite ("Dora", lastWeek + juce::RelativeTime::hours (1)), "Dora");
+
+    QvPresetManager library (PresetKind::Global, contents, "User");
+    library.loadPresetFile (presets.getChildFile ("a.norxstate"));
+    write (presets, "0.norxstate");
+    EXPECT_EQ (library.getCurrentIndex(), 1);
+}
+
+TEST_F (PresetLibrary, ListsAndSelectsWhatItSaves)
+{
+    QvPresetManager library (PresetKind::Global, contents, "User");
+    library.addActionListener (this);
+
+    const struct { const char* path; const char* author; const char* messages; } saves[]
+    {
+        { "b.norxstate",           "Ann", "1:/b.norxstate 0 " },        // the library's folder isn't there yet
+        { "b.norxstate",           "Bob", "3:/b.norxstate 0 " },
+        { "Rock/Live/c.norxstate", "Ann", "5:/Rock 0 " },
+        { "Rock/a.norxstate",      "Ann", "1:/Rock/a.norxstate 0 " }
+    };
+    for (const auto& save : saves)
+    {
+        ASSERT_TRUE (library.saveGlobalPreset (presets.getChildFile (save.path), save.author, {}, {}, {}, {}));
+        EXPECT_EQ (takeMessages(), save.messages);
+        EXPECT_EQ (library.getCurrentPresetRecord().file, presets.getChildFile (save.path));
+        EXPECT_EQ (library.getCurrentPresetRecord().author, save.author);
+    }
+
+    contents.succeeds = false;
+    EXPECT_FALSE (library.saveGlobalPreset (presets.getChildFile ("d.norxstate"), {}, {}, {}, {}, {}));
+    EXPECT_EQ (takeMessages(), "");
+    EXPECT_EQ (library.getCurrent().name, "a");
+    EXPECT_EQ (namesOf (library.getRecords()), "b a c");
+}
+
+TEST_F (PresetLibrary, TakesDragsThatHoldOneOfItsFiles)
+{
+    const QvPresetManager library (PresetKind::Riff, contents, "User");
+    const auto riff = write (outside, "a.TAVU").getFullPathName(), text = write (outside, "a.txt").getFullPathName();
+    const auto folder = write (outside, "b.lumo/c").getParentDirectory().getFullPathName();
+
+    EXPECT_TRUE (library.isInterestedInFiles (juce::StringArray { folder, riff }));
+    EXPECT_FALSE (library.isInterestedInFiles (juce::StringArray { folder, text, riff + ".lumo", "", "a.lumo" }));
+    EXPECT_FALSE (library.isInterestedInFiles (7));
+}
+
+TEST_F (PresetLibrary, AMoveReplacesOnlyWhatTheUserGivesUp)
+{
+    const auto rock = presets.getChildFile ("Rock");
+    juce::StringArray paths { write (rock, "b.norxstate", "Author='old'").getFullPathName(), rock.getFullPathName() };
+    write (rock, "c.norxstate", "Author='old'");
+    for (const auto* path : { "a.norxstate", "b.norxstate", "c.norxstate" })
+        paths.add (write (presets, path, "Author='new'").getFullPathName());
+    paths.add (write (presets, "Pop/a.norxstate", "Author='twin'").getFullPathName());
+
+    QvPresetManager library (PresetKind::Global, contents, "User");
+    library.selectPresetIndex (0);
+    library.addActionListener (this);
+    library.moveFilesToFolder (paths, rock, ask);
+    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=old Rock/c=old b=new c=new");
+    EXPECT_EQ (takeMessages(), "4:/Rock 4: ");
+    EXPECT_EQ (library.getCurrentPresetRecord().file, rock.getChildFile ("a.norxstate"));
+
+    ASSERT_EQ (asked.size(), 3u);
+    asked[0].second (1);
+    asked[1].second (0);
+    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=old c=new");
+    EXPECT_EQ (namesOf (library.getPresetsInFolder (presets)), "c");
+
+    asked.clear();
+    library.moveFilesToFolder (paths, presets.getChildFile ("Gone"), ask);
+    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=old c=new");
+    ASSERT_FALSE (asked.empty());
+    EXPECT_EQ (asked[0].first.buttons.size(), 1) << "it says so";
+}
+
+TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
+{
+    for (const auto* path : { "Rock/a.norxstate", "Rock/c.norxstate", "Rock/.d", "Rock/Live/e.norxstate" })
+        write (outside, path, "Author='new'");
+    write (outside, "f.norxstate", "Author='new'");
+    const auto sources = filesIn (outside);
+
+    const juce::String copy = "Rock/.d=new Rock/Live/e=new Rock/a=new Rock/c=new";
+    const struct { const char* source; juce::StringArray present; int buttons, answer; juce::String result; } cases[]
+    {
+        { "Rock", {},                                          0, 0, copy },
+        { "Rock", { "Rock/a.norxstate" },                      3, 0, "Rock/a=old" },
+        { "Rock", { "Rock/b.norxstate" },                      3, 1, copy },
+        { "Rock", { "Rock/a.norxstate", "Rock/a1.norxstate" }, 3, 2, "Rock/a1=old Rock/a2=new Rock/a=old Rock/c=new" },
+        { "Rock", { "Rock" },                                  2, 1, copy },
+        { "f.norxstate", {},                                   0, 0, "f=new" },
+        { "f.norxstate", { "f.norxstate" },                    2, 0, "f=old" },
+        { "f.norxstate", { "f.norxstate" },                    2, 1, "f=new" },
+        { "f.norxstate", { "f.norxstate/g" },                  1, 0, "f/g=old" }
+    };
+    for (const auto& c : cases)
+    {
+        presets.deleteRecursively();
+        presets.createDirectory();
+        for (const auto& path : c.present)
+            write (presets, path, "Author='old'");
+
+        QvPresetManager library (PresetKind::Global, contents, "User");
+        library.getRecords();
+        asked.clear();
+        library.importFiles (outside.getChildFile (c.source).getFullPathName(), presets, ask);
+        ASSERT_EQ (asked.empty() ? 0 : asked[0].first.buttons.size(), c.buttons) << c.result;
+        if (! asked.empty())
+            std::exchange (asked, {})[0].second (c.answer);
+
+        EXPECT_EQ (filesIn (presets), c.result);
+        EXPECT_EQ (filesIn (outside), sources);
+        EXPECT_EQ (namesOf (library.getRecords()),
+                   namesOf (QvPresetManager (PresetKind::Global, contents, "User").getRecords()));
+    }
+}
+
+TEST_F (PresetLibrary, AnImportThatCantBeDoneLosesNothing)
+{
+    write (presets, "Rock/Live/a.norxstate", "Author='old'");
+    const auto rock = presets.getChildFile ("Rock");
+    QvPresetManager library (PresetKind::Global, contents, "User");
+
+    for (const auto& folder : { presets, rock, rock.getChildFile ("Live") })
+        library.importFiles (rock.getFullPathName(), folder, ask);
+    EXPECT_TRUE (asked.empty()) << "a folder doesn't go onto or into itself";
+
+    const auto source = write (outside, "Rock/b.norxstate").getParentDirectory();
+    library.importFiles (source.getFullPathName(), presets, ask);
+    source.deleteRecursively();
+    std::exchange (asked, {}).at (0).second (1);
+    EXPECT_EQ (asked.size(), 1u) << "it says so";
+    EXPECT_EQ (filesIn (presets), "Rock/Live/a=old");
 }

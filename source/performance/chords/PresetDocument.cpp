@@ -10,7 +10,10 @@ juce::File getPresetFile (const juce::String& folder, const juce::String& name, 
 {
     const auto parent = platform::fileFromStoredPath (folder);
     const auto plainName = name.removeCharacters ("/\\:");      // names come from shared files, too
-    return parent == juce::File() || plainName.isEmpty() ? juce::File() : parent.getChildFile (plainName + extension);
+    if (parent == juce::File() || plainName.isEmpty())
+        return {};
+
+    return parent.getChildFile ("./" + plainName + extension);  // alone, "~ann" would be somebody's home
 }
 
 std::unique_ptr<juce::XmlElement> readPresetDocument (const juce::File& file, const char* tag)

@@ -225,7 +225,8 @@ bool saveRiffFile (const QvRiff& riff)
 
 juce::String getRiffFileName (const QvRiff& riff)
 {
-    const auto name = juce::File::createLegalFileName (riff.name.removeCharacters ("*"));
+    // Not the framework's legal name: that would save "Blues in C#" over "Blues in C".
+    const auto name = riff.name.removeCharacters ("/\\:*?\"<>|").substring (0, 240);
     return name.containsOnly (". ") ? "Untitled" : name;
 }
 

@@ -32,6 +32,9 @@ public:
         shows it as soon as the message thread has time. */
     void loadRiff (const juce::XmlElement* element, const juce::String& extension);
 
+    /** A riff that another thread has loaded shows in getRiff() now. */
+    void finishLoading()                                 { handleUpdateNowIfNeeded(); }
+
     /** False, and nothing changes, when the file holds no riff. */
     bool loadRiffFile (const juce::File& file);
 

@@ -1,0 +1,44 @@
+#include "presets/PresetLibraries.h"
+
+#include "base/ConfigStore.h"
+#include "base/QvAppInfo.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+PresetLibraries::PresetLibraries (PresetContents& presetContents, const juce::String& userName)
+    : contents (presetContents)
+{
+    using enum PresetKind;
+    for (const auto kind : { Global, FxCompressor, FxEq, FxEcho, FxReverb, Riff, ChordBank, StrumPattern, AmpPreset })
+        libraries.push_back (std::make_unique<QvPresetManager> (kind, contents, userName));
+
+    const auto& info = getAppInfo();
+    for (int type = 0; type < info.getLibraryCount(); ++type)
+        libraries.push_back (std::make_unique<QvPresetManager> (SampleTuning, contents, userName,
+                                                                info.getLibraryName (type)));
+}
+
+QvPresetManager& PresetLibraries::get (PresetKind kind) const
+{
+    return **std::ranges::find (libraries, kind, &QvPresetManager::getKind);
+}
+
+QvPresetManager& PresetLibraries::getTunings (const juce::String& sampleLibrary) const
+{
+    for (const auto& library : libraries)
+        if (library->getKind() == PresetKind::SampleTuning && library->getExtensions().contains (sampleLibrary))
+            return *library;
+
+    return get (PresetKind::SampleTuning);
+}
+
+juce::String PresetLibraries::getStoredUserName()
+{
+    const auto name = getConfigValue ("info", getAppInfo().getProductCode(), "UserName");
+    return name.isEmpty() || name == "FileNotFound" || name == "KeyNotFound" ? "User" : name;
+}
+
+}

@@ -1,0 +1,345 @@
+#include "support/InstalledInstrument.h"
+
+#include <thread>
+
+namespace norx
+{
+
+namespace
+{
+    class Presets : public testing::Test
+    {
+    protected:
+        ~Presets() override
+        {
+            guitar.processor = nullptr;
+            getAppInfo().getMakerFolder().deleteRecursively();
+        }
+
+        QvPresetManager& library (PresetKind kind)
+        {
+            const auto& all = processor.getPresetLibraries();
+            return kind == PresetKind::SampleTuning ? all.getTunings ("NORXNk") : all.get (kind);
+        }
+
+        juce::File fileFor (PresetKind kind, const juce::String& name)
+        {
+            return library (kind).getLibraryFolder().getChildFile (name + "." + library (kind).getExtensions()[0]);
+        }
+
+        bool save (PresetKind kind, const juce::File& file)
+        {
+            auto record = contents.describe (kind);
+            record.file = file;
+            record.author = "Ann";
+            record.category = "Jazz";
+            return library (kind).save (record);
+        }
+
+        static std::unique_ptr<juce::XmlElement> songOf (Norx3AudioProcessor& source)
+        {
+            juce::MemoryBlock song;
+            source.getStateInformation (song);
+            return juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize());
+        }
+
+        static void restore (Norx3AudioProcessor& target, const juce::XmlElement& document)
+        {
+            juce::MemoryBlock song;
+            juce::AudioProcessor::copyXmlToBinary (document, song);
+            target.setStateInformation (song.getData(), (int) song.getSize());
+        }
+
+        /** Something that a user edits and that presets of this kind hold. */
+        struct Subject { PresetKind kind; std::function<void (int)> set; std::function<int()> get; };
+
+        std::vector<Subject> getSubjects()
+        {
+            const auto parameter = [this] (PresetKind kind, int index)
+            {
+                return Subject { kind,
+                                 [this, index] (int to) { list.setParameterFromControl (index, (float) to, nullptr); },
+                                 [this, index] { return (int) list.parameterValue (index); } };
+            };
+            const auto setPattern = [this] (int velocity)
+            {
+                QvSEQPattern pattern;
+                pattern.steps = { { 72, velocity, 0, 1 } };
+                instrument.setPattern (list.parameterInt (Param::patternIndex), pattern);
+            };
+            const auto setBars = [this] (int bars)
+            {
+                instrument.riffer.setNumberOfMeasures (bars);
+                instrument.riffer.getRiff().setSavedState (false, true);
+            };
+            const auto zone = [this] { return instrument.engine.getDatabase().collectSamples ({ "NORXNk" }).at (0); };
+
+            return { parameter (PresetKind::Global, "M-Fade In"_param),
+                     parameter (PresetKind::FxCompressor, "FX-Comp-Ratio"_param),
+                     parameter (PresetKind::FxEcho, "FX-Delay-Time1"_param),
+                     parameter (PresetKind::FxEq, "FX-EQ-Gain1"_param),
+                     parameter (PresetKind::FxReverb, "FX-Reverb-PreDelay"_param),
+                     parameter (PresetKind::AmpPreset, "AMP-Type-Index"_param),
+                     parameter (PresetKind::ChordBank, "S-Chord Root 3"_param),
+                     { PresetKind::StrumPattern, setPattern,
+                       [this] { return instrument.currentPattern().steps.at (0).velocity; } },
+                     { PresetKind::Riff, setBars, [this] { return instrument.riffer.getRiff().getMeasures(); } },
+                     { PresetKind::SampleTuning,
+                       [this, zone] (int cents) { zone()->tune = cents; instrument.editorState.tuningSaved = false; },
+                       [zone] { return (int) zone()->tune; } } };
+        }
+
+        InstalledInstrument guitar;
+        Norx3AudioProcessor& processor = *guitar.processor;
+        Instrument& instrument = processor.getInstrument();
+        MoxParameterList& list = instrument.parameters;
+        const PresetContents& contents = processor.getPresetLibraries().getContents();
+    };
+}
+
+TEST_F (Presets, StartUpSelectsWhatItLoaded)
+{
+    EXPECT_EQ (library (PresetKind::Global).getCurrentPresetRecord().name, "Default");
+    EXPECT_EQ (library (PresetKind::ChordBank).getCurrentPresetRecord().name, "Default");
+    EXPECT_EQ (library (PresetKind::StrumPattern).getCurrentPresetRecord().name, "Default1");
+    EXPECT_EQ (contents.describe (PresetKind::Global).library, "Neck");
+    for (const auto& subject : getSubjects())
+        EXPECT_FALSE (contents.hasUnsavedChanges (subject.kind)) << (int) subject.kind;
+
+    list.setParameterFromControl (Param::patternIndex, 4.0f, nullptr);
+    library (PresetKind::StrumPattern).loadPreviousPreset();
+    EXPECT_EQ (instrument.strumPatterns[4].name, library (PresetKind::StrumPattern).getRecords().back().name);
+    EXPECT_EQ (instrument.strumPatterns[0].name, "Default1");
+}
+
+TEST_F (Presets, EveryKindComesBackAsItWasSaved)
+{
+    for (const auto& [kind, set, get] : getSubjects())
+    {
+        SCOPED_TRACE (library (kind).getTitle());
+        const auto file = fileFor (kind, "Mine/Blues in C#");
+        set (3);
+        ASSERT_TRUE (save (kind, file));
+        EXPECT_FALSE (contents.hasUnsavedChanges (kind));
+        EXPECT_EQ (library (kind).getCurrentPresetRecord().file, file);
+        EXPECT_EQ (contents.describe (kind).file, file);
+
+        set (5);
+        const auto damaged = fileFor (kind, "Damaged");
+        damaged.replaceWithText (file.loadFileAsString().upToLastOccurrenceOf ("=", true, false));
+        EXPECT_FALSE (library (kind).loadPresetFile (damaged));
+        EXPECT_EQ (get(), 5);
+
+        ASSERT_TRUE (library (kind).loadPresetFile (file));
+        EXPECT_EQ (get(), 3);
+        EXPECT_FALSE (contents.hasUnsavedChanges (kind));
+
+        if (kind == PresetKind::SampleTuning)       // they have no header
+            continue;
+
+        const auto document = juce::parseXML (file);
+        document->setAttribute ("Rating", 4);
+        document->writeTo (file);
+        ASSERT_TRUE (save (kind, file));
+        const auto record = library (kind).getCurrentPresetRecord();
+        EXPECT_EQ (record.author + record.category + juce::String (record.rating), "AnnJazz4");
+    }
+}
+
+TEST_F (Presets, ASaveThatFailsChangesNothing)
+{
+    for (const auto& [kind, set, get] : getSubjects())
+    {
+        SCOPED_TRACE (library (kind).getTitle());
+        set (3);
+        const auto song = songOf (processor);
+        const auto wasUnsaved = contents.hasUnsavedChanges (kind);
+        const auto blocked = fileFor (kind, "Blocked");
+        blocked.createDirectory();
+
+        EXPECT_FALSE (save (kind, blocked));
+        EXPECT_EQ (contents.hasUnsavedChanges (kind), wasUnsaved);
+        EXPECT_TRUE (songOf (processor)->isEquivalentTo (song.get(), false));
+    }
+}
+
+TEST_F (Presets, ASavedSoundHasItsHeaderAndItsControllers)
+{
+    list.ccMap[24] = "M-Pan"_param;
+    list.updateCcMapModified();
+    ASSERT_TRUE (list.isModified());
+
+    const auto file = fileFor (PresetKind::Global, "Lead");
+    ASSERT_TRUE (library (PresetKind::Global).saveGlobalPreset (file, "Ann", "Bridge", "Metal", "Rhythm", "Rock"));
+    EXPECT_FALSE (list.isModified());
+
+    const auto record = library (PresetKind::Global).getCurrentPresetRecord();
+    EXPECT_EQ (record.library + record.distortion + record.type + record.category, "BridgeMetalRhythmRock");
+    EXPECT_EQ (juce::parseXML (file)->getStringAttribute ("Rating"), "0.0");
+    EXPECT_EQ (songOf (processor)->getStringAttribute ("Name"), "Lead");
+}
+
+TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
+{
+    auto& amps = library (PresetKind::AmpPreset);
+    const auto turnEveryKnob = [this] (juce::Random random)
+    {
+        for (int index = 202; index < 475; index = index == 303 ? 437 : index + 1)
+            list.setParameterFromControl (index, list.fromNormalised (index, random.nextFloat()), nullptr);
+        instrument.ampRouting.applyAmpPreOverdrive();       // the knobs of its pedal follow the amplifier's
+    };
+    const auto sound = [this] (const juce::File& file)
+    {
+        EXPECT_TRUE (library (PresetKind::AmpPreset).loadPresetFile (file));
+        guitar.prepare (44100.0, 512);
+        std::vector<float> signal (4096);
+        for (size_t i = 0; i < signal.size(); ++i)
+            signal[i] = 0.2f * std::sin (0.05f * (float) i);
+        instrument.ampSection.processMono ((int) signal.size(), signal.data());
+        return juce::FloatVectorOperations::findMaximum (signal.data(), (int) signal.size());
+    };
+
+    const auto plain = fileFor (PresetKind::AmpPreset, "Plain"), copy = fileFor (PresetKind::AmpPreset, "Copy");
+    ASSERT_TRUE (amps.saveAmpPresetFile (plain, "Ann", 0));
+    EXPECT_EQ (juce::parseXML (plain)->getNumChildElements(), 140);
+    EXPECT_TRUE (plain.loadFileAsString().contains ("Value=\"Jazz 120\""));
+
+    for (int seed = 1; seed <= 4; ++seed)
+    {
+        const auto file = fileFor (PresetKind::AmpPreset, juce::String (seed));
+        turnEveryKnob (juce::Random (seed));
+        ASSERT_TRUE (amps.saveAmpPresetFile (file, "Ann", 0));
+        turnEveryKnob (juce::Random (seed + 100));
+        ASSERT_TRUE (amps.loadPresetFile (file));
+        ASSERT_TRUE (amps.saveAmpPresetFile (copy, "Ann", 0));
+
+        const auto saved = juce::StringArray::fromLines (file.loadFileAsString());
+        for (const auto& line : juce::StringArray::fromLines (copy.loadFileAsString()))
+            EXPECT_TRUE (saved.contains (line) || line.contains ("Pedal-HM2")) << line;     // which nobody can set
+    }
+
+    EXPECT_GT (sound (plain), 0.01f);
+    list.clearModifiedFlags();
+    copy.replaceWithText ("<PYR_STATE><Parameter Name='M-Pan' Value='50'/><Parameter Name='Nothing' Value='1'/>"
+                          "<Parameter Name='AMP-Cabinet Mic1 Mute' Value='1'/>"
+                          "<Parameter Name='AMP-Cabinet Mic2 Mute' Value='1'/>"
+                          "<Parameter Name='AMP-Cabinet Room Mute' Value='1'/>"
+                          "<Parameter Name='AMP-Cabinet DI Mute' Value='1'/></PYR_STATE>");
+    EXPECT_EQ (sound (copy), 0.0f) << "its mutes are heard";
+    EXPECT_EQ (list.parameterValue ("M-Pan"_param), 0.0f);
+    EXPECT_EQ (list.parameterInt ("AMP-Type-Index"_param), 3);
+    EXPECT_TRUE (list.isModified());
+}
+
+TEST_F (Presets, ASongReopensWithEverything)
+{
+    for (const auto& [kind, set, get] : getSubjects())
+    {
+        set (3);
+        ASSERT_TRUE (save (kind, fileFor (kind, "Mine/Blues in C#")));
+    }
+    list.ccMap[24] = "M-Pan"_param;
+    processor.getDocumentValues().setMetronome ({ 0, 77 });
+    const auto song = songOf (processor);
+
+    Norx3AudioProcessor reopened;
+    restore (reopened, *song);
+    EXPECT_EQ (songOf (reopened)->toString().toStdString(), song->toString().toStdString());
+    EXPECT_EQ (reopened.getDocumentValues().getMetronome().velocity, 77);
+    EXPECT_EQ (reopened.getInstrument().riffer.getRiff().getMeasures(), 3);
+
+    const auto& sounds = reopened.getPresetLibraries().get (PresetKind::Global);
+    EXPECT_EQ (sounds.getCurrent().name, "Blues in C#");
+    EXPECT_EQ (sounds.getCurrentIndex(), -1) << "a quick save would replace the default sound";
+}
+
+TEST_F (Presets, ASongOfAnEarlierVersionLoadsAsItDid)
+{
+    const auto earlier = juce::parseXML (
+       #include "EarlierSong.inc"
+    );
+    restore (processor, *earlier);
+    const auto now = songOf (processor);
+    EXPECT_EQ (list.parameterInt ("AMP-Type-Index"_param), 5);
+    EXPECT_EQ (now->getStringAttribute ("Name"), "Default");
+
+    for (const auto* tag : { "Chords", "Pattern", "Layer", "Control", "Parameter", "DBName" })
+    {
+        const auto textOf = [tag] (const juce::XmlElement& song)
+        {
+            juce::String text;
+            for (auto* element : song.getChildWithTagNameIterator (tag))
+            {
+                element->removeAttribute ("Path");      // of another computer
+                text << element->toString (juce::XmlElement::TextFormat().withoutHeader());
+            }
+            return text.toStdString();
+        };
+        EXPECT_EQ (textOf (*now), textOf (*earlier)) << tag;
+    }
+}
+
+TEST_F (Presets, AStrangersSongCantSteerASave)
+{
+    const auto elsewhere = getAppInfo().getProductFolder();
+    const std::pair<PresetKind, const char*> elements[] { { PresetKind::ChordBank, "Chords" },
+                                                          { PresetKind::StrumPattern, "Pattern" },
+                                                          { PresetKind::Riff, "Riff" } };
+    for (const auto& [kind, tag] : elements)
+    {
+        const auto folder = library (kind).getLibraryFolder();
+        folder.getChildFile ("Sub").createDirectory();
+        const std::pair<juce::String, const char*> places[]
+        {
+            { elsewhere.getFullPathName(), "x" }, { folder.getFullPathName() + "/Sub/../..", "x" },
+            { folder.getFullPathName(), "..\\../x" }, { folder.getFullPathName(), "~x" }
+        };
+        for (const auto& [path, name] : places)
+        {
+            const auto song = songOf (processor);
+            song->getChildByName (tag)->setAttribute ("Path", path);
+            song->getChildByName (tag)->setAttribute ("Name", name);
+            restore (processor, *song);
+            EXPECT_EQ (contents.describe (kind).file.getParentDirectory(), folder) << tag << path << name;
+        }
+    }
+}
+
+TEST_F (Presets, HostsSaveAndRestoreWhileTheUserWorks)
+{
+    const auto song = songOf (processor);
+    std::atomic<bool> working { true };
+    std::atomic<int> numRestored { 0 };
+    std::thread saves ([&]
+    {
+        while (working)
+            EXPECT_NE (songOf (processor)->getChildByName ("Riff"), nullptr);
+    });
+    std::thread restores ([&]
+    {
+        for (; working; ++numRestored)
+        {
+            restore (processor, *song);
+            juce::Thread::sleep (2);        // locks aren't fair
+        }
+    });
+
+    for (int round = 0; round < 3 || numRestored < 3; ++round)
+        for (const auto& [kind, set, get] : getSubjects())
+        {
+            set (round % 4 + 1);
+            const auto file = fileFor (kind, "Busy");
+            EXPECT_TRUE (save (kind, file));
+            EXPECT_TRUE (library (kind).loadPresetFile (file));
+            library (kind).loadNextPreset();
+            contents.hasUnsavedChanges (kind);
+            processor.getDocumentValues().setMetronome ({ 0, round % 128 });
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+        }
+
+    working = false;
+    saves.join();
+    restores.join();
+}
+
+}
