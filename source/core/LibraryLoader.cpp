@@ -57,6 +57,7 @@ void LibraryLoader::startLoading()
     loaded.reset();
     loading = true;
     startThread (Priority::high);
+    juce::NullCheckedInvocation::invoke (onLoadingChanged);
 }
 
 void LibraryLoader::run()
@@ -70,8 +71,8 @@ void LibraryLoader::endLoading()
 {
     const auto wasLoading = loading.exchange (false);
     loaded.signal();
-    if (wasLoading && onLoaded)
-        onLoaded();
+    if (wasLoading && onLoadingChanged)
+        onLoadingChanged();
 }
 
 void LibraryLoader::load (const juce::String& libraryName)
@@ -136,6 +137,17 @@ juce::String LibraryLoader::getLibraryName() const           { const juce::Scope
 juce::File LibraryLoader::getTuningFile() const              { const juce::ScopedLock sl (lock); return tuningFile; }
 void LibraryLoader::setTuningFile (const juce::File& file)   { const juce::ScopedLock sl (lock); tuningFile = file; }
 juce::String LibraryLoader::getStatusText() const            { const juce::ScopedLock sl (lock); return status; }
+
+int LibraryLoader::getLibraryIndex() const
+{
+    const auto selected = getLibraryName();
+
+    for (int index = 0; index < getAppInfo().getLibraryCount(); ++index)
+        if (getAppInfo().getLibraryName (index) == selected)
+            return index;
+
+    return -1;
+}
 
 void LibraryLoader::waitUntilLoaded() const
 {

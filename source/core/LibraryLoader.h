@@ -26,6 +26,7 @@ public:
     void reload();
 
     juce::String getLibraryName() const;
+    int getLibraryIndex() const;                     // among the product's libraries; -1: it is none of them
     void setTuningFile (const juce::File&);          // before select()
     juce::File getTuningFile() const;
 
@@ -35,8 +36,8 @@ public:
     bool isLoading() const noexcept                  { return loading; }
     void waitUntilLoaded() const;
 
-    /** Called after every load, on the loading thread or the one that selects. */
-    std::function<void()> onLoaded;
+    /** Called when a load begins and when it has ended, on the loading thread or the one that selects. */
+    std::function<void()> onLoadingChanged;
 
 private:
     void run() override;

@@ -20,7 +20,7 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
     buildPitchRatioTable();
     setLanguageByName (getConfigValue ("info", getAppInfo().getProductCode(), "Language"));
     generatedMidi.ensureSize (4096);
-    instrument.libraries.onLoaded = [this] { sendChangeMessage(); };
+    instrument.libraries.onLoadingChanged = [this] { sendChangeMessage(); };
 
     instrument.parameters.applyAllParameters (*this);
     const juce::ScopedLock sl (instrument.standInLock);

@@ -12,7 +12,7 @@ namespace norx
 
 /** The instrument as the host sees it: one object for every instance in a song. */
 class Norx3AudioProcessor : public QvPluginExtAPI,
-                            public juce::ChangeBroadcaster       // a library was loaded
+                            public juce::ChangeBroadcaster       // a library begins to load, or is loaded
 {
 public:
     /** The processor knows no window: whoever makes it says how one is made, or that it has none. */

@@ -3,7 +3,7 @@
 #include "Scenes.h"
 
 #include "ui/editor/CabinetBounds.h"
-#include "ui/editor/MainPageBounds.h"
+#include "ui/editor/main/MainPageBounds.h"
 #include "ui/performance/StrummerBounds.h"
 
 using juce::Colour;

@@ -1,28 +1,412 @@
 #include "ui/editor/Norx3AudioProcessorEditor.h"
+
+#include "base/ConfigStore.h"
+#include "base/QvAppInfo.h"
 #include "core/Norx3AudioProcessor.h"
+#include "ui/editor/shell/QvAutomationWindowV1.h"
+#include "ui/editor/shell/WindowSizes.h"
+#include "ui/guitar/InstrumentBounds.h"
+#include "ui/kit/PageRoles.h"
+#include "ui/kit/Palette.h"
+#include "ui/kit/Screen.h"
+#include "ui/kit/Typefaces.h"
 
 namespace norx
 {
-
-Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& owner)
-    : AudioProcessorEditor (owner), instrument (owner)
+namespace
 {
-    setOpaque (true);
-    setSize (1280, 640);
+using namespace BinaryData;
+
+constexpr Bounds tabAt (int place)      { return { 10 + 47 * place, 11, 27, 27 }; }
+
+constexpr ControlSpec pageTabRows[]
+{
+    { MenuMain_png,     tabAt (0), "Main" },
+    { MenuRiffer_png,   tabAt (1), "Riffer" },
+    { MenuStrummer_png, tabAt (2), "Strummer" },
+    { MenuTab_png,      tabAt (3), "Tab" },
+    { MenuAMP_png,      tabAt (4), "Amp" },
+    { MenuFX_png,       tabAt (5), "FX" }
+};
+
+constexpr ControlSpec settingsTab  { MenuSettings_png, tabAt (6), "Settings" },
+                      sampleMapTab { MenuEdit_png,     tabAt (7), "Editor" },
+                      libraryRow   { noPicture, { 386, 11, 44, 27 }, "DB" };
+
+constexpr Bounds lowerPage { 0, 330, 1280, 310 }, failureNotice { 290, 85, 650, 60 };
+
+/** The page is on the screen before its OpenGL context is made. */
+constexpr int openGLDelayMs = 300;
+
+/** In the order of the libraries' names. */
+std::vector<QvPopupImageIndexButton::Item> getLibraryItems()
+{
+    return { { TRANS ("LibNeck"),   getCachedImage (MenuLibraryNeck01_png) },
+             { TRANS ("LibBoth"),   getCachedImage (MenuLibraryNB01_png) },
+             { TRANS ("LibBridge"), getCachedImage (MenuLibraryBridge01_png) },
+             { TRANS ("LibFinger"), getCachedImage (MenuLibraryFinger01_png) } };
 }
 
+bool fillsWindow (EditorState::Page page)
+{
+    return page == EditorState::Page::riff || page == EditorState::Page::amp;
+}
+}
+
+template <typename Role>
+Role* Norx3AudioProcessorEditor::getPageAs (Page page) const
+{
+    return dynamic_cast<Role*> (pages[(size_t) page].get());
+}
+
+template <typename Role>
+std::vector<Role*> Norx3AudioProcessorEditor::findParts()
+{
+    std::vector<Role*> found;
+
+    const auto consider = [&found] (juce::Component* part)
+    {
+        if (auto* role = dynamic_cast<Role*> (part))
+            found.push_back (role);
+    };
+
+    consider (&guitar);
+    consider (presetBar.get());
+
+    for (const auto& page : pages)
+        consider (page.get());
+
+    consider (settingsWindow->get());
+    consider (sampleMapWindow->get());
+    return found;
+}
+
+//==============================================================================
+Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& processorToShow)
+    : AudioProcessorEditor (processorToShow),
+      owner (processorToShow),
+      instrument (owner.getInstrument()),
+      settings (instrument.parameters.settings),
+      parts (owner, *this),
+      openGLEnabled (getConfigValue ("info", getAppInfo().getProductCode(), "GLEnabled") != "false"),
+      background (getCachedImage (GlobalBGEG01_png)),
+      guitar (parts.getGuitarContext(), true),
+      logo (ControlSpec { TitleNORX_png, InstrumentBounds::logo }),
+      librarySelector (libraryRow, getLibraryItems()),
+      tooltips (*this, settings, 1000)
+{
+    setOpaque (true);
+    setWantsKeyboardFocus (true);
+    setLookAndFeel (&getLookAndFeelV1());
+
+    // First listen, then read: nothing that happens in between is missed.
+    owner.addChangeListener (this);
+    instrument.parameters.setEditorOpen (true);
+    instrument.controller.setEditorListener ([this] (EditorUpdate update) { dispatchUiMessage (update); });
+    instrument.updateKeyboardColourMode();
+
+    addAndMakeVisible (guitar);
+    addAndMakeVisible (logo);
+    addTabs();
+
+    addAndMakeVisible (librarySelector);
+    librarySelector.setLookAndFeel (&getLookAndFeelWhite());
+    librarySelector.setMenuWidth (210);             // for the longest name, the French one of both pickups
+    librarySelector.onClick = [this] { selectLibrary(); };
+
+    presetBar = parts.createPresetBar();
+    addAndMakeVisible (presetBar.get());
+    addChildComponent (resizer);
+    spinner.setAlwaysOnTop (true);
+    addChildComponent (spinner);
+
+    sizeLimits.setMinimumSize (settings.riffRightPanelVisible ? WindowSizes::riffWidthWithPanel : WindowSizes::width,
+                               WindowSizes::riffHeight);
+    setScaleFactor (1.0f);
+    showPage (instrument.editorState.page);
+    showLibrary();
+    showLoadingState();
+}
+
+Norx3AudioProcessorEditor::~Norx3AudioProcessorEditor()
+{
+    instrument.controller.setEditorListener ({});
+    instrument.parameters.setEditorOpen (false);
+    owner.removeChangeListener (this);
+    leavePage();
+
+    // They go while the window is whole: they may still call it.
+    sampleMapWindow->close();
+    settingsWindow->close();
+    presetBar.reset();
+
+    for (auto& page : pages)
+        page.reset();
+}
+
+juce::AudioProcessorEditor* Norx3AudioProcessorEditor::create (Norx3AudioProcessor& processorToShow)
+{
+    return new Norx3AudioProcessorEditor (processorToShow);
+}
+
+void Norx3AudioProcessorEditor::addTabs()
+{
+    for (int place = 0; place < (int) pages.size(); ++place)
+        controls.add<QvRadioButton> (pageTabRows[place], &pageTabs, place).onClick = [this, place]
+        {
+            showPage ((Page) place);
+        };
+
+    settingsWindow.emplace (controls.add<QvStateButton> (settingsTab), settings, SideWindow::Manner::fades,
+                            [this] { return parts.createSettingsWindow(); });
+    sampleMapWindow.emplace (controls.add<QvStateButton> (sampleMapTab), settings, SideWindow::Manner::mayRefuseToClose,
+                             [this] { return parts.createSampleMapWindow(); });
+}
+
+//==============================================================================
+void Norx3AudioProcessorEditor::showPage (Page page)
+{
+    instrument.editorState.page = page;
+    pageTabs.setSelectedValue ((int) page);
+
+    if (currentPage == page)
+        return;
+
+    leavePage();
+    buildPage (page);
+    currentPage = page;
+    guitar.setVisible (! fillsWindow (page));
+    resizer.setVisible (page == Page::riff);
+
+    auto& shown = *pages[(size_t) page];
+
+    if (page == Page::riff)
+    {
+        const auto wanted = settings.riffFullSize ? getMaximumWindowSize()
+                                                  : juce::Rectangle (settings.riffPanelWidth, settings.riffPanelHeight);
+
+        // The size may have been stored on a larger display.
+        setWindowSize (juce::jlimit (sizeLimits.getMinimumWidth(), sizeLimits.getMaximumWidth(), wanted.getWidth()),
+                       juce::jlimit (sizeLimits.getMinimumHeight(), sizeLimits.getMaximumHeight(), wanted.getHeight()));
+    }
+    else
+    {
+        setSize (WindowSizes::width, WindowSizes::height);
+    }
+
+    shown.setBounds (fillsWindow (page) ? getLocalBounds() : juce::Rectangle<int> (lowerPage));
+    shown.setVisible (true);
+    repaint();
+
+    if (openGLEnabled && getPageAs<OpenGLPage> (page) != nullptr)
+        startTimer (openGLDelayMs);
+}
+
+void Norx3AudioProcessorEditor::buildPage (Page page)
+{
+    auto& slot = pages[(size_t) page];
+
+    if (slot != nullptr)
+        return;
+
+    slot = parts.createPage (page);
+    slot->setVisible (false);
+
+    // The logo stays in front of the amp page, and the tabs in front of both pages that fill the window.
+    const auto logoPlace = getIndexOfChildComponent (&logo);
+    addChildComponent (*slot, page == Page::amp ? logoPlace : page == Page::riff ? logoPlace + 1 : -1);
+}
+
+void Norx3AudioProcessorEditor::leavePage()
+{
+    stopTimer();
+
+    if (const auto page = std::exchange (currentPage, std::nullopt))
+    {
+        if (auto* drawing = getPageAs<OpenGLPage> (*page))
+            drawing->stopOpenGL();
+
+        pages[(size_t) *page]->setVisible (false);
+    }
+}
+
+void Norx3AudioProcessorEditor::timerCallback()
+{
+    stopTimer();
+    getPageAs<OpenGLPage> (*currentPage)->startOpenGL();
+}
+
+void Norx3AudioProcessorEditor::showAutomationWindow (int parameterIndex)
+{
+    assignmentWindow = std::make_unique<QvAutomationWindowV1> (instrument.parameters, parameterIndex);
+    centreOnMainDisplay (*assignmentWindow);
+    assignmentWindow->setAlwaysOnTop (true);
+    assignmentWindow->setVisible (true);
+    assignmentWindow->toFront (true);
+}
+
+//==============================================================================
+void Norx3AudioProcessorEditor::refreshRiffTitle()
+{
+    if (auto* riffPage = getPageAs<RiffPageAccess> (Page::riff))
+        riffPage->refreshRiffTitle();
+}
+
+void Norx3AudioProcessorEditor::showRiffAtBar (int bar)
+{
+    showPage (Page::riff);
+
+    if (auto* riffPage = getPageAs<RiffPageAccess> (Page::riff))
+        riffPage->showRiffAtBar (bar);
+}
+
+void Norx3AudioProcessorEditor::openAsRiff (const juce::MidiFile& events, const juce::File& file)
+{
+    showPage (Page::riff);
+
+    if (auto* riffPage = getPageAs<RiffPageAccess> (Page::riff))
+        riffPage->openAsRiff (events, file);
+}
+
+//==============================================================================
+juce::Rectangle<int> Norx3AudioProcessorEditor::getMaximumWindowSize() const
+{
+    juce::Rectangle<int> largest = getMainDisplayArea().withZeroOrigin();
+
+    for (const auto& display : juce::Desktop::getInstance().getDisplays().displays)
+        largest = largest.getUnion (display.userArea.withZeroOrigin());
+
+    return WindowSizes::getMaximum (largest, { sizeLimits.getMinimumWidth(), sizeLimits.getMinimumHeight() });
+}
+
+void Norx3AudioProcessorEditor::updateSizeLimits()
+{
+    const auto maximum = getMaximumWindowSize();
+    sizeLimits.setMaximumSize (maximum.getWidth(), maximum.getHeight());
+}
+
+void Norx3AudioProcessorEditor::setMinimumWindowSize (int width, int height)
+{
+    sizeLimits.setMinimumSize (width, height);
+    updateSizeLimits();
+}
+
+void Norx3AudioProcessorEditor::setWindowSize (int width, int height)
+{
+    settings.riffPanelWidth = width;
+    settings.riffPanelHeight = height;
+
+    if (currentPage == Page::riff)
+        setSize (width, height);
+}
+
+void Norx3AudioProcessorEditor::setScaleFactor (float hostScale)
+{
+    const auto percent = (float) scalingPercents[settings.scalingIndex];
+    juce::Desktop::getInstance().setGlobalScaleFactor (percent / 100.0f * hostScale);
+    updateSizeLimits();
+}
+
+void Norx3AudioProcessorEditor::resized()
+{
+    spinner.setBounds ((getWidth() - 50) / 2, 167, 50, 50);
+    resizer.setBounds (getWidth() - 26, getHeight() - 26, 26, 26);
+
+    if (presetBar != nullptr)
+        presetBar->setBounds ((getWidth() - 312) / 2, 11, 312, 26);
+
+    if (currentPage == Page::riff)
+    {
+        settings.riffPanelWidth = getWidth();
+        settings.riffPanelHeight = getHeight();
+        pages[(size_t) Page::riff]->setBounds (getLocalBounds());
+    }
+}
+
+//==============================================================================
+void Norx3AudioProcessorEditor::selectLibrary()
+{
+    sampleMapWindow->close();           // before its samples go
+    instrument.libraries.select (getAppInfo().getLibraryName (librarySelector.getSelectedIndex()));
+    dispatchUiMessage (EditorUpdate::LibraryChanged);
+    showLoadingState();
+}
+
+void Norx3AudioProcessorEditor::showLibrary()
+{
+    sampleMapWindow->close();
+
+    if (auto* window = settingsWindow->get())
+        window->repaint();
+
+    if (const auto index = instrument.libraries.getLibraryIndex(); index >= 0)
+        librarySelector.setSelectedIndex (index);
+}
+
+void Norx3AudioProcessorEditor::showLoadingState()
+{
+    const auto loading = instrument.libraries.isLoading();
+
+    if (loading)
+        sampleMapWindow->close();
+
+    loadFailed = ! loading && owner.getStatusText() != "Success";
+    spinner.setVisible (loading);
+    setEnabled (! loading);
+    repaint();
+}
+
+void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
+{
+    if (update == EditorUpdate::ArticulationChanged || update == EditorUpdate::KeyboardColoursChanged)
+    {
+        instrument.updateKeyboardColourMode();
+    }
+    else if (update == EditorUpdate::LibraryChanged)
+    {
+        showLibrary();
+    }
+    else if (update == EditorUpdate::AlwaysOnTopChanged)
+    {
+        settingsWindow->applyAlwaysOnTop();
+        sampleMapWindow->applyAlwaysOnTop();
+    }
+
+    for (auto* listener : findParts<EditorUpdateListener>())
+        listener->editorUpdated (update);
+}
+
+bool Norx3AudioProcessorEditor::keyPressed (const juce::KeyPress& key)
+{
+    if (! key.isKeyCode ('S') && ! key.isKeyCode ('s'))
+        return false;
+
+    if (key.getModifiers().isCtrlDown())
+        for (auto* listener : findParts<SaveShortcutListener>())
+            listener->saveShortcutPressed (key.getModifiers().isShiftDown());
+
+    return true;
+}
+
+//==============================================================================
 void Norx3AudioProcessorEditor::paint (juce::Graphics& g)
 {
-    g.fillAll (juce::Colour (0xff202428));
-    auto area = getLocalBounds().withSizeKeepingCentre (getWidth(), 160);
+    g.fillAll (Palette::darkGround);
 
+    if (currentPage != Page::riff)
+        drawImageAtHalfSize (g, 0, 0, background);
+}
+
+void Norx3AudioProcessorEditor::paintOverChildren (juce::Graphics& g)
+{
+    if (! loadFailed || currentPage == Page::riff || ! g.clipRegionIntersects (failureNotice))
+        return;
+
+    g.setColour (juce::Colour (0x99980000));
+    g.fillRect (juce::Rectangle<int> (failureNotice));
     g.setColour (juce::Colours::white);
-    g.setFont (48.0f);
-    g.drawText (instrument.getName(), area.removeFromTop (80), juce::Justification::centred);
-    g.setFont (20.0f);
-    g.drawText ("4.1.0", area.removeFromTop (40), juce::Justification::centred);
-    g.setColour (juce::Colours::orange);
-    g.drawText (instrument.getStatusText(), area, juce::Justification::centred);
+    g.setFont (getBodyFont().withHeight (16.0f));
+    g.drawMultiLineText (TRANS ("LoadSamplesFailed"), 310, 105, 612, juce::Justification::left, 2.0f);
 }
 
 }

@@ -1,25 +1,94 @@
 #pragma once
 
-#include <juce_audio_processors/juce_audio_processors.h>
+#include "ui/editor/EditorParts.h"
+#include "ui/editor/shell/PicturePreloader.h"
+#include "ui/editor/shell/SideWindow.h"
+#include "ui/guitar/InstrumentBody.h"
+#include "ui/kit/buttons/ImageSelectors.h"
+#include "ui/kit/buttons/PlainButtons.h"
+#include "ui/kit/buttons/StateButtons.h"
+#include "ui/kit/displays/QvSpinner.h"
+#include "ui/kit/windows/QvTooltipWindow.h"
 
 namespace norx
 {
 
-class Norx3AudioProcessor;
-
-/** The plug-in's window. */
-class Norx3AudioProcessorEditor : public juce::AudioProcessorEditor
+/** The plug-in's window: a row of tabs, the guitar, and one of six pages. Pages are built when they are first shown
+    (EditorParts makes them) and stay until the window closes. Only the riff page changes its size. Message thread. */
+class Norx3AudioProcessorEditor : public juce::AudioProcessorEditor,
+                                  public EditorShell,
+                                  private juce::ChangeListener,
+                                  private juce::Timer
 {
 public:
-    explicit Norx3AudioProcessorEditor (Norx3AudioProcessor& owner);
+    using Page = EditorState::Page;
+
+    explicit Norx3AudioProcessorEditor (Norx3AudioProcessor&);
+    ~Norx3AudioProcessorEditor() override;
 
     /** What a processor is handed to make its window. */
-    static juce::AudioProcessorEditor* create (Norx3AudioProcessor& owner)     { return new Norx3AudioProcessorEditor (owner); }
+    static juce::AudioProcessorEditor* create (Norx3AudioProcessor&);
 
-    void paint (juce::Graphics& g) override;
+    //==== EditorShell
+    void showAutomationWindow (int parameterIndex) override;
+    void showPage (Page) override;
+    void refreshRiffTitle() override;
+    void showRiffAtBar (int bar) override;
+    void openAsRiff (const juce::MidiFile& events, const juce::File& file) override;
+    juce::Rectangle<int> getMaximumWindowSize() const override;
+    void setMinimumWindowSize (int width, int height) override;
+    void setWindowSize (int width, int height) override;
+
+    //==== the framework's
+    /** The host's scale times the user's. It holds for the windows of all instances. */
+    void setScaleFactor (float hostScale) override;
+    void paint (juce::Graphics&) override;
+    void paintOverChildren (juce::Graphics&) override;
+    void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
 
 private:
-    Norx3AudioProcessor& instrument;
+    void addTabs();
+    void buildPage (Page);
+    void leavePage();
+    void updateSizeLimits();
+
+    void selectLibrary();
+    void showLibrary();
+    void showLoadingState();
+    void dispatchUiMessage (EditorUpdate);
+
+    template <typename Role> Role* getPageAs (Page) const;
+    template <typename Role> std::vector<Role*> findParts();
+
+    void changeListenerCallback (juce::ChangeBroadcaster*) override     { showLoadingState(); }
+    void timerCallback() override;                                      // starts OpenGL
+
+    const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out
+    Norx3AudioProcessor& owner;
+    Instrument& instrument;
+    UserSettings& settings;
+    const EditorParts parts;
+    const bool openGLEnabled;
+    const juce::Image background;
+
+    InstrumentBody guitar;
+    QvSimpleImageComponent logo;
+    QvRadioGroup pageTabs;
+    ControlSet controls { *this };
+    QvPopupImageIndexButton librarySelector;
+
+    std::array<EditorParts::Part, 6> pages;
+    std::optional<Page> currentPage;
+    EditorParts::Part presetBar;
+    std::optional<SideWindow> settingsWindow, sampleMapWindow;
+    std::unique_ptr<juce::Component> assignmentWindow;
+
+    juce::ComponentBoundsConstrainer sizeLimits;
+    CornerResizer resizer { this, &sizeLimits };
+    QvSpinner spinner { true };
+    QvTooltipWindow tooltips;
+    bool loadFailed = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Norx3AudioProcessorEditor)
 };

@@ -3,6 +3,7 @@
 #include "amp/section/AmpHistory.h"
 #include "core/TwLocalPluginController.h"
 #include "performance/QvMidiKeyboardState.h"
+#include "ui/kit/ParameterBinding.h"
 #include "ui/presets/PresetContext.h"
 
 #include <functional>
@@ -16,6 +17,7 @@ namespace norx
 struct MainPageContext
 {
     MoxParameterList& parameters;            // the articulation is in its performance state
+    ControlContext controls;
     TwLocalPluginController& controller;     // the articulation buttons press key switches
     QvMidiKeyboardState& keyboard;           // the page calls showPlayedNotes() while it shows
     const QvSamplerEngine& engine;           // the output levels

@@ -50,6 +50,19 @@ private:
     std::vector<std::pair<juce::uint32, int>> entries;
 };
 
+/** Not the framework's cache: that one runs a timer, which a host on Linux ends from the wrong thread. */
+struct DecodedPictures : private juce::DeletedAtShutdown
+{
+    ~DecodedPictures() override     { clearSingletonInstance(); }
+
+    juce::CriticalSection lock;
+    std::map<const void*, juce::Image> byFile;
+
+    JUCE_DECLARE_SINGLETON (DecodedPictures, false)
+};
+
+JUCE_IMPLEMENT_SINGLETON (DecodedPictures)
+
 }
 
 BinaryData::Picture::operator ImageData() const noexcept
@@ -87,7 +100,29 @@ const char* getNamedResourceGuitarBody (const char* identifier, int& size) noexc
 
 juce::Image getCachedImage (ImageData file)
 {
-    return file.data == nullptr ? juce::Image() : juce::ImageCache::getFromMemory (file.data, file.size);
+    if (file.data == nullptr)
+        return {};
+
+    auto& cache = *DecodedPictures::getInstance();
+
+    {
+        const juce::ScopedLock sl (cache.lock);
+
+        if (const auto found = cache.byFile.find (file.data); found != cache.byFile.end())
+            return found->second;
+    }
+
+    // Without the lock: a large picture in the background must not hold up the window.
+    const auto decoded = juce::ImageFileFormat::loadFrom (file.data, static_cast<size_t> (file.size));
+    const juce::ScopedLock sl (cache.lock);
+    return cache.byFile.try_emplace (file.data, decoded).first->second;
+}
+
+void releaseUnusedImages()
+{
+    auto& cache = *DecodedPictures::getInstance();
+    const juce::ScopedLock sl (cache.lock);
+    std::erase_if (cache.byFile, [] (const auto& entry) { return entry.second.getReferenceCount() <= 1; });
 }
 
 void drawImageAtHalfSize (juce::Graphics& g, int x, int y, const juce::Image& image)

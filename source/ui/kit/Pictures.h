@@ -35,8 +35,11 @@ const char* getNamedResourceInstrumentPage (const char* identifier, int& sizeInB
 const char* getNamedResourceAmpPage (const char* identifier, int& sizeInBytes) noexcept;
 const char* getNamedResourceGuitarBody (const char* identifier, int& sizeInBytes) noexcept;
 
-/** The decoded picture. All who hold it at the same time share one copy; when nobody does, its memory is given back. */
+/** The decoded picture, of which all share one copy. Any thread. */
 juce::Image getCachedImage (ImageData);
+
+/** Gives back the memory of the pictures that nobody holds. The last window to close calls it. */
+void releaseUnusedImages();
 
 /** Pictures are stored at twice the size at which they are shown. */
 void drawImageAtHalfSize (juce::Graphics&, int x, int y, const juce::Image&);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/DocumentValues.h"
-#include "ui/guitar/GuitarContext.h"
+#include "ui/guitar/GuitarViewContext.h"
 #include "ui/presets/PresetContext.h"
 
 #include <juce_graphics/juce_graphics.h>
@@ -33,7 +33,7 @@ struct RiffPageContext
     QvRiffer& riffer;                        // the riff to read, the position, previews, exports
     RiffEditCommands& commands;              // every edit
     DocumentValues& document;                // the metronome
-    GuitarContext guitar;                    // for its own guitar
+    GuitarViewContext guitar;                // for its own guitar
     PresetContext presets;                   // riffs as files
     RiffPageWindow& window;
 };

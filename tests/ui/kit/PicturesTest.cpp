@@ -1,7 +1,7 @@
 #include "ui/kit/Pictures.h"
 
 #include "ui/editor/CabinetBounds.h"
-#include "ui/editor/MainPageBounds.h"
+#include "ui/editor/main/MainPageBounds.h"
 #include "ui/guitar/InstrumentBounds.h"
 #include "ui/performance/StrummerBounds.h"
 
@@ -126,10 +126,9 @@ TEST (Pictures, FramesFitTheControlsThatShowThem)
         EXPECT_EQ (getCachedImage (peg).getPixelAt (29, peg.index == NORXTuner01_png.index ? 62 : 24).getAlpha(), 255);
 }
 
-TEST (Pictures, AreDecodedOnceAndGivenBackWithTheirLastHolder)
+TEST (Pictures, AreDecodedOnceAndGivenBackWhenNobodyHoldsThem)
 {
     const ImageData file = BinaryData::Knob01_png;
-    const auto key = static_cast<juce::int64> (reinterpret_cast<juce::pointer_sized_int> (file.data));
     {
         const auto first = getCachedImage (file), second = getCachedImage (file);
         EXPECT_EQ (first.getPixelData(), second.getPixelData());
@@ -137,11 +136,12 @@ TEST (Pictures, AreDecodedOnceAndGivenBackWithTheirLastHolder)
         const juce::MemoryBlock copy (file.data, static_cast<size_t> (file.size));
         EXPECT_NE (getCachedImage ({ copy.getData(), file.size }).getPixelData(), first.getPixelData());
 
-        juce::ImageCache::releaseUnusedImages();
-        EXPECT_TRUE (juce::ImageCache::getFromHashCode (key).isValid());
+        releaseUnusedImages();
+        EXPECT_EQ (getCachedImage (file).getPixelData(), first.getPixelData());
+        first.getProperties()->set ("seen", true);
     }
-    juce::ImageCache::releaseUnusedImages();
-    EXPECT_TRUE (juce::ImageCache::getFromHashCode (key).isNull());
+    releaseUnusedImages();
+    EXPECT_FALSE (getCachedImage (file).getProperties()->contains ("seen"));
 
     EXPECT_TRUE (getCachedImage ({}).isNull());
     EXPECT_TRUE (getCachedImage ({ "no picture", 10 }).isNull());

@@ -150,7 +150,15 @@ void QvString::timerCallback()
 
 void QvString::paint (juce::Graphics& g)
 {
-    FrameStrip (image, numFrames).draw (g, frame, getLocalBounds());
+    // Scaling six strings thirty times a second would be most of what an open window costs.
+    const auto area = getLocalBounds().toFloat();
+    const auto pixels = (area * g.getInternalContext().getPhysicalPixelScaleFactor()).toNearestInt();
+    auto& shown = shownFrames[(size_t) frame];
+
+    if (shown.getBounds() != pixels)
+        shown = FrameStrip (image, numFrames).getFrame (frame).rescaled (pixels.getWidth(), pixels.getHeight());
+
+    g.drawImage (shown, area);
 }
 
 }

@@ -88,6 +88,7 @@ private:
     void timerCallback() override;
 
     int frame = 0;
+    std::array<juce::Image, numFrames> shownFrames;     // in the screen's pixels
 };
 
 }

@@ -1,0 +1,77 @@
+#include "ui/editor/EditorParts.h"
+
+#include "core/Norx3AudioProcessor.h"
+#include "ui/editor/main/MoxMainPanel.h"
+
+namespace norx
+{
+
+EditorParts::EditorParts (Norx3AudioProcessor& owner, EditorShell& window)
+    : processor (owner), instrument (owner.getInstrument()), shell (window)
+{
+}
+
+EditorParts::Part EditorParts::createPage (EditorState::Page page) const
+{
+    auto& i = instrument;
+
+    switch (page)
+    {
+        case EditorState::Page::main:
+            return std::make_unique<MoxMainPanel> (MainPageContext { i.parameters, getControlContext(), i.controller,
+                                                                     i.keyboard, i.engine });
+
+        case EditorState::Page::riff:
+            break;
+
+        case EditorState::Page::strum:
+            break;
+
+        case EditorState::Page::tab:
+            break;
+
+        case EditorState::Page::amp:
+            break;
+
+        case EditorState::Page::fx:
+            break;
+    }
+
+    return std::make_unique<juce::Component>();
+}
+
+EditorParts::Part EditorParts::createPresetBar() const
+{
+    return nullptr;
+}
+
+EditorParts::Part EditorParts::createSettingsWindow() const
+{
+    return nullptr;
+}
+
+EditorParts::Part EditorParts::createSampleMapWindow() const
+{
+    return nullptr;
+}
+
+//==============================================================================
+ControlContext EditorParts::getControlContext() const
+{
+    return { &instrument.parameters, &shell };
+}
+
+GuitarViewContext EditorParts::getGuitarContext() const
+{
+    auto& i = instrument;
+    return { i.parameters, getControlContext(), i.controller, i.libraries, i.riffer.getEditCommands() };
+}
+
+PresetContext EditorParts::getPresetContext() const
+{
+    auto& i = instrument;
+    return { i.parameters, processor.getPresetLibraries(), i.libraries, i.engine.getDatabase(), i.editorState,
+             i.riffer, shell };
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+namespace norx
+{
+
+// To the window a page is a component: it hears in visibilityChanged that it is shown or hidden, and as an
+// EditorUpdateListener what the engine does. One that needs more of the window takes on these roles. Message thread.
+
+/** Hears Ctrl+S and, as "save as", Ctrl+Shift+S, whichever page shows. */
+class SaveShortcutListener
+{
+public:
+    virtual ~SaveShortcutListener() = default;
+    virtual void saveShortcutPressed (bool saveAs) = 0;
+};
+
+/** A page that may draw with OpenGL. Where the user allows it, it is started a moment after the page has appeared. It
+    is stopped before the page is hidden or deleted, started or not. */
+class OpenGLPage
+{
+public:
+    virtual ~OpenGLPage() = default;
+    virtual void startOpenGL() = 0;
+    virtual void stopOpenGL() = 0;
+};
+
+}

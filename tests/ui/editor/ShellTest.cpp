@@ -1,0 +1,200 @@
+#include "base/Language.h"
+#include "support/ui/OpenEditor.h"
+#include "ui/editor/main/MoxMainPanel.h"
+#include "ui/editor/shell/WindowSizes.h"
+
+namespace norx
+{
+namespace
+{
+struct Shell : testing::Test, OpenEditor
+{
+    // The instance stores the riff page's size for the next one.
+    ~Shell() override
+    {
+        parameters().settings.riffPanelWidth = WindowSizes::width;
+        parameters().settings.riffPanelHeight = WindowSizes::riffHeight;
+    }
+
+    QvStateButton& tab (const char* key)        { return driver.find<QvStateButton> (juce::translate (key)); }
+
+    template <typename Part>
+    bool shows() const                          { return ! driver.findAll<Part>().empty(); }
+
+    LibraryLoader& libraries = processor->getInstrument().libraries;
+};
+}
+
+TEST_F (Shell, FromEveryPageEveryTabLeadsToItsOwn)
+{
+    constexpr const char* tabs[] { "Main", "Riffer", "Strummer", "Tab", "Amp", "FX" };
+
+    for (const auto* from : tabs)
+    {
+        for (const auto& to : tabs)
+        {
+            SCOPED_TRACE (juce::String (from) + " to " + to);
+            const auto page = (Page) (&to - tabs);
+            driver.click (tab (from));
+            driver.click (tab (to));
+
+            for (const auto* other : tabs)
+                EXPECT_EQ (tab (other).getToggleState(), other == to);
+
+            EXPECT_EQ (processor->getInstrument().editorState.page, page);
+            EXPECT_EQ (editor->getHeight(), page == Page::riff ? 748 : 640);
+            EXPECT_EQ (shows<CornerResizer>(), page == Page::riff);
+            EXPECT_EQ (shows<MoxMainPanel>(), page == Page::main);
+
+            if (page != Page::riff)
+            {
+                EXPECT_EQ (shows<InstrumentBody>(), page != Page::amp);
+            }
+        }
+    }
+}
+
+TEST_F (Shell, OpensAgainOnThePageAndAtTheSizeThatItWasLeftWith)
+{
+    editor->showRiffAtBar (0);
+    editor->setSize (1300, 760);
+    const auto size = editor->getLocalBounds().getIntersection (editor->getMaximumWindowSize());
+
+    closeEditor();
+    openEditor();
+    EXPECT_EQ (editor->getLocalBounds(), size);
+
+    PageDriver hand (*editor);
+    EXPECT_TRUE (hand.find<QvStateButton> (TRANS ("Riffer")).getToggleState());
+}
+
+TEST_F (Shell, TheRiffPagesSizeStaysWithinItsLimitsAndSuitsTheDisplay)
+{
+    editor->showPage (Page::riff);
+    const auto corner = driver.centreOf (driver.find<CornerResizer>());
+
+    driver.drag (corner, corner.translated (-300, -300));
+    EXPECT_EQ (editor->getLocalBounds(), juce::Rectangle (1280, 748));
+    driver.drag (corner, corner.translated (7000, 7000));
+    EXPECT_EQ (editor->getLocalBounds(), editor->getMaximumWindowSize());
+
+    EXPECT_EQ (WindowSizes::getMaximum ({ 2000, 1000 }, { 1280, 748 }), juce::Rectangle (1740, 900));
+    EXPECT_EQ (WindowSizes::getMaximum ({ 1366, 768 }, { 1280, 748 }), juce::Rectangle (1280, 748));
+}
+
+TEST_F (Shell, TheScaleIsTheUsersTimesTheHosts)
+{
+    parameters().settings.scalingIndex = 0;
+
+    for (const auto host : { 3.0f, 2.0f })
+    {
+        editor->setScaleFactor (host);
+        EXPECT_FLOAT_EQ (juce::Desktop::getInstance().getGlobalScaleFactor(), host / 2.0f);
+        EXPECT_FALSE (editor->isTransformed());
+    }
+}
+
+TEST_F (Shell, IsBusyWhileALibraryLoadsAndSaysWhenThatFailed)
+{
+    const auto getNoticeColour = [this] { return driver.takePicture().getPixelAt (295, 140); };
+    const auto plain = getNoticeColour();
+    auto& selector = driver.find<QvPopupImageIndexButton>();
+    EXPECT_EQ (selector.getSelectedIndex(), 0);
+
+    driver.click (selector);
+    user.choose (TRANS ("LibFinger"));          // it isn't installed
+    EXPECT_EQ (libraries.getLibraryName(), "NORXFg");
+    waitUntilReady();
+    EXPECT_NE (getNoticeColour(), plain);
+    driver.savePicture ("load-failed");
+
+    // Hosts hide a window without closing it.
+    selector.menuItemChosen (1);
+    EXPECT_EQ (shows<QvSpinner>(), ! editor->isEnabled());
+    editor->setVisible (false);
+    waitUntilReady();
+    editor->setVisible (true);
+    EXPECT_FALSE (shows<QvSpinner>());
+    EXPECT_EQ (getNoticeColour(), plain);
+}
+
+TEST_F (Shell, MayCloseWithAMenuAndAWindowOpenDuringALoad)
+{
+    driver.click (driver.find<QvPopupImageIndexButton>());
+    editor->showAutomationWindow (Param::capo);
+    libraries.reload();
+
+    closeEditor();
+    libraries.waitUntilLoaded();
+    play (noteOn (52));
+    EXPECT_EQ (user.getNumOpen(), 0);
+    EXPECT_EQ (juce::TopLevelWindow::getNumTopLevelWindows(), 0);
+}
+
+TEST_F (Shell, TwoWindowsShowTheirOwnInstruments)
+{
+    OpenEditor second;
+    second.play (noteOn (52));
+    play();
+    EXPECT_NE (second.driver.find<NoteLabel>().getText(), "--");
+    EXPECT_EQ (driver.find<NoteLabel>().getText(), "--");
+}
+
+TEST_F (Shell, PaintsAllOfItselfInEveryLanguage)
+{
+    set (Param::capo, 2);
+
+    for (const auto language : { 1, 2, 0 })
+    {
+        closeEditor();
+        setLanguage (language);
+        openEditor();
+
+        PageDriver hand (*editor);
+        play (noteOn (52 + 5 * language));
+        hand.savePicture (juce::String ("main-150-") + languageNames[language], 1.5f);
+
+        const auto picture = hand.savePicture (juce::String ("main-") + languageNames[language]);
+        EXPECT_EQ (picture.getBounds(), juce::Rectangle (1280, 640));
+        EXPECT_TRUE (picture.getPixelAt (1279, 639).isOpaque());
+    }
+}
+
+TEST (SideWindow, FollowsItsTabAndItsTabFollowsIt)
+{
+    struct Window : juce::Component
+    {
+        void userTriedToCloseWindow() override      { setVisible (hasUnsavedEdits); }
+        bool hasUnsavedEdits = true;
+    };
+
+    const UserSettings settings;
+    juce::ToggleButton tab;
+    SideWindow side (tab, settings, SideWindow::Manner::mayRefuseToClose, [] { return std::make_unique<Window>(); });
+
+    const auto click = [&tab]
+    {
+        tab.triggerClick();
+        pumpMessages();
+    };
+
+    click();
+    ASSERT_NE (side.get(), nullptr);
+    EXPECT_TRUE (side.get()->isAlwaysOnTop());
+
+    click();
+    ASSERT_NE (side.get(), nullptr);
+    EXPECT_TRUE (tab.getToggleState());
+
+    static_cast<Window*> (side.get())->hasUnsavedEdits = false;
+    click();
+    EXPECT_EQ (side.get(), nullptr);
+
+    click();
+    side.get()->setVisible (false);
+    pumpMessages();
+    EXPECT_EQ (side.get(), nullptr);
+    EXPECT_FALSE (tab.getToggleState());
+}
+
+}
