@@ -82,7 +82,7 @@ private:
             return createTablatureTypeface();
 
         for (size_t other = 0; other < fonts.size(); ++other)                  // one file may serve two places
-            if (fonts[other].has_value() && juce::String (file) == embeddedTypefaces[other].file)
+            if (fonts[other].has_value() && juce::String (file) == juce::String (embeddedTypefaces[other].file))
                 return fonts[other]->getTypefacePtr();
 
         for (const auto& embedded : embedded::typefaces())

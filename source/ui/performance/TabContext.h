@@ -5,6 +5,7 @@
 #include "core/StrumAccess.h"
 #include "core/TwLocalPluginController.h"
 #include "tab/player/QvTabPlayer.h"
+#include "ui/kit/ParameterBinding.h"
 #include "ui/performance/PageNavigator.h"
 #include "ui/presets/RiffPageAccess.h"
 
@@ -15,6 +16,7 @@ namespace norx
 struct TabContext
 {
     MoxParameterList& parameters;
+    ControlContext controls;
     TwLocalPluginController& controller;     // every seek goes this way
     QvTabPlayer& player;                     // loading, the song, the position, exports; never its clock
     DocumentValues& document;                // which file is open
