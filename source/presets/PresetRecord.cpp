@@ -9,17 +9,17 @@ namespace norx
 /** The root element without its children, or null. */
 static std::unique_ptr<juce::XmlElement> parseHeader (const juce::File& file)
 {
-    juce::MemoryBlock start;
-    if (juce::FileInputStream stream (file); stream.openedOk())
-        stream.readIntoMemoryBlock (start, 8192);
+    char start[8192];
+    juce::FileInputStream stream (file);
+    auto size = stream.openedOk() ? stream.read (start, (int) sizeof (start)) : 0;
 
-    auto size = (int) start.getSize();
     while (size > 0 && (start[size - 1] & 0x80) != 0)       // half a character would spoil the whole text
         --size;
 
     // Entities may name other files, or grow without end.
-    const auto text = juce::String::createStringFromData (start.getData(), size);
-    return text.contains ("<!DOCTYPE") ? nullptr : juce::XmlDocument (text).getDocumentElement (true);
+    const auto text = juce::String::createStringFromData (start, size);
+    const auto declares = std::string_view (text.toRawUTF8()).find ("<!DOCTYPE") != std::string_view::npos;
+    return declares ? nullptr : juce::XmlDocument (text).getDocumentElement (true);
 }
 
 static void readHeader (PresetRecord& record)

@@ -2,6 +2,7 @@
 
 #include "core/Norx3AudioProcessor.h"
 #include "ui/editor/main/MoxMainPanel.h"
+#include "ui/presets/GlobalPresetComponent.h"
 
 namespace norx
 {
@@ -42,7 +43,7 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
 
 EditorParts::Part EditorParts::createPresetBar() const
 {
-    return nullptr;
+    return std::make_unique<GlobalPresetComponent> (getPresetContext(), &shell);
 }
 
 EditorParts::Part EditorParts::createSettingsWindow() const

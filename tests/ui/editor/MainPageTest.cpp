@@ -77,6 +77,9 @@ TEST_F (MainPage, EveryControlCanBeReachedAndMovesItsParameter)
         if (bound == nullptr || ! bound->isBound() || dynamic_cast<juce::ComboBox*> (part) != nullptr)
             continue;
 
+        if (bound->getParameterIndex() == Param::riffPlay)      // the preset bar's: it would disable others
+            continue;
+
         const auto before = bound->getParameterValue();
         const auto centre = driver.centreOf (*part);
         const auto isAtTop = before >= bound->getParameter()->maxValue;

@@ -1,0 +1,78 @@
+#include "ui/presets/PresetActions.h"
+
+#include "base/ReplaceFile.h"
+#include "base/UntrustedXml.h"
+#include "ui/kit/Palette.h"
+#include "ui/kit/Questions.h"
+#include "ui/kit/Typefaces.h"
+
+namespace norx
+{
+
+void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries& libraries, PresetKind kind,
+                               std::function<void()> proceed)
+{
+    if (! libraries.getContents().hasUnsavedChanges (kind))
+    {
+        proceed();
+        return;
+    }
+
+    const auto isRiff = kind == PresetKind::Riff;
+    const auto* message = isRiff                           ? "RiffUnsavedWarning"
+                        : kind == PresetKind::ChordBank    ? "ChordUnsavedWarning"
+                        : kind == PresetKind::StrumPattern ? "PatternUnsavedWarning"
+                        : kind == PresetKind::SampleTuning ? "EditUnsavedWarning"
+                                                           : "PresetUnsavedWarning";
+
+    Questions::ask (owner,
+                    juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
+                                             .withTitle (TRANS ("Warning"))
+                                             .withMessage (juce::translate (message))
+                                             .withButton (juce::translate (isRiff ? "Yes" : "OK"))
+                                             .withButton (juce::translate (isRiff ? "No" : "Cancel")),
+                    [proceed] (int answer) { if (answer == 1) proceed(); });
+}
+
+void showFailedToSaveWarning (juce::Component& owner)
+{
+    Questions::warn (owner, TRANS ("Failed2SavePreset"));
+}
+
+bool loadNeighbouringPreset (QvPresetManager& library, int direction)
+{
+    const auto count = (int) library.getRecords().size();
+    auto index = direction > 0 ? library.getCurrentIndex() : std::max (0, library.getCurrentIndex());
+
+    for (int tried = 0; tried < count; ++tried)
+    {
+        index = (index + direction + count) % count;
+
+        if (const auto file = library.getRecords()[(size_t) index].file; library.loadPresetFile (file))
+            return true;
+    }
+
+    return false;
+}
+
+bool writeRatingToFile (const juce::File& file, int rating)
+{
+    constexpr int deeperThanAnyPreset = 32;
+    const auto document = parseUntrustedXml (file.loadFileAsString(), deeperThanAnyPreset);
+
+    if (document == nullptr)
+        return false;
+
+    document->setAttribute ("Rating", rating);
+    return replaceFile (file, *document);
+}
+
+void drawPresetTitle (juce::Graphics& g, const juce::Image& icon, const juce::String& title, int titleX)
+{
+    g.setColour (Palette::darkPanel);
+    g.drawImage (icon, { 22.0f, 21.0f, 27.0f, 27.0f });
+    g.setFont (getTitleFont());
+    g.drawText (title, titleX, 25, 300, 18, juce::Justification::centredLeft);
+}
+
+}

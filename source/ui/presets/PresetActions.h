@@ -1,0 +1,27 @@
+#pragma once
+
+#include "presets/PresetLibraries.h"
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+/** What bars, browsers and dialogs do alike. Message thread. */
+namespace norx
+{
+
+/** Goes on at once when a load would lose nothing, else after a yes to the kind's question. */
+void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries&, PresetKind,
+                               std::function<void()> proceed);
+
+void showFailedToSaveWarning (juce::Component& owner);
+
+/** Loads the current file's next (1) or previous (-1) neighbour, round the list's ends. Files that can't be read are
+    passed over, or there would be no way past them. False: nothing was loaded. */
+bool loadNeighbouringPreset (QvPresetManager&, int direction);
+
+/** False, and the file is as it was, when it is damaged, gone or can't be written. */
+[[nodiscard]] bool writeRatingToFile (const juce::File&, int rating);
+
+/** The icon and the library's name in a white window's title bar. */
+void drawPresetTitle (juce::Graphics&, const juce::Image& icon, const juce::String& title, int titleX);
+
+}

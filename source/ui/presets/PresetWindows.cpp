@@ -1,0 +1,114 @@
+#include "ui/presets/PresetWindows.h"
+
+#include "ui/kit/Screen.h"
+#include "ui/presets/PresetActions.h"
+#include "ui/presets/PresetSaveDialog.h"
+#include "ui/presets/browser/QvPresetLoadingWindow.h"
+
+namespace norx
+{
+
+namespace
+{
+    void present (juce::Component& window, bool alwaysOnTop, int style)
+    {
+        window.setAlwaysOnTop (alwaysOnTop);
+        centreOnMainDisplay (window);
+
+        if (hasDisplay() && ! window.isOnDesktop())
+            window.addToDesktop (style);
+
+        window.setVisible (true);
+        window.toFront (true);
+    }
+
+    juce::Component* ifVisible (juce::Component* window)
+    {
+        return window != nullptr && window->isVisible() ? window : nullptr;
+    }
+}
+
+PresetWindows::PresetWindows (juce::Component& ownerToUse, const PresetContext& contextToUse, PresetKind presetKind)
+    : owner (ownerToUse), context (contextToUse), kind (presetKind)
+{
+}
+
+PresetWindows::~PresetWindows() = default;
+
+juce::Component* PresetWindows::getBrowser() const          { return ifVisible (browser.get()); }
+juce::Component* PresetWindows::getSaveDialog() const       { return ifVisible (saveDialog.get()); }
+
+void PresetWindows::showBrowser()
+{
+    saveDialog.reset();
+
+    if (browser == nullptr)
+        browser = std::make_unique<QvPresetLoadingWindow> (context.libraries, kind, context.parameters.settings,
+                                                           [this] { loaded(); });
+
+    browser->rescan();
+    present (*browser, context.parameters.settings.alwaysOnTop, 0);
+}
+
+void PresetWindows::showSaveDialog()
+{
+    // These are saved from a page on which the user could meanwhile choose something else to save.
+    const auto isModal = kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern || kind == PresetKind::Riff;
+
+    saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings, owner,
+                                                     [this] { saved(); });
+    present (*saveDialog, isModal || context.parameters.settings.alwaysOnTop,
+             juce::ComponentPeer::windowHasCloseButton);
+
+    if (isModal && saveDialog->isShowing())
+        saveDialog->enterModalState();
+}
+
+void PresetWindows::saveInPlace()
+{
+    auto& library = getLibrary();
+    const auto held = context.libraries.getContents().describe (kind);
+    auto record = held;
+
+    if (kind == PresetKind::Global)
+    {
+        record = library.getCurrentPresetRecord();      // the file keeps what it says of itself
+        record.library = held.library;
+    }
+
+    // A new or imported riff may have the name of a file that it never came from.
+    if (! record.file.existsAsFile() || record.file != library.getCurrent().file)
+        showSaveDialog();
+    else if (library.save (record))
+        saved();
+    else
+        showFailedToSaveWarning (asker);
+}
+
+void PresetWindows::step (int direction)
+{
+    confirmDiscard ([this, direction]
+    {
+        if (loadNeighbouringPreset (getLibrary(), direction))
+            loaded();
+    });
+}
+
+void PresetWindows::confirmDiscard (std::function<void()> proceed)
+{
+    showPresetUnsavedWarning (asker, context.libraries, kind, std::move (proceed));
+}
+
+void PresetWindows::loaded() const
+{
+    if (onLoaded != nullptr)
+        onLoaded();
+}
+
+void PresetWindows::saved() const
+{
+    if (onSaved != nullptr)
+        onSaved();
+}
+
+}

@@ -1,0 +1,132 @@
+#include "ui/presets/PresetBench.h"
+
+namespace norx
+{
+
+using enum PresetKind;
+
+TEST (PresetSaveDialogOnScreen, EveryKindsFieldsReachItsFile)
+{
+    using Field = PresetField;
+    struct Choice { const char* tooltip; Field field; const char* text; };
+
+    const std::pair<PresetKind, std::vector<Choice>> cases[] =
+    {
+        { Global,       { { "PSDistBox", Field::distortion, "Metal" }, { "PSTypeBox", Field::type, "Ambience" } } },
+        { FxReverb,     {} },
+        { AmpPreset,    {} },
+        { ChordBank,    { { "PSKeyBox", Field::key, "F#" } } },
+        { StrumPattern, { { "PSSigBox", Field::timeSignature, "6/8" }, { "PSQuanBox", Field::quantize, "1/8" },
+                          { "PSBPMLbl", Field::tempo, "97" } } },
+        { Riff,         { { "PSTypeBox", Field::type, "Fill" } } },
+    };
+
+    for (auto [kind, choices] : cases)
+    {
+        SCOPED_TRACE ((int) kind);
+        PresetBench bench (kind);
+        bench.add ("sub/old");
+        choices.push_back ({ "Cat", Field::category, "Funk" });
+        const auto name = juce::String::fromUTF8 ("~Été 夜");
+
+        OpenSaveDialog dialog (bench.windows);
+        EXPECT_EQ (dialog.field ("PresetNameLbl").getText(), "old");
+
+        for (const auto& choice : choices)
+        {
+            if (choice.field == Field::tempo)
+                dialog.enter (choice.tooltip, choice.text);
+            else
+                dialog.select (dialog.find<juce::ComboBox> (juce::translate (choice.tooltip)), choice.text);
+        }
+
+        dialog.field ("AuthorLbl").setText ("Bo", juce::dontSendNotification);
+        dialog.field ("PresetNameLbl").setText (name, juce::dontSendNotification);
+        dialog.save();
+
+        const auto saved = PresetRecord::fromFile (bench.fileOf ("sub/" + name));
+        EXPECT_EQ (saved.author, "Bo");
+        for (const auto& choice : choices)
+            EXPECT_EQ (getFieldText (saved, choice.field), choice.text);
+
+        EXPECT_EQ (bench.current(), name);
+        EXPECT_EQ (bench.numSaved, 1);
+        EXPECT_EQ (bench.windows.getSaveDialog(), nullptr);
+    }
+}
+
+TEST (PresetSaveDialogOnScreen, BadNamesTakenNamesAndFailuresLeaveItOpenAndTheWorkUnsaved)
+{
+    PresetBench bench (Riff);
+    const auto taken = bench.add ("taken");
+    const auto before = taken.loadFileAsString();
+    bench.fileOf ("blocked").createDirectory();
+    bench.edit();
+
+    OpenSaveDialog dialog (bench.windows);
+
+    for (const auto& [name, complaint] : { std::pair ("", "EmptyNameWarning"), { "a.b", "InvalidNameWarning" },
+                                           { "../up", "InvalidNameWarning" }, { "blocked", "Failed2SavePreset" },
+                                           { "taken", "FileAlreadyExisted" } })
+    {
+        dialog.enter ("PresetNameLbl", name);
+        dialog.save();
+        EXPECT_EQ (bench.user.last().message, juce::translate (complaint));
+        bench.user.dismiss();
+        EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
+        EXPECT_TRUE (bench.isUnsaved());
+    }
+
+    EXPECT_EQ (taken.loadFileAsString(), before);
+    EXPECT_EQ (bench.numSaved, 0);
+
+    dialog.save();
+    bench.user.choose ("OK");
+    EXPECT_NE (taken.loadFileAsString(), before);
+    EXPECT_FALSE (bench.isUnsaved());
+}
+
+TEST (PresetSaveDialogOnScreen, BrowsingChoosesFolderAndNameAndEscapeCloses)
+{
+    PresetBench bench (FxEq);
+    const auto elsewhere = bench.fileOf ("other/New");
+    elsewhere.getParentDirectory().createDirectory();
+
+    {
+        OpenSaveDialog dialog (bench.windows);
+        dialog.click (dialog.find<juce::Button> (TRANS ("__browse")));
+        bench.user.chooseFile (elsewhere);
+        EXPECT_FALSE (elsewhere.exists());
+        dialog.save();
+        EXPECT_TRUE (elsewhere.existsAsFile());
+    }
+
+    OpenSaveDialog dialog (bench.windows);
+    dialog.click (PageDriver::Point (300, 30));
+    dialog.pressKey (juce::KeyPress::escapeKey);
+    EXPECT_EQ (bench.windows.getSaveDialog(), nullptr);
+}
+
+TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
+{
+    for (const auto kind : { Global, Riff })
+    {
+        PresetBench bench (kind);
+        const auto file = bench.add ("mine", "Jazz", "Cy");
+        bench.edit();
+        bench.windows.saveInPlace();
+        EXPECT_FALSE (bench.isUnsaved());
+        EXPECT_EQ (PresetRecord::fromFile (file).category, "Jazz");
+        EXPECT_EQ (PresetRecord::fromFile (file).author, "Cy");
+        EXPECT_TRUE (bench.user.asked.empty());
+
+        bench.edit();
+        file.deleteFile();
+        bench.windows.saveInPlace();
+        EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
+        EXPECT_FALSE (file.exists());
+        EXPECT_TRUE (bench.isUnsaved());
+    }
+}
+
+}
