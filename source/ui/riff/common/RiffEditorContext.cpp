@@ -65,4 +65,13 @@ void RiffEditorContext::notesWereEdited()
     host.notifyEdited();
 }
 
+void RiffEditorContext::selectNotesOfLane (int lane)
+{
+    selection.notes.replaceBy (riff.getLane (lane).getNotes());
+    selection.sendChangeMessage();
+    host.repaintActiveMap();
+    host.repaintRuler();
+    repaintVelocityLaneIfShown();
+}
+
 }

@@ -64,6 +64,9 @@ struct RiffEditorContext : RiffEditorServices
         and the page. */
     void notesWereEdited();
 
+    /** In place of the notes that are selected now. */
+    void selectNotesOfLane (int lane);
+
 private:
     bool followingPlayback = true;
 

@@ -12,6 +12,14 @@ class PianoRollMap final : public RiffMapBase
 public:
     PianoRollMap (RiffEditorContext&, PianoRollViewLeftPane&);
     ~PianoRollMap() override;
+
+    MapRows getRows() const override;
+
+private:
+    int getPaneHeight() const override          { return leftPane.getHeight(); }
+    void paintRows (juce::Graphics&) const override;
+
+    const PianoRollViewLeftPane& leftPane;
 };
 
 }

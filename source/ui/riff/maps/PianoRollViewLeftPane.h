@@ -1,7 +1,10 @@
 #pragma once
 
 #include "ui/kit/windows/QvViewport.h"
+#include "ui/riff/common/AuxComponent.h"
 #include "ui/riff/common/RiffEditorContext.h"
+#include "ui/riff/maps/MapRows.h"
+#include "ui/riff/maps/PianoKeyboard.h"
 
 namespace norx
 {
@@ -22,6 +25,19 @@ public:
     /** A stretch, as fractions of its height, fills the viewport. */
     void zoomToVerticalSpan (juce::Range<double> stretch, bool alignTop);
     void resetVerticalScale();
+
+    MapRows getRows() const;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    bool setScale (float);
+    int getViewHeight() const;
+
+    float scale = 1.0f;
+    AuxComponent rowStrip;
+    PianoKeyboard keyboard;
 };
 
 }

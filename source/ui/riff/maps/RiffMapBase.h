@@ -3,9 +3,15 @@
 #include "ui/kit/windows/QvViewport.h"
 #include "ui/riff/common/DragToSelectFeature.h"
 #include "ui/riff/common/RiffHorizontalComponent.h"
+#include "ui/riff/maps/MapRows.h"
 
 namespace norx
 {
+
+class MapCommands;
+class MapMouse;
+class NoteAudition;
+class NoteLabels;
 
 /** What the string view and the piano roll share: all but where their rows lie. It lives in a viewport, shows the
     riff's notes and strum blocks and turns gestures into edits. The wheel is left to the viewer. */
@@ -54,8 +60,46 @@ public:
     /** The viewer offers it the keys that it has no use for. */
     bool keyPressed (const juce::KeyPress&) override;
 
+    //==== for its gestures, commands and painters
+    RiffEditorContext& getContext() const       { return context; }
+    virtual MapRows getRows() const = 0;
+
+    /** Within the riff. */
+    int nearestTick (int x) const;
+
+    juce::Rectangle<int> getVisibleArea() const;
+    void scrollToX (int x);
+
+    void repaintElement (const QvRiffNote&, int reachInPixels);
+    void repaintElement (const QvRiffStrumBlock&, int reachInPixels);
+    void selectionWasChanged();
+
+    void paint (juce::Graphics&) override;
+    void mouseEnter (const juce::MouseEvent&) override;
+    void mouseMove (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent&) override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
+    void modifierKeysChanged (const juce::ModifierKeys&) override;
+    juce::MouseCursor getMouseCursor() override;
+
 protected:
     explicit RiffMapBase (RiffEditorContext&);
+
+    /** Across the riff, as far as the clip region reaches. */
+    void paintBand (juce::Graphics&, RowSpan, juce::Colour) const;
+
+private:
+    virtual int getPaneHeight() const = 0;
+
+    /** What lies between the ground and the notes, the grid included. */
+    virtual void paintRows (juce::Graphics&) const = 0;
+
+    const std::unique_ptr<NoteAudition> audition;
+    const std::unique_ptr<NoteLabels> labels;
+    const std::unique_ptr<MapMouse> mouse;
+    const std::unique_ptr<MapCommands> mapCommands;
 };
 
 }

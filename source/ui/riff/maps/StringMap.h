@@ -12,6 +12,14 @@ class StringMap final : public RiffMapBase
 public:
     StringMap (RiffEditorContext&, StringViewLeftPane&);
     ~StringMap() override;
+
+    MapRows getRows() const override;
+
+private:
+    int getPaneHeight() const override          { return leftPane.getHeight(); }
+    void paintRows (juce::Graphics&) const override;
+
+    const StringViewLeftPane& leftPane;
 };
 
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "ui/riff/common/AuxComponent.h"
 #include "ui/riff/common/RiffEditorContext.h"
+#include "ui/riff/maps/MapRows.h"
+#include "ui/riff/maps/StringDotsComponent.h"
 
 namespace norx
 {
@@ -15,6 +18,15 @@ public:
 
     /** 1 suits a height of 222. */
     void setVerticalScale (float);
+
+    MapRows getRows() const;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+
+private:
+    AuxComponent rowStrip;
+    StringDotsComponent stringDots;
 };
 
 }

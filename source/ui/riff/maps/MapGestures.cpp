@@ -1,0 +1,201 @@
+#include "ui/riff/maps/MapGestures.h"
+
+namespace norx
+{
+
+namespace
+{
+
+template <typename Element>
+void toggleSelection (SelectedElements<Element>& selected, std::vector<std::shared_ptr<Element>> elements)
+{
+    std::set<const Element*> leaving;
+    std::erase_if (elements, [&] (const auto& e) { return e->selected && leaving.insert (e.get()).second; });
+    selected.removeIf ([&] (const Element& element) { return leaving.contains (&element); });
+    selected.addAll (elements);
+}
+
+/** So much of a change as leaves every element its shortest length, and none before the riff's beginning. */
+template <typename List, typename ShortestOf>
+int limitResize (const List& elements, bool movesBegin, int delta, ShortestOf shortestOf)
+{
+    int earliest = std::numeric_limits<int>::max();
+
+    for (const auto& element : elements)
+    {
+        if (delta == 0)
+            return 0;
+
+        const int spare = element->end - element->begin - shortestOf (*element);
+        delta = movesBegin ? std::min (delta, spare) : std::max (delta, -spare);
+        earliest = std::min (earliest, element->begin);
+    }
+
+    return movesBegin ? std::max (delta, -earliest) : delta;
+}
+
+}
+
+void MapGesture::autoScroll (juce::Point<int> pointer, Axis axis)
+{
+    if (auto* viewport = map.getViewport())
+    {
+        const auto inView = pointer + map.getPosition();
+
+        if (axis != Axis::vertical)
+            viewport->autoScrollHorizontally (inView.x);
+
+        if (axis != Axis::horizontal)
+            viewport->autoScrollVertically (inView.y);
+    }
+}
+
+int MapGesture::snapEnd (int tick) const
+{
+    return context.riffer.snapToGrid ? context.riffer.getGrid().ceilToGrid (tick) : tick;
+}
+
+//==============================================================================
+void PanGesture::dragTo (juce::Point<int> pointer)
+{
+    context.stopFollowingPlayback();
+
+    const auto view = map.getVisibleArea().getPosition() + press - pointer;
+    map.scrollToX (view.x);
+    map.setViewPositionY (view.y);
+}
+
+//==============================================================================
+void MarqueeGesture::dragTo (juce::Point<int> pointer)
+{
+    map.dragMarquee (press, pointer);
+    autoScroll (pointer, Axis::both);
+}
+
+void MarqueeGesture::finish()
+{
+    const auto area = map.getMarquee();
+
+    if (area.isEmpty() || map.widthToTicks (area.getWidth()) < 1.0f)
+        return;
+
+    const auto rows = map.getRows();
+    const TickRange span { (int) map.xToTick (area.getX()), (int) map.xToTick (area.getRight()) };
+    NoteList notes;
+    StrumBlockList blocks;
+
+    for (int lane = rows.getShownLanes().getStart(); lane < rows.getShownLanes().getEnd(); ++lane)
+        if (rows.laneBounds (lane).intersects (area.getVerticalRange()))
+            context.riff.getLane (lane).forEachNoteFrom ([&] (auto& note) { notes.push_back (note); }, span, true);
+
+    for (const auto& block : context.riff.getStrumBlocks())
+        if (block->overlaps (span) && rows.boundsOf (*block).intersects (area.getVerticalRange()))
+            blocks.push_back (block);
+
+    if (const auto tool = context.noteTools.getCurrentTool(); tool == EditTool::Select)
+    {
+        toggleSelection (context.selection.notes, notes);
+        toggleSelection (context.selection.strumBlocks, blocks);
+        map.selectionWasChanged();
+    }
+    else if (tool == EditTool::Mute && ! (notes.empty() && blocks.empty()))
+    {
+        const auto name = nameTransaction ("Mute", { { ! notes.empty(), "Note" }, { ! blocks.empty(), "Strum" } });
+        context.commands.beginTransaction (name, true);
+        context.commands.toggleNotesMuted (notes);
+        context.commands.toggleStrumBlocksMuted (blocks);
+        context.notesWereEdited();
+    }
+}
+
+//==============================================================================
+ResizeGesture::ResizeGesture (RiffMapBase& mapToUse, juce::Point<int> pressed,
+                              std::shared_ptr<const QvRiffElementBase> anchorToUse, Edge edge)
+    : MapGesture (mapToUse, pressed), anchor (std::move (anchorToUse)), movesBegin (edge == Edge::first)
+{
+}
+
+void ResizeGesture::dragTo (juce::Point<int> pointer)
+{
+    const auto& riffer = context.riffer;
+    const int tick = map.nearestTick (pointer.x);
+    const int begin = riffer.snapToGrid ? riffer.getGrid().quantizeTick (tick) : tick;
+    const int wanted = movesBegin ? begin - anchor->begin : snapEnd (tick) - anchor->end;
+    const int shortest = riffer.snapToGrid ? riffer.getGridTicks() : 1;
+
+    // An anchor that doesn't change with the selection would push it further at every step.
+    if (anchor->selected)
+        anchor->kind == RiffElementKind::strumBlock ? resizeStrumBlocks (wanted, shortest)
+                                                    : resizeNotes (wanted, shortest);
+
+    autoScroll (pointer, Axis::horizontal);
+}
+
+void ResizeGesture::resizeNotes (int wanted, int shortest)
+{
+    const auto& notes = context.selection.notes.getList();
+
+    if (const int delta = limitResize (notes, movesBegin, wanted, [=] (auto&) { return shortest; }); delta != 0)
+    {
+        context.commands.beginTransaction (movesBegin ? "Change Notes' Begin" : "Change Notes' End");
+        movesBegin ? context.commands.shiftNotesBegin (notes, delta) : context.commands.shiftNotesEnd (notes, delta);
+        context.notesWereEdited();
+    }
+}
+
+void ResizeGesture::resizeStrumBlocks (int wanted, int shortest)
+{
+    const auto& blocks = context.selection.strumBlocks.getList();
+    const auto shortestOf = [=] (auto& block) { return std::max (shortest, block.getLength()); };
+
+    if (const int delta = limitResize (blocks, movesBegin, wanted, shortestOf); delta != 0)
+    {
+        const auto property = movesBegin ? RiffPropertyId::strumBegin : RiffPropertyId::strumEnd;
+        context.commands.beginTransaction (movesBegin ? "Change Strum' Begin" : "Change Strum' End");
+        context.commands.setStrumBlocksValue (blocks, property, (float) delta);
+        context.notesWereEdited();
+        chordRefreshPending = true;
+    }
+}
+
+void ResizeGesture::finish()
+{
+    if (chordRefreshPending)
+    {
+        context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
+        context.notesWereEdited();
+    }
+}
+
+//==============================================================================
+void NewNoteGesture::dragTo (juce::Point<int> pointer)
+{
+    constexpr int pixelsPerVelocityStep = 14;
+    const int softer = (pointer.y - press.y) / pixelsPerVelocityStep;
+    context.commands.setNoteVelocity (note, std::clamp (context.riffer.getDefaultVelocity() - softer, 0, 127));
+
+    if (const int end = snapEnd (map.nearestTick (pointer.x)); end > note->begin)
+        context.commands.setNoteEnd (note, end);
+
+    context.notesWereEdited();
+    autoScroll (pointer, Axis::horizontal);
+}
+
+void NewStrumGesture::dragTo (juce::Point<int> pointer)
+{
+    const auto moved = pointer - press;
+    const int tick = block->begin + (int) map.widthToTicks (moved.x);
+    const int end = snapEnd (std::clamp (tick, 0, context.riff.getLengthInTicks()));
+
+    if (end - block->begin >= std::max (1, block->getLength()))
+        context.commands.setStrumBlocksValue ({ block }, RiffPropertyId::strumEnd, (float) (end - block->end));
+
+    if (std::abs (moved.y) > map.getRows().rowHeight())
+        context.commands.setStrumBlockProperty (block, RiffPropertyId::strumType,
+                                                moved.y < 0 ? StrumType::down : StrumType::up);
+
+    context.notesWereEdited();
+    autoScroll (pointer, Axis::both);
+}
+
+}

@@ -1,0 +1,167 @@
+#include "ui/riff/maps/SelectionProperty.h"
+
+#include "riff/edit/Fingering.h"
+
+namespace norx
+{
+
+namespace
+{
+
+using Id = RiffPropertyId;
+
+constexpr int accentVelocity = 127, plainVelocity = 80;
+
+int articulationFor (int velocity, int articulation)
+{
+    if (articulation > RiffArticulation::pop)
+        return articulation;
+
+    return velocity == accentVelocity ? RiffArticulation::pop : RiffArticulation::sustain;
+}
+
+int velocityFor (int articulation, int velocity)
+{
+    if (articulation == RiffArticulation::pop)
+        return accentVelocity;
+
+    return articulation == RiffArticulation::sustain && velocity == accentVelocity ? plainVelocity : velocity;
+}
+
+void changeVelocities (RiffEditorContext& context, int value, bool absolute)
+{
+    const auto& selection = context.selection;
+    const bool byBlock = selection.notes.isEmpty() || selection.strumBlockComesFirst();
+    const int delta = value - (byBlock ? selection.earliestStrumBlock()->velocity
+                                       : selection.notes.getFirst()->velocity);
+
+    const auto velocitiesOf = [&] (const auto& elements)
+    {
+        return absolute ? std::vector<int> ((size_t) elements.size(), std::clamp (value, 0, 127))
+                        : shiftVelocities (elements, delta);
+    };
+
+    context.commands.setElementVelocities (selection.notes.getList(), selection.strumBlocks.getList(),
+                                           velocitiesOf (selection.notes), velocitiesOf (selection.strumBlocks));
+
+    for (const auto& note : selection.notes)
+        if (const auto* tone = note->asToneNote())
+            if (const int fitting = articulationFor (tone->velocity, tone->articulation); fitting != tone->articulation)
+                context.commands.setNoteArticulation (note, fitting);
+
+    for (const auto& block : selection.strumBlocks)
+        context.commands.setStrumBlockProperty (block, Id::strumArticulation,
+                                                articulationFor (block->velocity, block->getArticulation()));
+}
+
+void changeArticulation (RiffEditorContext& context, const NotePtr& note, int articulation)
+{
+    auto& commands = context.commands;
+    const bool wasHarmonic = note->isNaturalHarmonic();
+    commands.setNoteArticulation (note, articulation);
+
+    if (note->isNaturalHarmonic())
+    {
+        const auto place = placeHarmonic (note->pitchLane);
+        commands.forceStringAndFret ({ note }, { place.string }, { place.fret });
+        commands.setNoteLegato (note, RiffLegato::none);
+        return;
+    }
+
+    if (wasHarmonic)
+    {
+        const auto place = context.riff.chooseStringAndFret (note->getMidiNote(), note->begin, note.get());
+        commands.forceStringAndFret ({ note }, { place.string }, { place.fret });
+    }
+
+    commands.setNoteVelocity (note, velocityFor (articulation, note->velocity));
+}
+
+void changeToneNote (RiffEditorContext& context, const NotePtr& note, Id id, int value, int delta)
+{
+    auto& commands = context.commands;
+    const auto& tone = *note->asToneNote();
+
+    if (id == Id::pitch)
+        commands.setNotePitch (note, std::clamp (tone.pitchLane + delta, 0, RiffLane::numPitches - 1));
+    else if (id == Id::fret && tone.isNaturalHarmonic())
+        commands.moveNotesInPitchToStrings ({ note }, { -1 }, delta, 0);
+    else if (id == Id::fret && context.riffer.isFretPlayable (tone.string, tone.fret + delta))
+        commands.setNoteFret (note, tone.fret + delta);
+    else if (id == Id::offVelocity)
+        commands.setNoteOffVelocity (note, std::clamp (tone.offVelocity + delta, 0, 127));
+    else if (id == Id::legato)
+        commands.setNoteLegato (note, value);
+    else if (id == Id::articulation)
+        changeArticulation (context, note, std::clamp (value, 0, (int) RiffArticulation::pinchHarmonic));
+}
+
+void changeNotes (RiffEditorContext& context, Id id, int value)
+{
+    const auto& notes = context.selection.notes;
+    int delta = 0;
+
+    // Marks and noises have no pitch or fret to measure from.
+    if (const auto first = std::ranges::find_if (notes, &QvRiffNote::isToneNote); first != notes.end())
+        delta = value - (id == Id::pitch ? (*first)->pitchLane : (*first)->propertyValue (id));
+
+    for (const auto& note : notes)
+    {
+        if (note->isToneNote())
+            changeToneNote (context, note, id, value, delta);
+        else if (id == Id::fxArticulation && note->kind == RiffElementKind::fxNote)
+            context.commands.setFxNoteArticulation (note, std::clamp (value, 0, 11));
+        else if (id == Id::legatoType && note->kind == RiffElementKind::legatoNote)
+            context.commands.setLegatoNoteType (note, std::clamp (value, 0, 1));
+    }
+}
+
+void changeStrumBlocks (RiffEditorContext& context, Id id, int value)
+{
+    auto& commands = context.commands;
+    const auto& blocks = context.selection.strumBlocks.getList();
+    const auto first = context.selection.earliestStrumBlock();
+
+    if (id == Id::legato || id == Id::strumType)
+    {
+        commands.setStrumBlocksEnum (blocks, id == Id::legato ? Id::strumLegato : id, value);
+    }
+    else if (id == Id::strumTime || id == Id::strumVelocityVariance)
+    {
+        const int old = id == Id::strumTime ? first->getStrumTime() : first->getVelocityVariance();
+        commands.setStrumBlocksValue (blocks, id, (float) (value - old));
+    }
+    else if (id == Id::articulation && value != RiffArticulation::naturalHarmonic)
+    {
+        commands.setStrumBlocksEnum (blocks, Id::strumArticulation, value);
+
+        for (const auto& block : blocks)
+            commands.setStrumBlockProperty (block, Id::strumVelocity, velocityFor (value, block->velocity));
+    }
+}
+
+}
+
+void changeSelectionProperty (RiffEditorContext& context, RiffPropertyId id, int value, bool absolute)
+{
+    const bool hasBlocks = ! context.selection.strumBlocks.isEmpty();
+
+    if (context.selection.notes.isEmpty() && ! hasBlocks)
+        return;
+
+    if (id == Id::velocity)
+    {
+        changeVelocities (context, value, absolute);
+    }
+    else
+    {
+        changeNotes (context, id, value);
+
+        if (hasBlocks)
+            changeStrumBlocks (context, id, value);
+    }
+
+    context.notesWereEdited();
+}
+
+}
