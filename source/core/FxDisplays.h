@@ -29,6 +29,7 @@ public:
 
     ReverbHistories& getReverbHistories() const              { return rack.reverb; }
     std::atomic<bool>& getReverbSendLock() const             { return rack.reverb.sendLock; }
+    juce::String getUserImpulsePath() const                  { return rack.reverb.getUserImpulsePath(); }
     std::unique_ptr<ImpulseResponse> getImpulseView (const ReverbSettings& settings) const
     {
         return rack.reverb.getImpulseView (settings);

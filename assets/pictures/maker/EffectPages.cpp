@@ -124,7 +124,7 @@ juce::Image drawEffectPage (const Row& row)
         drawLabel (g, "L", 414, 236, 12);
         drawLabel (g, "R", 838, 236, 12);
         drawMeterColumns (g, { { 1150.0f, "IN" }, { 1196.0f, "REV" }, { 1242.0f, "SEND" } }, 40, 265);
-        for (const float x : { 392.0f, 487.0f, 582.0f, 677.0f, 772.0f })
+        for (const float x : { 392.0f, 487.0f, 582.0f, 677.0f, 772.0f, 867.0f })
             drawWell (g, { x, 269, 60, 26 });
         for (const auto& field : { juce::Rectangle<float> (284, 232, 60, 26),
                                    { 936, 232, 60, 26 },

@@ -31,6 +31,13 @@ public:
         fast and fall slowly. Empty while there is none. */
     std::span<const float> readSpectrumFrame (Side side);
 
+    /** The rate at which the equaliser runs. */
+    float getHistoryRate()
+    {
+        const std::scoped_lock guard (displayLock);
+        return historyRate;
+    }
+
     /** The peak since the last point, in dB. */
     QvWaveHistory levelLeft { uiRate, -70.0f, 44100.0f }, levelRight { uiRate, -70.0f, 44100.0f };
 

@@ -68,11 +68,17 @@ const std::vector<float>& SpectrumAnalyser::analyse (const float* window)
     using Spline = boost::math::interpolators::cardinal_cubic_b_spline<double>;
     const Spline spline (lowBins.begin(), lowBins.end(), 0.0, binWidthHz);
 
+    const auto halfStep = std::sqrt (pointFrequencies[1] / pointFrequencies[0]);
+
     for (std::size_t i = 0; i < result.size(); ++i)
     {
         const auto frequency = pointFrequencies[i];
         result[i] = frequency <= splineCutoffHz ? static_cast<float> (spline (frequency))
                                                 : magnitudeOf (static_cast<std::size_t> (frequency / binWidthHz));
+
+        // Where a point stands for several bins it shows the loudest, or a tone between two points would be missed.
+        for (auto bin = std::ceil (frequency / halfStep / binWidthHz); bin * binWidthHz < frequency * halfStep; ++bin)
+            result[i] = std::max (result[i], magnitudeOf (static_cast<std::size_t> (bin)));
     }
     return result;
 }

@@ -2,6 +2,7 @@
 
 #include "core/Norx3AudioProcessor.h"
 #include "ui/editor/main/MoxMainPanel.h"
+#include "ui/effects/FXPanelWrapped.h"
 #include "ui/presets/GlobalPresetComponent.h"
 
 namespace norx
@@ -35,7 +36,9 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
             break;
 
         case EditorState::Page::fx:
-            break;
+            return std::make_unique<FXPanelWrapped> (EffectsContext { i.parameters, getControlContext(),
+                                                                      FxDisplays (i.effectsRack), i.editorState,
+                                                                      getPresetContext() });
     }
 
     return std::make_unique<juce::Component>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/FxDisplays.h"
+#include "ui/kit/ParameterBinding.h"
 #include "ui/presets/PresetContext.h"
 
 namespace norx
@@ -11,6 +12,7 @@ namespace norx
 struct EffectsContext
 {
     MoxParameterList& parameters;            // with the host's tempo
+    ControlContext controls;
     FxDisplays displays;
     EditorState& editorState;                // which editor shows
     PresetContext presets;                   // each editor has a bar

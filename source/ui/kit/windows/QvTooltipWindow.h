@@ -19,10 +19,22 @@ public:
 
     juce::String getTipFor (juce::Component& component) override
     {
-        return settings.tooltipsDisabled ? juce::String() : TooltipWindow::getTipFor (component);
+        return settings.tooltipsDisabled || ! isNearestTo (component) ? juce::String()
+                                                                      : TooltipWindow::getTipFor (component);
     }
 
 private:
+    /** A page may have tooltips of its own. */
+    bool isNearestTo (const juce::Component& component) const
+    {
+        for (auto* holder = &component; holder != nullptr; holder = holder->getParentComponent())
+            for (auto* child : holder->getChildren())
+                if (dynamic_cast<QvTooltipWindow*> (child) != nullptr)
+                    return child == this;
+
+        return true;
+    }
+
     const UserSettings& settings;
 };
 

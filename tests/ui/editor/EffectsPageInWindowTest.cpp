@@ -1,0 +1,38 @@
+#include "support/ui/OpenEditor.h"
+#include "ui/effects/QvFXPanelV1.h"
+
+namespace norx
+{
+
+TEST (EffectsPageInWindowOnScreen, LeavingItStopsTimerAnalysisAndContext)
+{
+    OpenEditor open;
+    auto& driver = open.driver;
+    const auto& measures = open.processor->getInstrument().effectsRack.reverb.historiesOn;
+    open.parameters().setParameterValue ("FX-Reverb-Toggle"_param, 1.0f, true);
+
+    for (const auto closes : { false, true })
+    {
+        driver.click (driver.find (TRANS ("FX")));
+        auto& page = driver.find<QvFXPanelV1>();
+        driver.click (driver.find<FXRadioButton> (TRANS ("Reverb")));
+        auto& editor = driver.find<EffectEditorBase>();
+        EXPECT_TRUE (measures && editor.isTimerRunning());
+
+        std::ignore = waitUntil ([&] { return page.isOpenGLActive(); }, 3.0);      // not every display has it
+
+        if (closes)
+        {
+            open.closeEditor();
+        }
+        else
+        {
+            driver.click (driver.find (TRANS ("Main")));
+            EXPECT_FALSE (page.isOpenGLActive() || editor.isTimerRunning());
+        }
+
+        EXPECT_FALSE (measures);
+    }
+}
+
+}
