@@ -25,10 +25,10 @@ void ChordBank::setFrets (int slot, const std::array<int, 6>& newFrets)
 
 ChordShape ChordBank::getChord (int slot) const
 {
-    ChordShape chord;
+    // A fingering of the user's own takes the notes of its muted strings from the chord's first voicing.
+    ChordShape chord (parameters.parameterInt (rootParameter (slot)), parameters.parameterInt (typeParameter (slot)));
     chord.frets = getFrets (slot);
-    chord.setAll (parameters.parameterInt (rootParameter (slot)), parameters.parameterInt (typeParameter (slot)),
-                  parameters.parameterInt (positionParameter (slot)), -1);
+    chord.setAll (chord.root, chord.type, parameters.parameterInt (positionParameter (slot)), -1);
     return chord;
 }
 

@@ -16,7 +16,7 @@ class ChordBank
 public:
     static constexpr int numSlots = 24, detectedSlot = 24;
 
-    explicit ChordBank (QvParameterList& p) : parameters (p) {}
+    explicit ChordBank (QvParameterList& p) : parameters (p)       { update (detectedSlot); }
 
     ChordShape getChord (int slot) const;
     std::array<ChordShape, numSlots> getChords() const;
@@ -26,6 +26,9 @@ public:
 
     /** Frets set by hand, -1 for a muted string. They count while the slot's type is "User" or its position custom. */
     void setFrets (int slot, const std::array<int, 6>& frets);
+
+    /** Those of the detected chord are the frets that sound, with a bass or top note that a key has placed. */
+    std::array<int, 6> getFrets (int slot) const;
 
     /** Shifts the 24 chords by semitones. */
     void transpose (int semitones);
@@ -38,8 +41,6 @@ public:
     std::atomic<bool> chordBankUnchanged { true };
 
 private:
-    std::array<int, 6> getFrets (int slot) const;
-
     QvParameterList& parameters;
     std::array<std::atomic<std::uint64_t>, numSlots + 1> frets {};       // a byte a string: fret + 1
 };

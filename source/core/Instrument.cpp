@@ -234,6 +234,9 @@ void Instrument::setPattern (int slot, const QvSEQPattern& pattern)
 //==============================================================================
 void Instrument::chordChanged (int slot)
 {
+    if (slot == ChordBank::detectedSlot)
+        chords.update (slot);                    // a page may ask before the next block
+
     (slot == ChordBank::detectedSlot ? detectedChordPending : selectedChordPending) = true;
     if (isInAudioBlock())
         takeUpChord();
@@ -242,6 +245,7 @@ void Instrument::chordChanged (int slot)
 void Instrument::setChords (std::span<const ChordShape> newChords)
 {
     parameters["S-Transpose"_param].setValue (0.0f);
+    parameters["S-Transpose"_param].notifyControls();
     for (int slot = 0; slot < (int) newChords.size(); ++slot)
     {
         const auto& chord = newChords[(size_t) slot];

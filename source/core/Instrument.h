@@ -7,6 +7,7 @@
 #include "core/EditorState.h"
 #include "core/FxRouting.h"
 #include "core/InstrumentRiffHost.h"
+#include "core/InstrumentStrumAccess.h"
 #include "core/InstrumentTabHost.h"
 #include "core/LibraryLoader.h"
 #include "core/NorxConfigurator.h"
@@ -113,6 +114,7 @@ struct Instrument
     ChordShape selectedChord, detectedChord;     // the audio thread's
     MoxLocalCtrlModule controlModule { engine, parameters, parameters.performance, parameters.tempo,
                                        controller, strummer, detectedChord };
+    InstrumentStrumAccess strumAccess { *this };
 
     NorxConfigurator configurator { engine, parameters, parameters.performance };
     QvGuitarAmpModule ampSection;

@@ -278,11 +278,11 @@ PresetRecord InstrumentPresets::describe (PresetKind kind) const
     }
     else if (kind == PresetKind::StrumPattern)
     {
-        const auto& pattern = instrument.currentPattern();
-        giveDescription (record, pattern, ".strumseq");
-        record.timeSignature = nameAt (timeSignatures, pattern.timeSignature);
-        record.quantize = nameAt (noteValues, pattern.quantize);
-        record.tempo = pattern.tempo;
+        // As it plays: on the grid that the user has set, at the host's tempo while it follows that.
+        giveDescription (record, instrument.currentPattern(), ".strumseq");
+        record.timeSignature = nameAt (timeSignatures, instrument.parameters.parameterInt ("S-SEQ Time Sig"_param));
+        record.quantize = nameAt (noteValues, instrument.parameters.parameterInt ("S-SEQ Quantize"_param));
+        record.tempo = (int) instrument.getSequencerTempo();
     }
     else if (kind == PresetKind::Riff)
     {

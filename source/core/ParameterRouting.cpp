@@ -86,9 +86,13 @@ const ParameterRouting::Row ParameterRouting::rows[]
 #undef ROUTE
 
 //==============================================================================
-/** Controls and hosts end their list of spaces before the user's own response, which presets and songs can choose. */
+/** Controls and hosts end their list of spaces before the user's own response, which presets and songs can choose.
+    So too with a chord's positions: the user's own is fingered, not chosen. */
 static float getHighestValue (const QvParam& parameter)
 {
+    if (juce::isPositiveAndBelow (parameter.index - ChordBank::positionParameter (0), ChordBank::numSlots))
+        return (float) ChordShape::customPosition;
+
     const auto choosesSpace = parameter.index == "FX-Reverb-IRType"_param;
     return choosesSpace ? (float) ReverbSettings::userResponse : parameter.maxValue.load();
 }

@@ -30,6 +30,9 @@ public:
     /** Takes every field as it is: whoever edits clears `clean`. The sequencer plays the steps from its next one on;
         for the selected slot, the grid's parameters and the sequencer's tempo follow. */
     virtual void setPattern (int slot, const QvSEQPattern&) = 0;
+
+    /** The same for other steps or another tempo: the grid stays as the user has set it. */
+    virtual void editPattern (int slot, const QvSEQPattern&) = 0;
 };
 
 }

@@ -133,7 +133,7 @@ void drawStrummerPage (Graphics& g)
     drawGlass (g, { 641, 12, 608, 294 });
     for (int i = 0; i < 6; ++i)
         drawWell (g, area (strumValue (i)));
-    for (const auto& value : { swingValue, quantizeBox, timeSignatureBox, tempo, defaultVelocity, transpose })
+    for (const auto& value : { swingValue, quantizeBox, timeSignatureBox, tempo, defaultVelocity })
         drawWell (g, area (value));
     drawWell (g, area (chordMap, 2), 3, 0.25f);
     drawWell (g, { 974, 30, 130, 100 }, 3, 0.35f);    // number and name of the pattern
@@ -304,9 +304,8 @@ juce::Image drawStepGrid (const Row& row)
         for (int lane = 0; lane < 14; ++lane)
             for (int column = 0; column < 16; ++column)
             {
-                const bool strong = column / 4 % 2 == 0, strings = lane >= 8;
-                const Colour cell
-                    = fade (Colour (strong ? 0xff34383b : 0xff2a2d30), Palette::accent, strings ? 0.07f : 0.0f);
+                // all columns alike: the page marks the beats, which have three or four
+                const Colour cell = fade (Colour (0xff34383b), Palette::accent, lane >= 8 ? 0.07f : 0.0f);
                 const juce::Rectangle<float> r (static_cast<float> (column) * 18.0f + 0.5f,
                                                 static_cast<float> (lane) * 16.0f + 0.5f, 17, 15);
                 g.setGradientFill (juce::ColourGradient::vertical (cell.darker (0.18f), r.getY(), cell, r.getBottom()));

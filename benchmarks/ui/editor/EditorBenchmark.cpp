@@ -120,6 +120,15 @@ static void measure (Norx3AudioProcessor& processor)
         std::printf ("    at rest, under 1 %%: %.2f %%", measureLoad());
         const Band band (processor);
         std::printf ("; while music plays, under 5 %%: %.2f %%\n", measureLoad());
+
+        if (page == Page::strum)
+        {
+            auto& parameters = processor.getInstrument().parameters;
+            parameters.setParameterValue (Param::sequencerPlay, 1.0f, false);
+            std::printf ("    while a pattern plays too: %.2f %%\n", measureLoad());
+            parameters.setParameterValue (Param::sequencerPlay, 0.0f, false);
+            parameters.setParameterValue (Param::strumToggle, 0.0f, false);
+        }
     }
 
     std::printf ("with the window: %.0f MB\n", ProcessUsage().allocatedMegabytes);

@@ -15,6 +15,8 @@ struct StrumStep
     int velocity = 0;
     int begin = 0;
     int end = 0;                         // may lie beyond the pattern: then it ends with it
+
+    bool operator== (const StrumStep&) const = default;
 };
 
 /** A strum pattern: what the grid shows, the sequencer plays and a ".strumseq" file holds. Message thread. */

@@ -3,6 +3,8 @@
 #include "core/Norx3AudioProcessor.h"
 #include "ui/editor/main/MoxMainPanel.h"
 #include "ui/effects/FXPanelWrapped.h"
+#include "ui/performance/strum/TwStrumPanelV2.h"
+#include "ui/performance/tab/QvTabPanelV1.h"
 #include "ui/presets/GlobalPresetComponent.h"
 
 namespace norx
@@ -27,10 +29,15 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
             break;
 
         case EditorState::Page::strum:
-            break;
+            return std::make_unique<TwStrumPanelV2> (StrummerContext { i.parameters, getControlContext(), i.controller,
+                                                                       i.strumAccess, i.sequencer, i.sequencer,
+                                                                       i.editorState, getPresetContext(), i.riffer,
+                                                                       shell });
 
         case EditorState::Page::tab:
-            break;
+            return std::make_unique<QvTabPanelV1> (TabContext { i.parameters, getControlContext(), i.controller,
+                                                                i.tabPlayer, processor.getDocumentValues(),
+                                                                i.strumAccess, shell, shell });
 
         case EditorState::Page::amp:
             break;

@@ -106,6 +106,10 @@ void QvViewport::scrollBarMoved (juce::ScrollBar* bar, double)
                                  bar == verticalBar ? -getStart (bar) : content->getY());
 }
 
-void QvViewport::paint (juce::Graphics& g)      { g.fillAll (Palette::darkGround); }
+void QvViewport::paint (juce::Graphics& g)
+{
+    if (isOpaque())
+        g.fillAll (Palette::darkGround);
+}
 
 }

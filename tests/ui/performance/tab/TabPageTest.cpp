@@ -23,7 +23,7 @@ namespace
         ChordBankRef getChordBank() const override                       { return {}; }
         QvSEQPattern getPattern (int slot) const override                { return patterns.at ((size_t) slot); }
         void setPattern (int slot, const QvSEQPattern& p) override       { patterns.at ((size_t) slot) = p; }
-        void editPattern (int slot, const QvSEQPattern& p)               { setPattern (slot, p); }
+        void editPattern (int slot, const QvSEQPattern& p) override      { setPattern (slot, p); }
         void showPage (EditorState::Page shown) override                 { page = shown; }
         void refreshRiffTitle() override                                 {}
         void showRiffAtBar (int) override                                {}
