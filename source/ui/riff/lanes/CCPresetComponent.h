@@ -12,6 +12,11 @@ class CCPresetComponent final : public juce::Component,
 public:
     explicit CCPresetComponent (std::function<void (int preset)> onPreset);
     ~CCPresetComponent() override;
+
+    void paint (juce::Graphics&) override;
+
+private:
+    juce::OwnedArray<juce::Button> buttons;
 };
 
 }

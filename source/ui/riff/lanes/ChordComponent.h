@@ -3,9 +3,12 @@
 #include "ui/kit/windows/QvViewport.h"
 #include "ui/riff/common/DragToSelectFeature.h"
 #include "ui/riff/common/RiffHorizontalComponent.h"
+#include "ui/riff/lanes/chords/ChordGestures.h"
 
 namespace norx
 {
+
+class ChordSelector;
 
 /** The chord lane. It lives in a viewport, and the viewer gives it its size.
 
@@ -13,7 +16,8 @@ namespace norx
     leaves the riff, whoever removed that. */
 class ChordComponent final : public QvViewPortContentComponent,
                              public RiffHorizontalComponent,
-                             public DragToSelectFeature
+                             public DragToSelectFeature,
+                             private juce::ChangeListener
 {
 public:
     static constexpr int preferredHeight = 20;
@@ -33,6 +37,43 @@ public:
 
     /** Another riff takes over: forgets the gesture under way and closes the selector. */
     void cancelGesture();
+
+    void paint (juce::Graphics&) override;
+    juce::MouseCursor getMouseCursor() override;
+    void mouseEnter (const juce::MouseEvent&) override;
+    void mouseMove (const juce::MouseEvent&) override;
+    void mouseExit (const juce::MouseEvent&) override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
+
+private:
+    void changeListenerCallback (juce::ChangeBroadcaster*) override;
+
+    ChordBlockPtr getHovered() const        { return context.noteTools.getHover().chordBlock; }
+    void setHovered (const ChordBlockPtr&, Edge = Edge::none);
+    void repaintBlock (const ChordBlockPtr&);
+    void drawBlock (juce::Graphics&, const ChordBlock&, TickRange span, bool selected) const;
+
+    /** These return the block that the press took, if it took one. */
+    ChordBlockPtr pressOnce (const juce::MouseEvent&);
+    ChordBlockPtr pressTwice (const juce::MouseEvent&);
+    ChordBlockPtr pressBlock (const ChordBlockPtr&, const juce::MouseEvent&);
+
+    void selectInMarquee (juce::Rectangle<int>);
+    void showMenu (const ChordBlockPtr&);
+    void selectionWasChanged();
+
+    bool isSelectorOpen() const;
+    void openChordSelector (const ChordBlockPtr&);
+    void closeSelectorIfOrphaned();
+
+    juce::Component& selectorHolder;
+    std::unique_ptr<ChordSelector> selector;
+
+    Edge hoveredEdge = Edge::none;
+    ChordMovePreview preview;
+    std::unique_ptr<LaneGesture> gesture;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "ui/riff/maps/SelectionProperty.h"
 
 #include "riff/edit/Fingering.h"
+#include "ui/riff/common/Accent.h"
 
 namespace norx
 {
@@ -10,15 +11,7 @@ namespace
 
 using Id = RiffPropertyId;
 
-constexpr int accentVelocity = 127, plainVelocity = 80;
-
-int articulationFor (int velocity, int articulation)
-{
-    if (articulation > RiffArticulation::pop)
-        return articulation;
-
-    return velocity == accentVelocity ? RiffArticulation::pop : RiffArticulation::sustain;
-}
+constexpr int plainVelocity = 80;
 
 int velocityFor (int articulation, int velocity)
 {

@@ -1,0 +1,213 @@
+#include "ui/riff/lanes/controllers/PointGestures.h"
+
+namespace norx
+{
+
+/** Shift snaps the value, the grid the tick. */
+static ControlValue findTarget (const LaneGeometry& view, juce::Point<int> pointer)
+{
+    const auto at = view.screenToPoint (pointer.toFloat());
+    const bool snapsValue = view.getContext().controllerTools.isShiftDown();
+    return { view.snapTick (at.tick), snapsValue ? view.getController().snapValue (at.value) : at.value };
+}
+
+//==============================================================================
+SinglePointDrag::SinglePointDrag (const LaneGeometry& viewToUse, ControlPointPtr pointToDrag)
+    : view (viewToUse), point (std::move (pointToDrag))
+{
+    view.beginTransaction ("Move", "CC Point");
+}
+
+void SinglePointDrag::dragTo (juce::Point<int> pointer)
+{
+    auto& context = view.getContext();
+    const int earliest = point->previous != nullptr ? point->previous->tick : 0;
+    const int latest = point->next != nullptr ? point->next->tick : context.riff.getLengthInTicks() - 1;
+
+    auto target = findTarget (view, pointer);
+    target.tick = std::max (earliest, std::min (latest, target.tick));
+    context.commands.moveCCPoint (view.lane, point, target);
+    context.selection.sendChangeMessage();
+}
+
+//==============================================================================
+static ControlPointList getSortedSelection (const LaneGeometry& view)
+{
+    view.getSelectedPoints().sort();
+    return view.getSelectedPoints().getList();
+}
+
+static ControlPointList cloneShifted (const ControlPointList& points, RiffContext& owner, ControlValue shift)
+{
+    ControlPointList copies;
+
+    for (const auto& point : points)
+    {
+        copies.push_back (point->clone (owner));
+        copies.back()->tick += shift.tick;
+        copies.back()->value += shift.value;
+    }
+
+    return copies;
+}
+
+GroupPointDrag::GroupPointDrag (const LaneGeometry& viewToUse, LanePreview& previewToFill, ControlValue grabbedAt,
+                                bool shouldCopy)
+    : view (viewToUse), context (view.getContext()), preview (previewToFill), grabbed (grabbedAt), copy (shouldCopy),
+      points (getSortedSelection (view)), span (context.selection.selectionRange())
+{
+}
+
+void GroupPointDrag::dragTo (juce::Point<int> pointer)
+{
+    const auto target = findTarget (view, pointer);
+    const int room = context.riff.getLengthInTicks() - span.last;
+    delta = { std::max (-span.first, std::min (room, target.tick - grabbed.tick)), target.value - grabbed.value };
+
+    for (const auto& point : points)
+        delta.value = std::clamp (delta.value, view.minValue - point->value, view.maxValue - point->value);
+
+    preview.points.clear();
+    targetTicks.clear();
+
+    for (const auto& point : points)
+    {
+        auto& shown = preview.points.emplace_back (*point);
+        shown.tick += delta.tick;
+        shown.value += delta.value;
+        targetTicks.insert (targetTicks.end(), shown.tick);
+    }
+
+    preview.replaces = [this] (const ControlPoint& point)
+    {
+        return (point.selected && ! copy) || targetTicks.contains (point.tick);
+    };
+
+    preview.grabbed = ControlValue { grabbed.tick + delta.tick, grabbed.value + delta.value };
+}
+
+void GroupPointDrag::release()
+{
+    if (delta == ControlValue() || points.empty())
+        return;
+
+    const juce::String verb (copy ? "Copy-Move" : "Move");
+    const bool withNotes = ! context.selection.notes.isEmpty();
+
+    if (withNotes)
+        context.commands.beginTransaction (verb + " Notes & CC Points", true);
+    else
+        view.beginTransaction (verb, "CC Points");
+
+    const auto moved = cloneShifted (points, context.riffer, delta);
+
+    if (! copy)
+        context.commands.deleteCCPoints (view.lane, points);
+
+    // A phrase that is copied with its notes replaces the whole stretch, not only the points that it lands on.
+    context.commands.pasteCCPoints (moved, moved.front()->tick, view.lane,
+                                    copy && withNotes ? std::set<int>() : targetTicks);
+    view.getSelectedPoints().replaceBy (moved);
+
+    if (withNotes && delta.tick != 0)
+        takeNotesAlong();
+}
+
+void GroupPointDrag::takeNotesAlong() const
+{
+    auto& selection = context.selection;
+    auto& commands = context.commands;
+
+    for (const auto& slot : context.riff.controllerSlots)
+    {
+        auto& selected = selection.pointsOfLane (slot.controller);
+
+        if (slot.controller == view.lane || selected.isEmpty())
+            continue;
+
+        if (copy)
+        {
+            selected.replaceBy (cloneShifted (selected.getList(), context.riffer, { delta.tick, 0.0f }));
+            commands.addCCPoints (slot.controller, selected.getList());
+        }
+        else
+        {
+            commands.moveCCPointsInTime (slot.controller, selected.getList(), delta.tick);
+        }
+    }
+
+    if (copy)
+    {
+        const auto notes = selection.cloneNotes();
+
+        for (const auto& note : notes)
+        {
+            note->begin += delta.tick;
+            note->end += delta.tick;
+        }
+
+        commands.addNotes (notes);
+        selection.notes.replaceBy (notes);
+    }
+    else
+    {
+        commands.moveNotes (selection.notes.getList(), delta.tick);
+    }
+
+    context.notesWereEdited();
+}
+
+//==============================================================================
+HandleDrag::HandleDrag (const LaneGeometry& viewToUse, ControlPointPtr segmentStart, juce::Point<int> pressed)
+    : view (viewToUse), point (std::move (segmentStart)), from (pressed), handle (point->getHandle())
+{
+    view.beginTransaction ("Change", "CC Curve");
+}
+
+void HandleDrag::dragTo (juce::Point<int> pointer)
+{
+    // The command keeps the handle inside the box that the two points span.
+    const auto offset = (pointer - from).toFloat();
+    view.getContext().commands.moveCCAnchorPoint (view.lane, point,
+                                                  { handle.tick + (int) view.widthToTicks (offset.x),
+                                                    handle.value + view.valueDeltaForPixels (offset.y) });
+    view.getContext().selection.sendChangeMessage();
+}
+
+//==============================================================================
+void StrokeGesture::dragTo (juce::Point<int> pointer)
+{
+    if (! view.isInsideRiff (pointer.x))
+        return;
+
+    shape.extendTo (pointer.withY (std::max (LaneGeometry::margin,
+                                             std::min (view.height - LaneGeometry::margin, pointer.y))));
+    preview.points.clear();
+
+    for (const auto& at : shape.getVisiblePoints())
+        preview.points.push_back ({ .tick = at.tick, .value = at.value });
+
+    const TickRange covered { preview.points.front().tick, preview.points.back().tick + 1 };
+    preview.replaces = [covered] (const ControlPoint& point) { return covered.contains (point.tick); };
+    preview.isStroke = true;
+}
+
+void StrokeGesture::release()
+{
+    const auto values = shape.getReducedPoints();
+    auto& commands = view.getContext().commands;
+
+    if (values.size() > 1)
+    {
+        view.beginTransaction ("Draw", "CC Curve");
+        commands.deleteCCPointsInRange (view.lane, { values.front().tick, values.back().tick });
+    }
+    else
+    {
+        view.beginTransaction ("Add", "CC Point");
+    }
+
+    commands.addCCCurve (view.lane, ControlPoint::curve, ControlPoint::curve, values);
+}
+
+}

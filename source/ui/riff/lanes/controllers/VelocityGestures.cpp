@@ -1,0 +1,147 @@
+#include "ui/riff/lanes/controllers/VelocityGestures.h"
+
+#include "ui/riff/common/Accent.h"
+#include "ui/riff/lanes/controllers/LaneHover.h"
+
+namespace norx
+{
+
+namespace
+{
+
+struct NotesAndBlocks
+{
+    explicit NotesAndBlocks (const NoteOnVelocityController::Elements& elements)
+    {
+        for (auto* element : elements)
+            if (auto note = asNote (*element))
+                notes.push_back (std::move (note));
+            else
+                blocks.push_back (asStrumBlock (*element));
+    }
+
+    NoteList notes;
+    StrumBlockList blocks;
+};
+
+template <typename List>
+std::vector<int> velocitiesOf (const List& elements)
+{
+    std::vector<int> velocities;
+
+    for (const auto& element : elements)
+        velocities.push_back (element->velocity);
+
+    return velocities;
+}
+
+void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, const StrumBlockList& blocks)
+{
+    for (const auto& note : notes)
+        if (const auto* tone = note->asToneNote())
+            if (const int wanted = articulationFor (tone->velocity, tone->articulation); wanted != tone->articulation)
+                context.commands.setNoteArticulation (note, wanted);
+
+    for (const auto& block : blocks)
+        if (const int wanted = articulationFor (block->velocity, block->getArticulation());
+            wanted != block->getArticulation())
+            context.commands.setStrumBlockProperty (block, RiffPropertyId::strumArticulation, wanted);
+
+    context.selection.sendChangeMessage();
+    context.repaintActiveMapForVelocity();
+    context.host.repaintRuler();
+}
+
+}
+
+//==============================================================================
+VelocityDrag::VelocityDrag (const LaneGeometry& viewToUse, int grabbedVelocity)
+    : view (viewToUse), grabbed (grabbedVelocity),
+      notes (view.getContext().selection.notes.getList()), blocks (view.getContext().selection.strumBlocks.getList()),
+      noteVelocities (velocitiesOf (notes)), blockVelocities (velocitiesOf (blocks))
+{
+    view.getContext().commands.beginTransaction (view.getContext().selection.velocityChangeName(), true);
+}
+
+void VelocityDrag::dragTo (juce::Point<int> pointer)
+{
+    auto& context = view.getContext();
+    const int delta = (int) view.yToValue ((float) pointer.y) - grabbed;
+    const int step = context.controllerTools.isShiftDown() ? 10 : 1;
+
+    const auto shift = [=] (std::vector<int> velocities)
+    {
+        for (auto& velocity : velocities)
+            velocity = std::clamp ((velocity + delta + step / 2) / step * step, 0, 127);
+
+        return velocities;
+    };
+
+    context.commands.setElementVelocities (notes, blocks, shift (noteVelocities), shift (blockVelocities));
+    velocitiesWereChanged (context, notes, blocks);
+}
+
+//==============================================================================
+void VelocityRamp::dragTo (juce::Point<int> pointer)
+{
+    auto& context = view.getContext();
+    auto right = view.screenToPoint (pointer.toFloat()), left = std::exchange (last, right);
+
+    if (right.tick <= left.tick)
+        std::swap (left, right);
+
+    const auto elements = context.riff.getVelocityLane().elementsNear ((float) left.tick, (float) right.tick);
+
+    if (elements.empty())
+        return;
+
+    const NotesAndBlocks passed (elements);
+
+    if (! std::exchange (named, true))
+        context.commands.beginTransaction (nameTransaction ("Change", { { ! passed.notes.empty(), "Note" },
+                                                                        { ! passed.blocks.empty(), "Strum" } })
+                                               + " Velocity", true);
+
+    context.commands.rampElementVelocities (elements, { left.tick, right.tick }, left.value, right.value,
+                                            context.controllerTools.isShiftDown());
+    velocitiesWereChanged (context, passed.notes, passed.blocks);
+}
+
+//==============================================================================
+void eraseVelocityElementAt (const LaneGeometry& view, float x)
+{
+    auto& context = view.getContext();
+    auto* element = context.riff.getVelocityLane().hitTest (view.xToTick (x - velocityHeadReach),
+                                                            view.xToTick (x + velocityHeadReach));
+    if (element == nullptr)
+        return;
+
+    if (const auto note = asNote (*element))
+    {
+        context.commands.beginTransaction ("Delete Note", true);
+        context.commands.deleteNote (note);
+        context.selection.notes.remove (note);
+    }
+    else
+    {
+        const auto block = asStrumBlock (*element);
+        context.commands.beginTransaction ("Delete Strum", true);
+        context.commands.deleteStrumBlock (block);
+        context.selection.strumBlocks.remove (block);
+    }
+
+    context.notesWereEdited();
+}
+
+void selectVelocityElementsIn (const LaneGeometry& view, juce::Rectangle<float> area)
+{
+    auto& context = view.getContext();
+    const auto low = view.screenToPoint (area.getBottomLeft()), high = view.screenToPoint (area.getTopRight());
+    const NotesAndBlocks inside (context.riff.getVelocityLane().elementsInRect ((float) low.tick, (float) high.tick,
+                                                                                low.value, high.value + 1.0f));
+    context.selection.notes.addAll (inside.notes);
+    context.selection.strumBlocks.addAll (inside.blocks);
+    context.host.repaintActiveMap();
+}
+
+}
