@@ -11,11 +11,7 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     engine.setControlModule (&controlModule);
     engine.setConfigurator (&configurator);
     engine.setMidiOutChannels (&parameters.performance);
-    sendsMidi = parameters.settings.midiOut;
-    parameters.performance.midiGuitarMode = parameters.settings.midiGuitarMode;
-    for (size_t string = 0; string < parameters.settings.midiGuitarChannels.size(); ++string)
-        parameters.performance.midiGuitarChannels[string] = parameters.settings.midiGuitarChannels[string];
-    engine.setPerStringMidiChannels (parameters.settings.perStringChannels);
+    applyMidiSettings();
     riffer.setExportMode (parameters.settings.riffExportMode);
     riffer.endMode = parameters.settings.riffStayAtCurrent ? PyrRiffer::stayAtEnd : PyrRiffer::returnToStart;
     parameters.setEditorUpdates (&controller);
@@ -101,6 +97,15 @@ void Instrument::applyPendingChanges()
             ampSleep.wake();
         }
     });
+}
+
+void Instrument::applyMidiSettings()
+{
+    sendsMidi = parameters.settings.midiOut;
+    parameters.performance.midiGuitarMode = parameters.settings.midiGuitarMode;
+    for (size_t string = 0; string < parameters.settings.midiGuitarChannels.size(); ++string)
+        parameters.performance.midiGuitarChannels[string] = parameters.settings.midiGuitarChannels[string];
+    engine.setPerStringMidiChannels (parameters.settings.perStringChannels);
 }
 
 void Instrument::holdPedalMoved()

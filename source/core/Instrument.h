@@ -58,6 +58,9 @@ struct Instrument
     /** Sounding notes are held, or no longer. Any thread; acts as the clocks below do. */
     void holdPedalMoved();
 
+    /** Message thread: the audio thread's copies of the user's MIDI settings follow them. */
+    void applyMidiSettings();
+
     //==== players
     /** At the tempo of host or pattern. Any thread: the audio thread starts them, at once or with its next block. */
     void startSequencerClock();

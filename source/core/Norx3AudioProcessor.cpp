@@ -174,25 +174,19 @@ bool Norx3AudioProcessor::loadStateFromFile (const juce::File& file)
     return presets.libraries.get (PresetKind::Global).loadPresetFile (file);
 }
 
-bool Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)
+juce::Result Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)
 {
     const auto& info = getAppInfo();
     const auto product = info.getProductCode();
-    const auto refuse = [] (const juce::String& message)
-    {
-        juce::AlertWindow::showMessageBoxAsync (juce::MessageBoxIconType::WarningIcon, TRANS ("Warning"), message,
-                                                TRANS ("OK"));
-        return false;
-    };
 
     if (instanceCount > 1)
-        return refuse (TRANS ("SetPathError1") + product + TRANS ("SetPathError2"));
+        return juce::Result::fail (TRANS ("SetPathError1") + product + TRANS ("SetPathError2"));
     if (getConfigValue ("inst", product, info.getInstrumentFolderKey()) == folder.getFullPathName())
-        return refuse (TRANS ("SetPathError3"));
+        return juce::Result::fail (TRANS ("SetPathError3"));
 
     setConfigValue ("inst", product, info.getInstrumentFolderKey(), folder.getFullPathName());
     instrument.libraries.reload();
-    return true;
+    return juce::Result::ok();
 }
 
 void Norx3AudioProcessor::renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)

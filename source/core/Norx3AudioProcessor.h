@@ -42,7 +42,7 @@ public:
 
     //==== QvPluginExtAPI
     Instrument& getInstrument() noexcept override                { return instrument; }
-    bool setInstrumentDirectory (const juce::File& folder) override;
+    juce::Result setInstrumentDirectory (const juce::File& folder) override;
     bool saveStateToFile (const juce::File& file) override;
     bool loadStateFromFile (const juce::File& file) override;
     void setSuspended (bool on) override;

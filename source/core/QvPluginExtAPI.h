@@ -15,8 +15,8 @@ public:
 
     virtual Instrument& getInstrument() noexcept = 0;
 
-    /** Another folder with sample libraries. False, with a warning to the user, when it can't be changed now. */
-    virtual bool setInstrumentDirectory (const juce::File& folder) = 0;
+    /** Another folder with sample libraries. A refusal says why, in the user's language. */
+    virtual juce::Result setInstrumentDirectory (const juce::File& folder) = 0;
 
     virtual bool saveStateToFile (const juce::File& file) = 0;
     virtual bool loadStateFromFile (const juce::File& file) = 0;       // false: the file holds no document

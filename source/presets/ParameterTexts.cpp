@@ -1,5 +1,7 @@
 #include "presets/ParameterTexts.h"
 
+#include "base/CabinetNames.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -14,14 +16,6 @@ namespace
     {
         "57 Tweed", "65 Twang", "65 Delight", "Jazz 120", "Lead 800", "Metal Treble", "Mesa Double"
     };
-    constexpr const char* microphones[]
-    {
-        "Dyn57", "Dyn421", "Con87", "Con414", "Con414s", "Dyn609", "Rib121", "Rib160"
-    };
-    constexpr const char* cabinets[]
-    {
-        "1x12-57D", "2x12-65T", "1x12-65D", "2x12-120", "4x12-60A", "4x12-60B", "4x12-Ro", "4x12-Ri"
-    };
     constexpr const char* soundModes[]  { "Stereo", "DI" };
     constexpr const char* pedals[]      { "delux", "champ", "ts808", "bossHm2" };
 
@@ -32,8 +26,8 @@ namespace
     constexpr NamedParameter namedParameters[]
     {
         { 203, amplifiers },
-        { 287, microphones }, { 288, microphones },
-        { 289, cabinets },
+        { 287, microphoneNames }, { 288, microphoneNames },
+        { 289, cabinetNames },
         { soundMode, soundModes },
         { 447, pedals }, { 448, pedals }, { 449, pedals }, { 452, pedals }, { 454, pedals }
     };

@@ -2,7 +2,7 @@
 #include "Materials.h"
 #include "Scenes.h"
 
-#include "ui/editor/AmpHeadBounds.h"
+#include "ui/editor/amp/AmpHeadBounds.h"
 
 using juce::Colour;
 using juce::Graphics;
@@ -22,7 +22,19 @@ struct Print
     const char* name;
     float scale = 0;                        // radius of the figures round a knob, 0 for none
     bool below = false;
+    int first = 0, last = 10;               // as the knob's parameter runs
 };
+
+/** A mark at a share of a knob's turn; returns where its figure belongs. */
+juce::Point<float> drawMark (Graphics& g, Bounds knob, float radius, float share)
+{
+    const auto centre = juce::Rectangle<int> (knob).toFloat().getCentre();
+    const float angle = (share - 0.5f) * 1.5f * pi;
+    g.drawLine ({ centre.getPointOnCircumference (radius - 3.2f, angle),
+                  centre.getPointOnCircumference (radius - 0.6f, angle) },
+                0.8f);
+    return centre.getPointOnCircumference (radius + 4.0f, angle);
+}
 
 void drawPrints (juce::Image& image, const std::vector<Print>& prints, Colour ink, Face face, float height, float gap)
 {
@@ -40,17 +52,13 @@ void drawPrints (juce::Image& image, const std::vector<Print>& prints, Colour in
         if (print.scale <= 0)
             continue;
         g.setFont (getFace (Face::condensed, height * 0.78f));
-        const auto centre = box.getCentre();
-        for (int i = 0; i <= 10; ++i)
+        const int figureStep = print.scale > 30 ? 1 : print.scale > 25 ? 2 : 5;
+        for (int i = print.first; i <= print.last; ++i)
         {
-            const float a = (-135.0f + 27.0f * static_cast<float> (i)) * pi / 180.0f;
-            g.drawLine ({ centre.getPointOnCircumference (print.scale - 3.2f, a),
-                          centre.getPointOnCircumference (print.scale - 0.6f, a) },
-                        0.8f);
-            if (i % (print.scale > 25 ? 2 : 5) == 0)
-                g.drawText (juce::String (i),
-                            Area (12, 8).withCentre (centre.getPointOnCircumference (print.scale + 4.0f, a)),
-                            juce::Justification::centred, false);
+            const auto share = static_cast<float> (i - print.first) / static_cast<float> (print.last - print.first);
+            const auto figure = drawMark (g, print.place, print.scale, share);
+            if (i % figureStep == 0)
+                g.drawText (juce::String (i), Area (12, 8).withCentre (figure), juce::Justification::centred, false);
         }
     }
 }
@@ -124,9 +132,9 @@ juce::Image delight57 (const Row& row)
     drawPrints (image,
                 { { preOverdrive, "DRIVE", 0, true },
                   { power, "POWER", 0, true },
-                  { knob (0), "TONE", 31, true },
-                  { knob (1), "GAIN", 31, true },
-                  { knob (2), "MASTER", 31, true } },
+                  { knob (0), "TONE", 31, true, 1, 12 },
+                  { knob (1), "GAIN", 31, true, 1, 12 },
+                  { knob (2), "MASTER", 31, true, 1, 12 } },
                 Colour (0xff2a1710), Face::bold, 10.5f, 1.5f);
     Graphics g (image);
     g.addTransform (juce::AffineTransform::scale (2.0f));
@@ -220,12 +228,17 @@ juce::Image jazz120 (const Row& row)
     using namespace Amp::Jazz120;
     std::vector<Print> prints { { bright, "BRIGHT" }, { power, "POWER" } };
     const char* names[] = { "VOLUME", "TREBLE", "MIDDLE", "BASS", "MASTER", "DISTORTION", "SPEED", "DEPTH", "CHORUS" };
-    for (int i = 0; i < 9; ++i)
-        prints.push_back ({ knob (i), names[i], i < 8 ? 25.0f : 0.0f });
+    for (int i = 0; i < 8; ++i)
+        prints.push_back ({ knob (i), names[i], 25 });
+    prints.push_back ({ knob (8).moved (0, -5), names[8] });
     drawPrints (image, prints, Colour (0xff14202c), Face::condensed, 10, 0.5f);
     Graphics g (image);
     g.addTransform (juce::AffineTransform::scale (2.0f));
     g.setColour (Colour (0xff14202c));
+    g.setFont (getFace (Face::condensed, 7.8f));
+    for (const bool on : { false, true })
+        g.drawText (on ? "ON" : "OFF", Area (20, 8).withCentre (drawMark (g, knob (8), 25, on ? 0.6f : 0.4f)),
+                    juce::Justification::centred, false);
     g.setFont (getFace (Face::bold, 21).withExtraKerningFactor (0.06f));
     g.drawText ("JAZZ 120", Area (60, 148, 140, 24), juce::Justification::centred, false);
     g.setFont (getFace (Face::condensed, 9.5f).withExtraKerningFactor (0.12f));
@@ -342,7 +355,7 @@ juce::Image metal (const Row& row, bool treble)
     paintCorners (image, 46, treble ? 0xb4bac0 : 0x2a2c2f);
 
     using namespace Amp::Metal;
-    std::vector<Print> prints { { power, "POWER", 0, true } };
+    std::vector<Print> prints { { power.moved (0, 6), "POWER", 0, true } };
     const char* names[] = { "PRESENCE", "MASTER", "GAIN", "BASS", "MIDDLE", "TREBLE" };
     for (int i = 0; i < 18; ++i)
         prints.push_back ({ knob (i), names[i % 3 + (i < 9 ? 0 : 3)], 0 });
@@ -352,6 +365,10 @@ juce::Image metal (const Row& row, bool treble)
     Graphics g (image);
     g.addTransform (juce::AffineTransform::scale (2.0f));
     g.setColour (ink);
+    for (int i = 0; i < 18; ++i)
+        for (int mark = 0; mark <= 10; ++mark)
+            drawMark (g, knob (i), 18.6f, static_cast<float> (mark) / 10.0f);
+
     g.setFont (getFace (Face::bold, 11));
     for (int channel = 0; channel < 3; ++channel)
     {

@@ -2,7 +2,7 @@
 #include "Panels.h"
 #include "Scenes.h"
 
-#include "ui/editor/CabinetBounds.h"
+#include "ui/editor/amp/CabinetBounds.h"
 #include "ui/editor/main/MainPageBounds.h"
 #include "ui/performance/StrummerBounds.h"
 

@@ -62,6 +62,13 @@ void AmpHistory::measure (Set set, int numSamples, const float* samples, int cha
     }
 }
 
+void AmpHistory::showSilentOutput (int channel)
+{
+    auto& meter = meters[static_cast<std::size_t> (Set::output)][static_cast<std::size_t> (channel)];
+    meter.level.store (restingDb, std::memory_order_relaxed);
+    meter.peak = restingPeak;
+}
+
 void AmpHistory::measureStereo (Set set, int numSamples, const float* const* channels)
 {
     measure (set, numSamples, channels[0], 0);

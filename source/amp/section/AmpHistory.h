@@ -23,6 +23,8 @@ public:
     void setSampleRate (float rate);
     void measure (Set set, int numSamples, const float* samples, int channel);
     void measureStereo (Set set, int numSamples, const float* const* channels);
+    /** In place of measuring, for a side that sends nothing: its last level would stay. */
+    void showSilentOutput (int channel);
 
 private:
     static constexpr float restingPeak = 0.000316227766f;

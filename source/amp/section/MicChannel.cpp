@@ -20,7 +20,11 @@ void MicChannel::setEffectGainDb (float decibels)
 void MicChannel::addToMix (int numSamples, float* const* output)
 {
     if (! hasOutput())
+    {
+        showSilentOutput (0);
+        showSilentOutput (1);
         return;
+    }
 
     const auto buffers = getBuffers();
     const auto isGliding = [this]
@@ -41,7 +45,10 @@ void MicChannel::addToMix (int numSamples, float* const* output)
     {
         auto* samples = buffers[static_cast<std::size_t> (side)];
         if (i == 0 && sideGains[side] == 0.0f)
+        {
+            showSilentOutput (side);
             continue;
+        }
 
         juce::FloatVectorOperations::multiply (samples + i, sideGains[side], numSamples - i);
         juce::FloatVectorOperations::add (output[side], samples, numSamples);

@@ -31,7 +31,11 @@ void QvDI::processEffect (int numSamples, float* const* buffers)
 void QvDI::addToMix (int numSamples, float* const* output)
 {
     if (! hasOutput())
+    {
+        showSilentOutput (0);
+        showSilentOutput (1);
         return;
+    }
 
     const auto buffers = getBuffers();
     int i = 0;

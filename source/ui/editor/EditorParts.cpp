@@ -1,11 +1,14 @@
 #include "ui/editor/EditorParts.h"
 
 #include "core/Norx3AudioProcessor.h"
+#include "ui/editor/amp/QvAmpPanel.h"
 #include "ui/editor/main/MoxMainPanel.h"
+#include "ui/editor/settings/QvSettingsPanelV1.h"
 #include "ui/effects/FXPanelWrapped.h"
 #include "ui/performance/strum/TwStrumPanelV2.h"
 #include "ui/performance/tab/QvTabPanelV1.h"
 #include "ui/presets/GlobalPresetComponent.h"
+#include "ui/presets/PresetComponent.h"
 
 namespace norx
 {
@@ -40,7 +43,7 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
                                                                 i.strumAccess, shell, shell });
 
         case EditorState::Page::amp:
-            break;
+            return createAmpPage();
 
         case EditorState::Page::fx:
             return std::make_unique<FXPanelWrapped> (EffectsContext { i.parameters, getControlContext(),
@@ -51,6 +54,16 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
     return std::make_unique<juce::Component>();
 }
 
+EditorParts::Part EditorParts::createAmpPage() const
+{
+    auto& amp = instrument.ampSection;
+    const AmpPageContext context { instrument.parameters, getControlContext(),
+                                   { amp, amp.mic1, amp.mic2, amp.room, amp.direct }, instrument.editorState };
+
+    auto presetBar = std::make_unique<PresetComponent> (getPresetContext(), PresetKind::AmpPreset);
+    return std::make_unique<QvAmpPanel> (context, std::move (presetBar));
+}
+
 EditorParts::Part EditorParts::createPresetBar() const
 {
     return std::make_unique<GlobalPresetComponent> (getPresetContext(), &shell);
@@ -58,7 +71,11 @@ EditorParts::Part EditorParts::createPresetBar() const
 
 EditorParts::Part EditorParts::createSettingsWindow() const
 {
-    return nullptr;
+    auto& i = instrument;
+
+    return std::make_unique<QvSettingsPanelV1> (SettingsContext {
+        i.parameters, getControlContext(), i.controller, i.engine, [&i] { i.applyMidiSettings(); },
+        [&owner = processor] (const juce::File& folder) { return owner.setInstrumentDirectory (folder); } });
 }
 
 EditorParts::Part EditorParts::createSampleMapWindow() const

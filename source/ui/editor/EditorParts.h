@@ -42,6 +42,8 @@ public:
     PresetContext getPresetContext() const;
 
 private:
+    Part createAmpPage() const;
+
     Norx3AudioProcessor& processor;
     Instrument& instrument;
     EditorShell& shell;

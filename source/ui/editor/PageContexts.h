@@ -29,22 +29,23 @@ struct AmpPageContext
     struct Meters { AmpHistory &section, &mic1, &mic2, &room, &direct; };
 
     MoxParameterList& parameters;
+    ControlContext controls;
     Meters meters;
     EditorState& editorState;                // head or cabinet
-    PresetContext presets;
 };
 
 struct SettingsContext
 {
     MoxParameterList& parameters;            // with the user's settings
+    ControlContext controls;
     EditorUpdates& updates;                  // tells the rest of the window of a changed setting
     QvSamplerEngine& engine;                 // only its read-outs, the velocity layers and the round robin's reset
 
     /** After a MIDI setting was written: the audio thread's copies of them follow. */
     std::function<void()> applyMidiSettings;
 
-    /** Another folder with sample libraries. False, with a warning to the user, when it can't be changed now. */
-    std::function<bool (const juce::File&)> setInstrumentDirectory;
+    /** Another folder with sample libraries. A refusal says why, in the user's language. */
+    std::function<juce::Result (const juce::File&)> setInstrumentDirectory;
 };
 
 struct SampleMapContext

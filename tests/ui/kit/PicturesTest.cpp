@@ -1,6 +1,6 @@
 #include "ui/kit/Pictures.h"
 
-#include "ui/editor/CabinetBounds.h"
+#include "ui/editor/amp/CabinetBounds.h"
 #include "ui/editor/main/MainPageBounds.h"
 #include "ui/guitar/InstrumentBounds.h"
 #include "ui/performance/StrummerBounds.h"

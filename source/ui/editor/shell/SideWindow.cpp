@@ -11,6 +11,7 @@ SideWindow::SideWindow (juce::Button& tabOfWindow, const UserSettings& userSetti
     : tab (tabOfWindow), settings (userSettings), manner (ownManner), createWindow (std::move (factory))
 {
     tab.onClick = [this] { tabClicked(); };
+    animator.addChangeListener (this);
 }
 
 SideWindow::~SideWindow()
@@ -31,8 +32,7 @@ void SideWindow::tabClicked()
     }
     else
     {
-        animator.fadeOut (window.get(), fadeMs);
-        close();
+        fadeOut();
     }
 
     tab.setToggleState (isOpen(), juce::dontSendNotification);
@@ -62,8 +62,23 @@ void SideWindow::open()
     window->addComponentListener (this);
 }
 
+// The framework's own fade stacks a copy behind the window, which X11 answers by ending the host.
+void SideWindow::fadeOut()
+{
+    fading = std::move (window);
+    fading->setInterceptsMouseClicks (false, false);
+    animator.animateComponent (fading.get(), fading->getBounds(), 0.0f, fadeMs, false, 1.0, 1.0);
+}
+
+void SideWindow::changeListenerCallback (juce::ChangeBroadcaster*)
+{
+    if (! animator.isAnimating())
+        fading.reset();
+}
+
 void SideWindow::close()
 {
+    fading.reset();
     window.reset();
     tab.setToggleState (false, juce::dontSendNotification);
 }

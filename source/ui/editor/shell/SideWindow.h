@@ -11,6 +11,7 @@ namespace norx
 
     The window sizes itself, and closes by hiding itself: it is then deleted, a moment later. Message thread. */
 class SideWindow : private juce::ComponentListener,
+                   private juce::ChangeListener,
                    private juce::AsyncUpdater
 {
 public:
@@ -35,17 +36,19 @@ public:
 private:
     void tabClicked();
     void open();
+    void fadeOut();
     bool isOpen() const                         { return window != nullptr && window->isVisible(); }
 
     void componentVisibilityChanged (juce::Component&) override     { triggerAsyncUpdate(); }
     void handleAsyncUpdate() override;
+    void changeListenerCallback (juce::ChangeBroadcaster*) override;
 
     juce::Button& tab;
     const UserSettings& settings;
     const Manner manner;
     const Factory createWindow;
     juce::ComponentAnimator animator;           // not the desktop's: a fading picture must not outlast the editor
-    std::unique_ptr<juce::Component> window;
+    std::unique_ptr<juce::Component> window, fading;
 };
 
 }

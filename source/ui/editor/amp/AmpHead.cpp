@@ -1,0 +1,37 @@
+#include "ui/editor/amp/AmpHead.h"
+
+#include "ui/kit/buttons/IndexButtons.h"
+#include "ui/kit/values/Knobs.h"
+
+namespace norx
+{
+
+AmpHead::AmpHead (const AmpHeadTable& table, ControlContext context, ValueLabel& valueLabel)
+    : Component (table.name), faceplate (getCachedImage (table.faceplate)), controls (*this, context)
+{
+    const auto hasLamp = table.powerLamp.picture.index != noPicture.index;
+    controls.add<QvStateButton> (table.power, hasLamp ? &controls.add<QvStateIndicator> (table.powerLamp) : nullptr);
+    controls.addAll<QvStateButton> (table.switches);
+
+    for (size_t channel = 0; channel < table.channelButtons.size(); ++channel)
+        controls.add<QvRadioButton> (table.channelButtons[channel], &channels, (int) channel,
+                                     &controls.add<QvStateIndicator> (table.channelLamps[channel]));
+
+    controls.addAll<QvIndexButton> (table.modeSwitches);
+
+    for (auto* knob : controls.addAll<QvKnob> (table.knobs))
+    {
+        knob->onDragStart = [&valueLabel, knob] { valueLabel.setSlider (knob); };
+
+        // A selector's two positions lie to either side of the top.
+        if (knob->getParameter()->kind == ParameterKind::Int)
+            knob->setFramesForValues ({ 12, 18 });
+    }
+}
+
+void AmpHead::paint (juce::Graphics& g)
+{
+    drawImageAtHalfSize (g, 0, 0, faceplate);
+}
+
+}

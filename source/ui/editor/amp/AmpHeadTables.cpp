@@ -1,0 +1,218 @@
+#include "ui/editor/amp/AmpHeadTables.h"
+
+#include "base/parameters/ParameterTable.h"
+#include "ui/editor/amp/AmpHeadBounds.h"
+
+namespace norx
+{
+
+namespace
+{
+
+using namespace BinaryData;
+using namespace AmpHeadBounds;
+
+constexpr ControlSpec knob (Picture picture, Bounds bounds, int parameter)
+{
+    const auto isSelector = parameterTable[parameter].kind == ParameterKind::Int;
+    return { picture, bounds, nullptr, parameter, isSelector ? 1.0 : 0.1 };
+}
+
+constexpr ControlSpec powerSwitch (Picture picture, Bounds bounds)
+{
+    return { picture, bounds, nullptr, "AMP-Enabled"_param };
+}
+
+//==== 57 Delight
+constexpr ControlSpec delight57Switches[] =
+{
+    { _57Switch01_png, Delight57::preOverdrive, nullptr, "AMP-57D-PreODEnabled"_param }
+};
+
+constexpr ControlSpec delight57Knobs[] =
+{
+    knob (_57Knob01_png, Delight57::knob (0), "AMP-57D-Tone"_param),
+    knob (_57Knob01_png, Delight57::knob (1), "AMP-57D-Gain"_param),
+    knob (_57Knob01_png, Delight57::knob (2), "AMP-57D-Master"_param)
+};
+
+//==== 65 Twang
+constexpr ControlSpec twang65Switches[] =
+{
+    { TwinSwitch01_png, Twin65::bright,       nullptr, "AMP-65T-Bright"_param },
+    { TwinSwitch01_png, Twin65::preOverdrive, nullptr, "AMP-65T-PreODEnabled"_param }
+};
+
+constexpr ControlSpec twang65Knobs[] =
+{
+    knob (TwinKnob01_png, Twin65::knob (0), "AMP-65T-Volume"_param),
+    knob (TwinKnob01_png, Twin65::knob (1), "AMP-65T-Treble"_param),
+    knob (TwinKnob01_png, Twin65::knob (2), "AMP-65T-Mid"_param),
+    knob (TwinKnob01_png, Twin65::knob (3), "AMP-65T-Bass"_param),
+    knob (TwinKnob01_png, Twin65::knob (4), "AMP-65T-PreOD-Drive"_param),
+    knob (TwinKnob01_png, Twin65::knob (5), "AMP-65T-PreOD-Level"_param),
+    knob (TwinKnob01_png, Twin65::knob (6), "AMP-65T-Master"_param)
+};
+
+//==== 65 Delight
+constexpr ControlSpec delight65Switches[] =
+{
+    { TwinSwitch01_png, Twin65::bright,       nullptr, "AMP-65Delux-Bright-Toggle"_param },
+    { TwinSwitch01_png, Twin65::preOverdrive, nullptr, "AMP-65Delux-PreODEnabled"_param }
+};
+
+constexpr ControlSpec delight65Knobs[] =
+{
+    knob (TwinKnob01_png, Twin65::knob (0), "AMP-65Delux-Volume"_param),
+    knob (TwinKnob01_png, Twin65::knob (1), "AMP-65Delux-Treble"_param),
+    knob (TwinKnob01_png, Twin65::knob (2), "AMP-65Delux-Mid"_param),
+    knob (TwinKnob01_png, Twin65::knob (3), "AMP-65Delux_Bass"_param),
+    knob (TwinKnob01_png, Twin65::knob (4), "AMP-65Delux-Reverb"_param),
+    knob (TwinKnob01_png, Twin65::knob (5), "AMP-65Delux-Speed"_param),
+    knob (TwinKnob01_png, Twin65::knob (6), "AMP-65Delux-Intensity"_param)
+};
+
+//==== Jazz 120
+constexpr ControlSpec jazz120Switches[] =
+{
+    { JC120Button01_png, Jazz120::bright, nullptr, "AMP-JC120-Bright"_param }
+};
+
+constexpr ControlSpec jazz120Knobs[] =
+{
+    knob (JC120Knob01_png, Jazz120::knob (0), "AMP-JC120-Volume"_param),
+    knob (JC120Knob01_png, Jazz120::knob (1), "AMP-JC120-Treble"_param),
+    knob (JC120Knob01_png, Jazz120::knob (2), "AMP-JC120-Mid"_param),
+    knob (JC120Knob01_png, Jazz120::knob (3), "AMP-JC120-Bass"_param),
+    knob (JC120Knob01_png, Jazz120::knob (4), "AMP-JC120-Master"_param),
+    knob (JC120Knob01_png, Jazz120::knob (5), "AMP-JC120-Distortion"_param),
+    knob (JC120Knob01_png, Jazz120::knob (6), "AMP-JC120-Speed"_param),
+    knob (JC120Knob01_png, Jazz120::knob (7), "AMP-JC120-Depth"_param),
+    knob (JC120Knob01_png, Jazz120::knob (8), "AMP-JC120-Chorus"_param)
+};
+
+//==== Lead 800
+constexpr ControlSpec lead800Switches[] =
+{
+    { JCM800Light01_png, Lead800::preOverdrive, nullptr, "AMP-Rock800-PreODEnabled"_param }
+};
+
+constexpr ControlSpec lead800Knobs[] =
+{
+    knob (JCM800Knob01_png, Lead800::knob (0), "AMP-Rock800-Presence"_param),
+    knob (JCM800Knob01_png, Lead800::knob (1), "AMP-Rock800-Bass"_param),
+    knob (JCM800Knob01_png, Lead800::knob (2), "AMP-Rock800-Mid"_param),
+    knob (JCM800Knob01_png, Lead800::knob (3), "AMP-Rock800-Treble"_param),
+    knob (JCM800Knob01_png, Lead800::knob (4), "AMP-Rock800-Master"_param),
+    knob (JCM800Knob01_png, Lead800::knob (5), "AMP-Rock800-Preamp"_param)
+};
+
+//==== Metal Treble and Metal Double
+constexpr ControlSpec channelLamps[] =
+{
+    { TripleLight02_png, Metal::channelLamp (0) },
+    { TripleLight03_png, Metal::channelLamp (1) },
+    { TripleLight04_png, Metal::channelLamp (2) }
+};
+
+constexpr ControlSpec trebleChannels[] =
+{
+    { TripleSwitch02_png, Metal::channelButton (0), nullptr, "AMP-Triple-ChannelIndex"_param },
+    { TripleSwitch02_png, Metal::channelButton (1), nullptr, "AMP-Triple-ChannelIndex"_param },
+    { TripleSwitch02_png, Metal::channelButton (2), nullptr, "AMP-Triple-ChannelIndex"_param }
+};
+
+constexpr ControlSpec trebleModes[] =
+{
+    { TripleSwitch03_png, Metal::modeSwitch (0), nullptr, "AMP-Triple-Ch3-Mode"_param },
+    { TripleSwitch03_png, Metal::modeSwitch (1), nullptr, "AMP-Triple-Ch2-Mode"_param },
+    { TripleSwitch02_png, Metal::modeSwitch (2), nullptr, "AMP-Triple-Ch1-Mode"_param }
+};
+
+constexpr ControlSpec trebleKnobs[] =
+{
+    knob (TripleKnob01_png, Metal::knob (0),  "AMP-Triple-Ch3-Presence"_param),
+    knob (TripleKnob01_png, Metal::knob (1),  "AMP-Triple-Ch3-Master"_param),
+    knob (TripleKnob01_png, Metal::knob (2),  "AMP-Triple-Ch3-Gain"_param),
+    knob (TripleKnob01_png, Metal::knob (3),  "AMP-Triple-Ch2-Presence"_param),
+    knob (TripleKnob01_png, Metal::knob (4),  "AMP-Triple-Ch2-Master"_param),
+    knob (TripleKnob01_png, Metal::knob (5),  "AMP-Triple-Ch2-Gain"_param),
+    knob (TripleKnob01_png, Metal::knob (6),  "AMP-Triple-Ch1-Presence"_param),
+    knob (TripleKnob01_png, Metal::knob (7),  "AMP-Triple-Ch1-Master"_param),
+    knob (TripleKnob01_png, Metal::knob (8),  "AMP-Triple-Ch1-Gain"_param),
+    knob (TripleKnob01_png, Metal::knob (9),  "AMP-Triple-Ch3-Bass"_param),
+    knob (TripleKnob01_png, Metal::knob (10), "AMP-Triple-Ch3-Mid"_param),
+    knob (TripleKnob01_png, Metal::knob (11), "AMP-Triple-Ch3-Treble"_param),
+    knob (TripleKnob01_png, Metal::knob (12), "AMP-Triple-Ch2-Bass"_param),
+    knob (TripleKnob01_png, Metal::knob (13), "AMP-Triple-Ch2-Mid"_param),
+    knob (TripleKnob01_png, Metal::knob (14), "AMP-Triple-Ch2-Treble"_param),
+    knob (TripleKnob01_png, Metal::knob (15), "AMP-Triple-Ch1-Bass"_param),
+    knob (TripleKnob01_png, Metal::knob (16), "AMP-Triple-Ch1-Mid"_param),
+    knob (TripleKnob01_png, Metal::knob (17), "AMP-Triple-Ch1-Treble"_param)
+};
+
+constexpr ControlSpec doubleChannels[] =
+{
+    { TripleSwitch02_png, Metal::channelButton (0), nullptr, "AMP-Double-ChannelIndex"_param },
+    { TripleSwitch02_png, Metal::channelButton (1), nullptr, "AMP-Double-ChannelIndex"_param },
+    { TripleSwitch02_png, Metal::channelButton (2), nullptr, "AMP-Double-ChannelIndex"_param }
+};
+
+constexpr ControlSpec doubleModes[] =
+{
+    { TripleSwitch03_png, Metal::modeSwitch (0), nullptr, "AMP-Double-Ch3-Mode"_param },
+    { TripleSwitch03_png, Metal::modeSwitch (1), nullptr, "AMP-Double-Ch2-Mode"_param },
+    { TripleSwitch02_png, Metal::modeSwitch (2), nullptr, "AMP-Double-Ch1-Mode"_param }
+};
+
+constexpr ControlSpec doubleKnobs[] =
+{
+    knob (TripleKnob01_png, Metal::knob (0),  "AMP-Double-Ch3-Presence"_param),
+    knob (TripleKnob01_png, Metal::knob (1),  "AMP-Double-Ch3-Master"_param),
+    knob (TripleKnob01_png, Metal::knob (2),  "AMP-Double-Ch3-Gain"_param),
+    knob (TripleKnob01_png, Metal::knob (3),  "AMP-Double-Ch2-Presence"_param),
+    knob (TripleKnob01_png, Metal::knob (4),  "AMP-Double-Ch2-Master"_param),
+    knob (TripleKnob01_png, Metal::knob (5),  "AMP-Double-Ch2-Gain"_param),
+    knob (TripleKnob01_png, Metal::knob (6),  "AMP-Double-Ch1-Presence"_param),
+    knob (TripleKnob01_png, Metal::knob (7),  "AMP-Double-Ch1-Master"_param),
+    knob (TripleKnob01_png, Metal::knob (8),  "AMP-Double-Ch1-Gain"_param),
+    knob (TripleKnob01_png, Metal::knob (9),  "AMP-Double-Ch3-Bass"_param),
+    knob (TripleKnob01_png, Metal::knob (10), "AMP-Double-Ch3-Mid"_param),
+    knob (TripleKnob01_png, Metal::knob (11), "AMP-Double-Ch3-Treble"_param),
+    knob (TripleKnob01_png, Metal::knob (12), "AMP-Double-Ch2-Bass"_param),
+    knob (TripleKnob01_png, Metal::knob (13), "AMP-Double-Ch2-Mid"_param),
+    knob (TripleKnob01_png, Metal::knob (14), "AMP-Double-Ch2-Treble"_param),
+    knob (TripleKnob01_png, Metal::knob (15), "AMP-Double-Ch1-Bass"_param),
+    knob (TripleKnob01_png, Metal::knob (16), "AMP-Double-Ch1-Mid"_param),
+    knob (TripleKnob01_png, Metal::knob (17), "AMP-Double-Ch1-Treble"_param)
+};
+
+constexpr AmpHeadTable tables[] =
+{
+    { "57 Delight", _57AMP_png, 0, powerSwitch (_57Switch01_png, Delight57::power),
+      { _57Light01_png, Delight57::lamp }, delight57Switches, delight57Knobs },
+
+    { "65 Twang", TwinAMP_png, 1, powerSwitch (TwinSwitch01_png, Twin65::power),
+      { TwinLight01_png, Twin65::lamp }, twang65Switches, twang65Knobs },
+
+    { "65 Delight", _65DelightAMP_png, 2, powerSwitch (TwinSwitch01_png, Twin65::power),
+      { TwinLight01_png, Twin65::lamp }, delight65Switches, delight65Knobs },
+
+    { "Jazz 120", JC120AMP_png, 3, powerSwitch (JC120Button02_png, Jazz120::power),
+      { JC120Light01_png, Jazz120::lamp }, jazz120Switches, jazz120Knobs },
+
+    { "Lead 800", JCM800AMP_png, 4, powerSwitch (JCM800Light01_png, Lead800::power),
+      {}, lead800Switches, lead800Knobs },
+
+    { "Metal Treble", TripleAMP2_png, 6, powerSwitch (TripleSwitch01_png, Metal::power),
+      { TripleLight01_png, Metal::lamp }, {}, trebleKnobs, trebleChannels, channelLamps, trebleModes },
+
+    { "Metal Double", DoubleAMP_png, 7, powerSwitch (TripleSwitch01_png, Metal::power),
+      { TripleLight01_png, Metal::lamp }, {}, doubleKnobs, doubleChannels, channelLamps, doubleModes }
+};
+
+}
+
+std::span<const AmpHeadTable> getAmpHeadTables()        { return tables; }
+
+}

@@ -1,0 +1,113 @@
+#include "ui/editor/settings/DisplayPage.h"
+
+#include "base/ConfigStore.h"
+#include "base/Language.h"
+#include "base/QvAppInfo.h"
+
+namespace norx
+{
+
+namespace
+{
+
+constexpr SettingsPage::Frame displayFrames[] = { { 16, 226 } };
+
+constexpr SettingsPage::Caption displayCaptions[] =
+{
+    { "DlgOnTop",   { 57, 22, 300, 30 } },
+    { "DisableAni", { 57, 52, 200, 30 } },
+    { "DisableGL",  { 57, 82, 200, 30 } },
+    { "DisableTt",  { 57, 112, 200, 30 } },
+    { "Language",   { 32, 142, 200, 30 } },
+    { "KBSkin",     { 32, 172, 200, 30 } },
+    { "UIScaling",  { 32, 202, 200, 30 } }
+};
+
+juce::StringArray translateAll (std::span<const char* const> keys)
+{
+    juce::StringArray texts;
+
+    for (const auto* key : keys)
+        texts.add (juce::translate (key));
+
+    return texts;
+}
+
+}
+
+DisplayPage::DisplayPage (juce::Component& window, const SettingsContext& windowContext,
+                          std::function<void()> languageChanged)
+    : SettingsPage (window, windowContext, displayFrames, displayCaptions),
+      onLanguageChange (std::move (languageChanged))
+{
+    addSwitches();
+    addLists();
+}
+
+void DisplayPage::addSwitches()
+{
+    addCheckBox ({ 32, 29, 15, 15 }, nullptr, settings.alwaysOnTop, [this] (bool on)
+    {
+        settings.alwaysOnTop = on;
+        storeFlag ("DlgAlwaysOnTop", on);
+        context.updates.postEditorUpdate (EditorUpdate::AlwaysOnTopChanged);
+    });
+
+    addCheckBox ({ 32, 59, 15, 15 }, "DisableAniC", settings.animationDisabled, [this] (bool disabled)
+    {
+        settings.animationDisabled = disabled;
+        storeFlag ("AnimationEnabled", ! disabled);
+    });
+
+    const auto openGL = getConfigValue ("info", getAppInfo().getProductCode(), "GLEnabled");
+
+    addCheckBox ({ 32, 89, 15, 15 }, "DisableGLC", openGL.equalsIgnoreCase ("false"), [] (bool disabled)
+    {
+        storeFlag ("GLEnabled", ! disabled);
+    });
+
+    addCheckBox ({ 32, 119, 15, 15 }, "DisableTtC", settings.tooltipsDisabled, [this] (bool disabled)
+    {
+        settings.tooltipsDisabled = disabled;
+        storeFlag ("TooltipEnabled", ! disabled);
+        context.updates.postEditorUpdate (EditorUpdate::TooltipsChanged);
+    });
+}
+
+void DisplayPage::addLists()
+{
+    const auto add = [this] (int y, const char* title, const juce::StringArray& items, int selected, auto onChange)
+    {
+        auto& list = addList ({ 120, y, 200, 26 }, items, selected, onChange);
+        list.setJustificationType (juce::Justification::centredLeft);
+        list.setTitle (juce::translate (title));
+    };
+
+    add (144, "Lan", translateAll (languageNames), getLanguage(), [this] (int language)
+    {
+        setLanguage (language);
+        onLanguageChange();
+    });
+
+    const auto skinIsKnown = juce::isPositiveAndBelow (settings.keyboardSkin, std::size (keyboardSkinNames));
+
+    add (174, "KBSkin", translateAll (keyboardSkinNames), skinIsKnown ? settings.keyboardSkin : 0, [this] (int skin)
+    {
+        settings.keyboardSkin = skin;
+        store ("KBSkin", keyboardSkinNames[skin]);      // untranslated: every language has to recognise it
+        context.updates.postEditorUpdate (EditorUpdate::KeyboardSkinChanged);
+    });
+
+    juce::StringArray percents;
+
+    for (const auto percent : scalingPercents)
+        percents.add (juce::String (percent));
+
+    add (204, "UIScalingOpt", percents, settings.scalingIndex, [this] (int index)
+    {
+        settings.scalingIndex = index;
+        store ("ScalingFactor", juce::String (scalingPercents[index]));
+    });
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/editor/settings/SettingsPage.h"
+#include "ui/kit/buttons/StateButtons.h"
+
+namespace norx
+{
+
+/** MIDI out, the MIDI guitar and the channel of each string; what velocities do. */
+class MidiPage : public SettingsPage
+{
+public:
+    MidiPage (juce::Component& window, const SettingsContext&);
+
+private:
+    void addSwitch (Bounds, const char* tooltip, bool& setting, const char* key);
+    void addExportModes();
+    void addStringChannels();
+    void addVelocityLayers();
+
+    QvRadioGroup exportModes;
+    ControlSet exportButtons { *this };         // they go before their group
+    std::vector<QvSimpleComboBox*> channelLists;
+};
+
+}

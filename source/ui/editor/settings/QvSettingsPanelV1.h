@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ui/editor/settings/SettingsPage.h"
+#include "ui/kit/buttons/StateButtons.h"
+#include "ui/kit/windows/QvTooltipWindow.h"
+
+namespace norx
+{
+
+/** The settings window, 620 x 605, with its five pages. Closing it, also with Escape, only hides it: its owner puts it
+    on the desktop and deletes it. */
+class QvSettingsPanelV1 : public WhiteComponent,
+                          private juce::AsyncUpdater
+{
+public:
+    explicit QvSettingsPanelV1 (const SettingsContext&);
+
+    void paint (juce::Graphics&) override;
+    bool keyPressed (const juce::KeyPress&) override;
+    void userTriedToCloseWindow() override      { setVisible (false); }
+
+private:
+    void buildPages();
+    void showPage (int index);
+    void handleAsyncUpdate() override;          // another language was chosen
+
+    const SettingsContext context;
+    const juce::Image icon;
+    std::array<std::unique_ptr<SettingsPage>, 5> pages;
+    std::vector<juce::Button*> tabButtons;
+    QvRadioGroup tabs;
+    ControlSet controls { *this };
+    QvTooltipWindow tooltips;
+};
+
+}

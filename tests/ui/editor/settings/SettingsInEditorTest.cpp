@@ -1,0 +1,73 @@
+#include "support/ui/OpenEditor.h"
+#include "ui/editor/settings/QvSettingsPanelV1.h"
+
+#include <juce_audio_utils/juce_audio_utils.h>
+
+namespace norx
+{
+
+static QvSettingsPanelV1* findSettingsWindow()
+{
+    auto& desktop = juce::Desktop::getInstance();
+
+    for (int i = 0; i < desktop.getNumComponents(); ++i)
+        if (auto* window = dynamic_cast<QvSettingsPanelV1*> (desktop.getComponent (i)))
+            return window;
+
+    return nullptr;
+}
+
+TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
+{
+    OpenEditor open;
+    const auto configFile = getConfigFile ("info", "NORX");
+    const auto configAtStart = configFile.loadFileAsString();
+
+    auto& tab = open.driver.find<juce::Button> (TRANS ("Settings"));
+    open.driver.click (tab);
+    auto* window = findSettingsWindow();
+    ASSERT_NE (window, nullptr);
+
+    {
+        PageDriver driver (*window);
+        driver.click (driver.find<juce::Button> (TRANS ("Display")));
+        const auto boxes = driver.findAll<QvSimpleStateButton>();
+        const auto lists = driver.findAll<juce::ComboBox>();
+
+        auto& keyboard = open.driver.find<juce::MidiKeyboardComponent>();
+        const auto takeKeyboard = [&]
+        {
+            return keyboard.createComponentSnapshot (keyboard.getLocalBounds()).rescaled (1, 1).getPixelAt (0, 0);
+        };
+
+        const auto keyColour = takeKeyboard();
+        driver.select (*lists[1], TRANS ("Dark Keys"));
+        open.play();
+        EXPECT_NE (takeKeyboard(), keyColour);
+
+        EXPECT_TRUE (window->isAlwaysOnTop());
+        boxes[0]->triggerClick();
+        EXPECT_TRUE (waitUntil ([&] { return ! window->isAlwaysOnTop(); }));
+
+        driver.select (*lists[2], "75");
+        open.editor->setScaleFactor (1.0f);
+        EXPECT_EQ (juce::Desktop::getInstance().getGlobalScaleFactor(), 0.75f);
+        driver.select (*lists[2], "100");
+        open.editor->setScaleFactor (1.0f);
+    }
+
+    window->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey));
+    EXPECT_TRUE (waitUntil ([&] { return findSettingsWindow() == nullptr && ! tab.getToggleState(); }));
+
+    // Its tab fades it out, and the editor may go meanwhile.
+    open.driver.click (tab);
+    open.driver.click (tab);
+    EXPECT_TRUE (waitUntil ([] { return findSettingsWindow() == nullptr; }));
+
+    for (int click = 0; click < 4; ++click)
+        open.driver.click (tab);
+
+    configFile.replaceWithText (configAtStart);
+}
+
+}
