@@ -1,7 +1,17 @@
 #pragma once
 
-#include "ui/riff/common/RiffEditorContext.h"
-#include "ui/riff/maps/RiffMapBase.h"
+#include "ui/kit/buttons/PlainToggles.h"
+#include "ui/riff/lanes/CCPresetComponent.h"
+#include "ui/riff/lanes/ChordComponent.h"
+#include "ui/riff/lanes/ControllerLeftPane.h"
+#include "ui/riff/lanes/ControllerMap.h"
+#include "ui/riff/maps/PianoRollMap.h"
+#include "ui/riff/maps/StringMap.h"
+#include "ui/riff/views/HorizontalResizer.h"
+#include "ui/riff/views/InstrumentBodyContainer.h"
+#include "ui/riff/views/RiffThumbnailScrollBar.h"
+#include "ui/riff/views/RiffViewerFrame.h"
+#include "ui/riff/views/ScoreHeadComponent.h"
 
 namespace norx
 {
@@ -11,7 +21,8 @@ namespace norx
     any of them may be empty. Message thread. */
 class RiffViewer final : public juce::Component,
                          public juce::FileDragAndDropTarget,
-                         public RiffEditorHost
+                         public RiffEditorHost,
+                         private juce::ScrollBar::Listener
 {
 public:
     /** The guitar is the page's, and outlives the view. */
@@ -83,6 +94,58 @@ public:
 
     bool isInterestedInFileDrag (const juce::StringArray& files) override;
     void filesDropped (const juce::StringArray& files, int x, int y) override;
+
+    void paint (juce::Graphics&) override;
+    void paintOverChildren (juce::Graphics&) override;
+    void resized() override;
+    void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
+
+private:
+    void connectScrollBars();
+    void connectDisplayButton (juce::Button&, bool& setting);
+    void showPanes();
+    void fitTimeLine();
+    void dragSplitter (int y);
+    void zoomByWheel (float delta, int x);
+    void updatePlayCursor();
+    void scrollBarMoved (juce::ScrollBar*, double) override;
+
+    std::function<void()> findKeyAction (const juce::KeyPress&);
+    void moveCursorTo (int tick);
+    void walkPoints (bool forwards);
+    void finishEdit (bool edited);
+    void loadDroppedFile (const juce::File&);
+
+    RiffEditorContext context;
+    RiffViewerLayout layout;
+    bool stringViewShown = context.settings.riffStringView;
+
+    RiffThumbnailScrollBar thumbnailScrollBar { context.commands };
+    RiffScrollBar verticalScrollBar { true };
+    PlayPosition playPosition { context, *this };
+
+    StringViewLeftPane stringViewLeftPane { context };
+    StringMap stringMap { context, stringViewLeftPane };
+    PianoRollViewLeftPane pianoRollLeftPane { context };
+    PianoRollMap pianoRoll { context, pianoRollLeftPane };
+    ScoreHeadComponent ruler { context, playPosition };
+    ChordComponent chordLane { context, *this };
+    ControllerLeftPane controllerLeftPane { context };
+    ControllerMap controllerLane { context };
+    CCPresetComponent curvePresets { [this] (int preset) { controllerLane.applyCurvePreset (preset); } };
+
+    QvViewport stringViewport { stringMap, &thumbnailScrollBar, nullptr };
+    QvViewport keyboardViewport { pianoRollLeftPane, nullptr, &verticalScrollBar };
+    QvViewport pianoRollViewport { pianoRoll, &thumbnailScrollBar, &verticalScrollBar };
+    QvViewport rulerViewport { ruler, &thumbnailScrollBar, nullptr };
+    QvViewport chordViewport { chordLane, &thumbnailScrollBar, nullptr };
+    QvViewport controllerViewport { controllerLane, &thumbnailScrollBar, nullptr };
+
+    InstrumentBodyContainer instrumentContainer;
+    QvSimpleStateButton connectNotesButton, noteColourButton;
+    HorizontalResizer resizer { [this] (int y) { dragSplitter (y); } };
+    RiffViewerFrame frame { layout };
+    juce::Component* rightPane = nullptr;
 };
 
 }

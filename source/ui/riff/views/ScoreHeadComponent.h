@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/kit/Typefaces.h"
+#include "ui/riff/views/MapHeadComponent.h"
+
+namespace norx
+{
+
+/** The time ruler as it shows: the icons of articulations and legato, the loop, bars and beats. */
+class ScoreHeadComponent final : public MapHeadComponent
+{
+public:
+    ScoreHeadComponent (RiffEditorContext& contextToUse, PlayPosition& positionToSet)
+        : MapHeadComponent (contextToUse, positionToSet) {}
+
+    void paint (juce::Graphics&) override;
+
+private:
+    void paintLoop (juce::Graphics&) const;
+    void paintMarks (juce::Graphics&) const;
+    void paintIcons (juce::Graphics&) const;
+
+    const juce::Font font = mediumFontSpec.createFont().withHeight (14.0f);
+};
+
+}

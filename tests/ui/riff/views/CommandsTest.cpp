@@ -1,0 +1,290 @@
+#include "ViewerBench.h"
+
+namespace norx
+{
+
+namespace
+{
+
+constexpr int modulation = ControllerLane::modulation, ctrl = juce::ModifierKeys::commandModifier,
+              alt = juce::ModifierKeys::altModifier, shift = juce::ModifierKeys::shiftModifier;
+
+using Names = std::vector<std::string>;
+
+struct Editing : ViewerBench
+{
+    /** Notes, strums, chords and modulation points; a star marks what is selected. */
+    std::string describe() const
+    {
+        juce::StringArray words;
+
+        const auto add = [&] (const char* kind, const auto& elements)
+        {
+            for (const auto& e : elements)
+                words.add (kind + juce::String (e->begin) + "-" + juce::String (e->end) + (e->selected ? "*" : ""));
+        };
+
+        add ("n", riff.collectNotes (true, true, { RiffLane::legato, RiffLane::fx }));
+        add ("s", riff.getStrumBlocks());
+        add ("c", riff.getChordBlocks());
+
+        for (const auto& point : riff.getController (modulation)->getPoints())
+            words.add ("p" + juce::String (point->tick) + (point->selected ? "*" : ""));
+
+        return words.joinIntoString (" ").toStdString();
+    }
+
+    void putOneOfEach()
+    {
+        putNote (0, 0, 130, 290);
+        putStrum (StrumType::down, 490, 850);
+        putChord (0, 0, 120, 960);
+        putPoint (modulation, 250, 64.0f);
+    }
+
+    void press (int code, int modifiers = 0)    { EXPECT_TRUE (driver.pressKey (code, modifiers)); }
+};
+
+struct RiffViewerCommands : testing::Test, Editing {};
+
+}
+
+TEST (RiffViewerKeys, EachEditIsOneNamedStep)
+{
+    using Key = juce::KeyPress;
+    struct Case { int code, modifiers; const char* name; const char* result; };
+    const auto* const before = "n130-290 s490-850 c120-960 p250";
+
+    const Case cases[] = {
+        { 'x', ctrl, "Cut Notes & Strum & CC & Chords", "" },
+        { Key::deleteKey, 0, "Delete Notes & Chords & Strums & CC", "" },
+        { Key::backspaceKey, 0, "Delete Notes & Chords & Strums & CC", "" },
+        { Key::deleteKey, ctrl, "Clear Riff", "" },
+        { Key::backspaceKey, ctrl, "Clear Riff", "" },
+        { 'q', 0, "Quantize Note & Strum & CC", "n120-280* s480-840* c120-960* p240*" },
+        { 'q', alt, "Quantize Notes & Strum Note Off", "n130-240* s490-840* c120-960* p250*" },
+        { 'd', ctrl, "Duplicate Notes & Strum & CC & Chord",
+          "n130-290 n970-1130* s490-850 s1330-1690* c120-960 c960-1800* p250 p1090*" },
+        { 'v', ctrl, "Paste Notes & Strum & CC & Chord",
+          "n10-170* n130-290 s370-730* s490-850 c0-840* c840-960 p130* p250" } };
+
+    for (const auto& row : cases)
+    {
+        SCOPED_TRACE (row.name);
+        Editing bench;
+        int edits = 0;
+        bench.viewer.onEdited = [&] { ++edits; };
+
+        bench.press (row.code, row.modifiers);      // nothing is selected yet
+        bench.commands.clearUndoHistory();
+        bench.putOneOfEach();
+        bench.press ('a', ctrl);
+        bench.press ('c', ctrl);
+        edits = 0;
+
+        bench.driver.press (bench.at (3000, bench.loopRow));
+        bench.press (row.code, row.modifiers);
+        bench.driver.release();
+        EXPECT_EQ (bench.getHistory(), Names()) << "while the mouse is held";
+
+        bench.press (row.code, row.modifiers);
+        EXPECT_EQ (bench.describe(), row.result);
+        EXPECT_EQ (bench.getHistory(), Names { row.name });
+        EXPECT_EQ (edits, 1);
+
+        const auto unmarked = [] (const juce::String& text) { return text.removeCharacters ("*"); };
+        bench.press ('z', ctrl);
+        EXPECT_EQ (unmarked (bench.describe()), before);
+        bench.press ('z', ctrl | shift);
+        EXPECT_EQ (unmarked (bench.describe()), unmarked (row.result));
+    }
+}
+
+TEST_F (RiffViewerCommands, DigitsForceTools)
+{
+    struct Case { int code; EditTool tool; bool consumed = true; };
+
+    const Case cases[] = { { '2', EditTool::Strum }, { '3', EditTool::Split }, { '4', EditTool::Glue },
+                           { '1', EditTool::Select }, { '5', EditTool::Erase }, { '0', EditTool::Select, false },
+                           { '6', EditTool::Draw }, { Key::numberPad0, EditTool::Draw, false }, { '7', EditTool::Mute },
+                           { Key::numberPad9, EditTool::Select, false }, { Key::numberPad5, EditTool::Erase } };
+
+    auto told = EditTool::Select;
+    viewer.onToolChanged = [&] { told = context.noteTools.getForcedTool(); };
+
+    for (const auto& row : cases)
+    {
+        EXPECT_EQ (driver.pressKey (row.code), row.consumed) << row.code;
+        EXPECT_EQ (told, row.tool) << row.code;
+        EXPECT_EQ (context.controllerTools.getCurrentTool(), row.tool) << row.code;
+    }
+}
+
+TEST_F (RiffViewerCommands, PastesAgainAndGrowsTheRiffInTheSameStep)
+{
+    putNote (0, 0, 480, 2400);
+    press ('a', ctrl);
+    press ('x', ctrl);
+    driver.click (at (960, playRow));
+    press ('v', ctrl);
+    driver.click (at (7200, playRow));
+    press ('v', ctrl);
+
+    EXPECT_EQ (describe(), "n960-2880 n7200-9120*");
+    EXPECT_EQ (riff.getMeasures(), 5);
+    EXPECT_GT (viewer.activeMap().getWidth(), getMapArea().getWidth());
+
+    press ('z', ctrl);
+    EXPECT_EQ (describe(), "n960-2880");
+    EXPECT_TRUE (selection.isEmpty());
+    EXPECT_EQ (riff.getMeasures(), 4);
+    EXPECT_EQ (viewer.activeMap().getWidth(), getMapArea().getWidth());
+}
+
+TEST_F (RiffViewerCommands, NothingBeginsAfterTheLongestRiff)
+{
+    constexpr int end = 256 * 1920;
+    setBars (256);
+    putNote (0, 0, end - 700, end - 600);
+    putNote (1, 0, end - 300, end - 200);
+    press ('a', ctrl);
+
+    press ('d', ctrl);
+    EXPECT_EQ (selection.notes.size(), 1);
+    press ('d', ctrl);
+    press ('d', ctrl);
+    EXPECT_EQ (getHistory().size(), 2u);
+    EXPECT_EQ (selection.selectionRange(), (TickRange { end - 100, end }));
+    EXPECT_EQ (riff.getMeasures(), 256);
+}
+
+TEST_F (RiffViewerCommands, PointsAloneArePastedIntoTheCurrentLane)
+{
+    const auto& bend = riff.getController (ControllerLane::bend)->getPoints();
+    putPoint (modulation, 240, 127.0f);
+    riff.topSlot = 0;
+    press ('a', ctrl);
+    press ('c', ctrl);
+    press ('v', ctrl);
+    ASSERT_EQ (bend.size(), 1u);
+    EXPECT_EQ (bend[0]->getPosition(), (ControlValue { 0, 100.0f }));
+    EXPECT_TRUE (bend[0]->selected);
+
+    press ('z', ctrl);
+    putNote (0, 0, 120, 240);
+    press ('a', ctrl);
+    press ('c', ctrl);
+    press ('v', ctrl);
+    EXPECT_EQ (describe(), "n0-120* n120-240 p120* p240");
+    EXPECT_TRUE (bend.empty());
+}
+
+TEST_F (RiffViewerCommands, ArrowsAndDeleteWalkAlongALane)
+{
+    for (const int tick : { 1, 2, 3 })
+        putPoint (modulation, tick, 10.0f);
+
+    riff.topSlot = 1;
+    context.noteMapsTakeArrowKeys = false;
+    press ('a', ctrl);
+
+    const std::pair<int, const char*> steps[] = {
+        { Key::rightKey, "p1 p2 p3*" }, { Key::rightKey, "p1 p2 p3*" }, { Key::leftKey, "p1 p2* p3" },
+        { Key::deleteKey, "p1 p3*" },   { Key::leftKey, "p1* p3" } };
+
+    for (const auto& [code, result] : steps)
+    {
+        press (code);
+        EXPECT_EQ (describe(), result);
+    }
+
+    change (settings.riffControllerLaneVisible, false);
+    EXPECT_TRUE (selection.isEmpty());
+}
+
+TEST_F (RiffViewerCommands, SwingAndSliders)
+{
+    const auto first = putNote (0, 0, 125, 200, 80), second = putNote (1, 0, 355, 400, 60);
+    const auto low = putPoint (modulation, 0, 10.5f), high = putPoint (modulation, 480, 20.0f);
+    riff.topSlot = 1;
+    press ('a', ctrl);
+
+    viewer.quantizeWithSwing (60);
+    EXPECT_EQ (std::pair (first->begin, second->begin), std::pair (144, 384));
+
+    for (const int drag : { 0, 1 })
+    {
+        viewer.beginVelocityTransaction();
+        viewer.setSelectedVelocity (85 + drag);
+        viewer.setSelectedVelocity (90 + drag);
+    }
+
+    viewer.beginControllerValueTransaction();
+    viewer.setSelectedControllerValue (12.0f);
+    viewer.setSelectedControllerValue (15.0f);
+
+    EXPECT_EQ (std::pair (first->velocity, second->velocity), std::pair (91, 71));
+    EXPECT_EQ (std::pair (low->value, high->value), std::pair (15.5f, 25.0f));
+    EXPECT_EQ (getHistory(), (Names { "Quantize Note & CC", "Change Note Velocity", "Change Note Velocity",
+                                      "Change 1.Mod CC Value" }));
+}
+
+TEST_F (RiffViewerCommands, TheMapsKeysMakeStepsOfTheirOwn)
+{
+    putNote (0, 3, 130, 290);
+    press ('a', ctrl);
+    press (Key::upKey);
+    press ('q');
+    press (Key::upKey);
+
+    const auto history = getHistory();
+    ASSERT_EQ (history.size(), 3u);
+    EXPECT_EQ (history[0], history[2]);
+}
+
+TEST_F (RiffViewerCommands, DroppedFilesReplaceAnUnsavedRiffOnlyAfterAsking)
+{
+    const juce::TemporaryFile midi (".mid");
+    const auto path = midi.getFile().getFullPathName(), stem = path.dropLastCharacters (4);
+
+    {
+        juce::MidiMessageSequence track;
+        track.addEvent (juce::MidiMessage::noteOn (1, 52, (juce::uint8) 90), 0);
+        track.addEvent (juce::MidiMessage::noteOff (1, 52), 480);
+        juce::MidiFile file;
+        file.setTicksPerQuarterNote (480);
+        file.addTrack (track);
+        juce::FileOutputStream stream (midi.getFile());
+        ASSERT_TRUE (file.writeTo (stream));
+    }
+
+    EXPECT_FALSE (viewer.isInterestedInFileDrag ({ stem + ".txt", path }));
+    EXPECT_FALSE (viewer.isInterestedInFileDrag ({ stem + ".MID" }));
+    viewer.setPlaying (true);
+    EXPECT_FALSE (viewer.isInterestedInFileDrag ({ path }));
+    viewer.setPlaying (false);
+
+    juce::File opened;
+    viewer.onRiffFileDropped = [&] (const juce::File& file) { opened = file; };
+    commands.markSaved();
+    driver.dropFiles ({ 500, mapRow }, { stem + ".tavu", path });
+    EXPECT_EQ (opened.getFullPathName(), stem + ".tavu");
+
+    putNote (0, 0, 130, 290);
+    press ('a', ctrl);
+    press ('q');
+    driver.dropFiles ({ 500, mapRow }, { path });
+    user.dismiss();
+    EXPECT_EQ (describe(), "n120-280*");
+
+    driver.dropFiles ({ 500, mapRow }, { path });
+    user.choose ("OK");
+    EXPECT_EQ (describe(), "n0-480");
+    EXPECT_TRUE (selection.isEmpty());
+    EXPECT_EQ (getHistory().back(), "Load New Riff From Midi");
+
+    press ('z', ctrl);
+    EXPECT_EQ (describe(), "n120-280");
+}
+
+}
