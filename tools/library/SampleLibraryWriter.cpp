@@ -1,5 +1,7 @@
 #include "SampleLibraryWriter.h"
 
+#include "base/ReplaceFile.h"
+
 namespace norx
 {
 
@@ -16,10 +18,7 @@ bool isLegatoSlide (const juce::String& group)
 
 juce::Result writeFile (const juce::File& file, const juce::String& text)
 {
-    juce::TemporaryFile temporary (file);
-    if (temporary.getFile().replaceWithText (text, false, false, "\n")
-         && temporary.getFile().getSize() == (juce::int64) text.getNumBytesAsUTF8()
-         && temporary.overwriteTargetFileWithTemporary())
+    if (replaceFile (file, text.toRawUTF8(), text.getNumBytesAsUTF8()))
         return juce::Result::ok();
     return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full?");
 }
