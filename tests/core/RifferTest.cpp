@@ -234,6 +234,103 @@ TEST_F (RifferTest, ExportsMidiWithoutHavingPlayed)
     EXPECT_EQ (riffer.exportToFile (QvRiffer::midiFile), "");
 }
 
+TEST_F (RifferTest, AnExportedRiffComesBackAsItWasFingered)
+{
+    constexpr int sustain = RiffArticulation::sustain, palmMute = RiffArticulation::palmMute,
+                  slideIn = RiffArticulation::slideIn, slideGuitar = RiffArticulation::slideGuitar,
+                  pinchHarmonic = RiffArticulation::pinchHarmonic;
+    struct Note { int string, fret, articulation, legato, begin, end; };
+    const Note notes[]
+    {
+        { 0, 3, palmMute, 0, 0, 200 },           { 0, 10, palmMute, 0, 240, 480 },   { 1, 12, sustain, 0, 480, 960 },
+        { 2, 12, sustain, 0, 480, 960 },         { 3, 5, sustain, 2, 960, 1220 },    { 3, 7, sustain, 1, 1200, 1460 },
+        { 3, 9, sustain, 0, 1440, 1680 },        { 4, 8, slideIn, 0, 1680, 1920 },   { 4, 5, sustain, 0, 1920, 2160 },
+        { 2, 2, pinchHarmonic, 0, 2160, 2400 },  { 5, 0, slideGuitar, 0, 2400, 2640 },
+        { 1, 5, sustain, 1, 2640, 2900 },        { 1, 7, sustain, 0, 2880, 3120 },   { 1, 3, sustain, 2, 3120, 3380 },
+        { 1, 5, sustain, 0, 3360, 3600 },        { 1, 5, sustain, 0, 3600, 4000 }
+    };
+
+    auto& commands = riffer.getEditCommands();
+    auto& riff = riffer.getRiff();
+    commands.clearRiff();
+    riffer.setNumberOfMeasures (3);
+    riffer.setTimeSignature (6, 8);
+    riffer.setTempo (90.0f);
+    for (const auto& n : notes)
+    {
+        const auto note = riffer.makeToneNoteOnString (n.begin, 90, n.string, n.fret);
+        std::tie (note->articulation, note->legato, note->end) = std::tie (n.articulation, n.legato, n.end);
+        commands.addNote (note);
+    }
+    commands.addNotes ({ riffer.makeFXNote (80, 9, 100, 300), riffer.makeLegatoNote (0, 80, 3800, 3900) });
+
+    const juce::File file (riffer.exportToFile (QvRiffer::midiFile));
+    commands.newRiff ({});
+    riffer.locate (960);
+    ASSERT_TRUE (commands.loadRiffFromMidiFile (file));
+    EXPECT_EQ (riffer.currentTick(), 0);
+    EXPECT_NEAR (riffer.getTempo(), 90.0f, 0.001f);
+    EXPECT_EQ (std::tuple (riffer.getTimeSignatureText(), riff.getMeasures()), std::tuple ("6/8", 3));
+    EXPECT_TRUE (riff.getLane (RiffLane::fx).getNotes().size() == 1
+                 && riff.getLane (RiffLane::legato).getNotes().size() == 1);
+
+    auto back = riff.collectNotes (true, false);
+    std::ranges::stable_sort (back, {}, &QvRiffNote::begin);
+    ASSERT_EQ (back.size(), std::size (notes));
+    for (size_t i = 0; i < back.size(); ++i)
+    {
+        const auto& n = notes[i];
+        const auto& b = *back[i]->asToneNote();
+        EXPECT_EQ ((std::array<int, 4> { b.string, b.fret, b.articulation, b.legato }),
+                   (std::array { n.string, n.fret, n.articulation, n.legato })) << n.begin;
+        EXPECT_NEAR (b.begin, n.begin, 3);       // the key switches take their ticks
+        EXPECT_NEAR (b.end, n.end, 3);
+    }
+}
+
+TEST_F (RifferTest, UndoingASettingBringsBackAllThatFollowedIt)
+{
+    auto& commands = riffer.getEditCommands();
+    const auto bars = [this] (int count) { riffer.setNumberOfMeasures (count); };
+    const auto tempo = [this] (float bpm) { riffer.setTempo (bpm); };
+    const auto tuner = [this] (int value) { set (Param::tuner + 2, (float) value); };
+    const auto signature = [this] (int beats, int unit) { riffer.setTimeSignature (beats, unit); };
+    const auto state = [this] { return riffer.createStateXml()->toString().toStdString(); };
+
+    bars (4);
+    riffer.setLoopRange ({ 1920, 7680 });
+    commands.setStrumBlockProperty (riffer.getRiff().getStrumBlocks().front(), RiffPropertyId::strumEnd, 1510);
+    commands.clearUndoHistory();
+
+    const std::function<void()> edits[]
+    {
+        [&] { commands.changeTempo (200.0, tempo); commands.changeTempo (300.0, tempo); },
+        [&] { for (const int count : { 2, 1, 5 }) commands.changeMeasures (count, bars); },
+        [&] { commands.changeTimeSignature (7, 8, signature); },
+        [&] { commands.changeTuning (2, 0, -2, tuner); },
+        [&] { commands.transposeRiffKey (0, 21); },
+        [&] { commands.timeStretch (1, 2); },
+        [&] { commands.changeTempo (299.0, tempo); },
+        [&] { commands.clearRiff(); },
+        [&] { commands.newRiff ({}); }
+    };
+
+    std::vector states { state() };
+    for (const auto& edit : edits)
+    {
+        commands.beginTransaction ("Edit", true);
+        edit();
+        states.push_back (state());
+    }
+    ASSERT_EQ (commands.getNumTransactions(), std::ssize (edits));
+
+    while (commands.undo())
+        EXPECT_EQ (state(), states[(size_t) commands.getHistoryPosition()]) << commands.getHistoryPosition();
+    EXPECT_EQ (std::tuple (riffer.getTempo(), riffer.getLengthInTicks()), std::tuple (120.0f, 7680));
+    while (commands.redo())
+        EXPECT_EQ (state(), states[(size_t) commands.getHistoryPosition()]) << commands.getHistoryPosition();
+}
+
 TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
 {
     for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param })

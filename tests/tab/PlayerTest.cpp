@@ -99,6 +99,40 @@ TEST (TabPlayer, BendsStrumsAndGivesTheUsersSettingsBack)
         EXPECT_EQ (rig.parameters[index], 0.0f) << index;
 }
 
+TEST (TabPlayer, BendsAlongTheCurveThatIsWritten)
+{
+    // In hundredths of the note and of a whole tone; then the quarter tones after 10, 50 and 98 hundredths.
+    const struct { std::vector<std::pair<const char*, int>> curve; std::array<float, 3> heard; } cases[]
+    {
+        { { { "OriginValue", 0 }, { "MiddleValue", 100 }, { "DestinationValue", 0 } },             { 0.4f, 4, 0 } },
+        { { { "OriginValue", 100 }, { "DestinationValue", 100 } },                                 { 4, 4, 4 } },
+        { { { "OriginOffset", 50 }, { "DestinationValue", 100 }, { "DestinationOffset", 75 } },    { 0, 0, 4 } }
+    };
+
+    for (const auto& c : cases)
+    {
+        auto properties = Score::property ("Bended", "Enable");
+        for (const auto& [name, value] : c.curve)
+            properties << Score::property ("Bend" + juce::String (name), "Float", value);
+
+        TabRig rig;
+        ASSERT_TRUE (rig.load ({ { { { { { { 3, 7, properties } }, "Whole" } } } } }));
+        rig.start();
+        for (size_t i = 0; const auto hundredths : { 10, 40, 48 })
+        {
+            rig.engine.render (4 * TabRig::quarter * hundredths / 100);
+            EXPECT_NEAR (rig.parameters[Param::pitchBend] * 24.0f, c.heard[i++], 0.25f) << &c - cases;
+        }
+
+        const auto midi = rig.player.createMidiFile();
+        const auto isBent = [] (const auto* event)
+        {
+            return event->message.isPitchWheel() && event->message.getPitchWheelValue() > 16000;
+        };
+        EXPECT_TRUE (std::ranges::any_of (*midi.value().getTrack (0), isBent)) << &c - cases;
+    }
+}
+
 TEST (TabPlayer, SeeksResumesAndKeepsItsPlace)
 {
     TabRig rig;
@@ -168,6 +202,19 @@ TEST (TabPlayer, ExportsStrokesBendsAndStrumSteps)
         EXPECT_EQ (steps, (decltype (steps) { { 72, 100, 4, 7 }, { 67, 100, 8, 11 }, { 78, 30, 12, 15 } }));
     }
     EXPECT_FALSE (exported.exists());
+}
+
+TEST (TabPlayer, DoesNotExportWhatWouldFillTheMemory)
+{
+    const auto xml = Score { { { { { std::vector (100, bentNote()) } } } } }.toXml();
+    const auto sameBar = xml.fromFirstOccurrenceOf ("<MasterBar>", true, false)
+                            .upToFirstOccurrenceOf ("</MasterBar>", true, false);
+    const auto bytes = Score::zip (xml.replace (sameBar, juce::String::repeatedString (sameBar, 300)));
+
+    TabRig rig;
+    ASSERT_TRUE (rig.file.getFile().replaceWithData (bytes.getData(), bytes.getSize()));
+    ASSERT_TRUE (rig.player.loadTabFile (rig.file.getFile()));
+    EXPECT_EQ (rig.player.exportToFile (0), "");
 }
 
 }

@@ -46,6 +46,39 @@ private:
     std::unique_ptr<QvUndoableAction> consequence;
 };
 
+/** Fewer bars cut the loop short. It comes back with them, unless the user has set another since. */
+class RestoreLoopAction final : public QvUndoableAction
+{
+public:
+    explicit RestoreLoopAction (QvRiff& riffToEdit) : riff (riffToEdit), before (getLoop()) {}
+
+    bool absorb (QvUndoableAction& earlier) override
+    {
+        before = static_cast<RestoreLoopAction&> (earlier).before;
+        return true;
+    }
+
+private:
+    std::pair<int, int> getLoop() const                  { return { riff.loopStart, riff.loopEnd }; }
+
+    void apply (bool undoing) override
+    {
+        after = after.value_or (getLoop());
+        if (after == before || getLoop() != (undoing ? *after : before))
+            return;
+
+        {
+            const QvRiff::ScopedEdit edit (riff);
+            std::tie (riff.loopStart, riff.loopEnd) = undoing ? before : *after;
+        }
+        riff.getContext().requestRegeneration (RiffRegenerationFlag::syncState);
+    }
+
+    QvRiff& riff;
+    std::pair<int, int> before;
+    std::optional<std::pair<int, int>> after;            // as the setter first left it
+};
+
 /** Holds the riff that is not in use, and swaps the two. So each comes back as it was left, with the name that it has
     been saved under in the meantime. */
 class ReplaceRiffAction final : public QvUndoableAction
@@ -108,7 +141,8 @@ auto makeTimingAction (QvRiff& riff, RiffRegenerationFlag what, Value before, Va
 void RiffEditCommands::changeMeasures (int bars, std::function<void (int)> setter)
 {
     if (bars != riff.getMeasures())
-        perform (std::make_unique<SettingAction> (SettingAction::measures, riff.getMeasures(), bars, setter));
+        perform (std::make_unique<SettingAction> (SettingAction::measures, riff.getMeasures(), bars, setter,
+                                                  std::make_unique<RestoreLoopAction> (riff)));
 }
 
 TickRange RiffEditCommands::changeKey (int key, std::function<void (int)> setter)

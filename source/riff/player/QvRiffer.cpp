@@ -259,8 +259,8 @@ void QvRiffer::requestRegeneration (RiffRegenerationFlag what, int controllerLan
 void QvRiffer::riffWasReplaced()
 {
     requestRegeneration (RiffRegenerationFlag::everything);
-    riff.refreshStrumBlocks();
-    keepPositionInside();
+    if (! isFollowingHost())
+        locate (0);
     host.postEditorUpdate (EditorUpdate::RiffChanged);
 }
 

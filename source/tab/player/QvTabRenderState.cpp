@@ -15,6 +15,9 @@ namespace
 
     constexpr int ticksPerQuarter = 480, keyLength = 60, bendCentre = 8192;
 
+    // A small file can ask for the same bend a hundred thousand times. A long song has a twentieth of this.
+    constexpr size_t maxEvents = 2'000'000;
+
     double ticksOf (const QvTabBeat& beat)       { return tabBeatLengthInQuarters (beat) * ticksPerQuarter; }
     bool isLegato (int key)                      { return key == TabKey::legatoSlide || key == TabKey::hammerPull; }
 
@@ -43,6 +46,8 @@ std::optional<juce::MidiFile> QvTabRenderState::renderToMidi()
         {
             const auto& beat = beats[(size_t) index];
             renderBeat (index, beat, track.beatAfter (measure, index));
+            if (events.size() > maxEvents)
+                return {};
 
             const auto start = position;
             position += ticksOf (beat) + 0.5 * randomDeviation (parameters.parameterInt ("T-Swing"_param))

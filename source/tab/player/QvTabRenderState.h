@@ -22,7 +22,7 @@ public:
     QvTabRenderState (const QvTabSong& s, const QvTabTrack& t, const ParameterAccess& p, Guitar g)
         : song (s), track (t), parameters (p), guitar (g) {}
 
-    /** None when the track has neither notes nor noises. */
+    /** None when the track has neither notes nor noises, or more events than any song. */
     std::optional<juce::MidiFile> renderToMidi();
 
 private:

@@ -32,6 +32,9 @@ double getHeldLength (const QvTabBeat& beat, const QvTabBeat* next) noexcept
 
 std::optional<double> getBendAt (std::span<const QvTabBendPoint> points, int position, BendShape shape) noexcept
 {
+    if (! points.empty() && position < points.front().position)
+        return points.front().value;         // the finger waits before it bends
+
     const auto from = std::ranges::adjacent_find (points, [position] (auto& a, auto& b)
     {
         return a.position <= position && position < b.position;

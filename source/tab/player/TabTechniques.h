@@ -31,8 +31,8 @@ int getDeadNoteKey (const QvTabBeat&, int indexInBar) noexcept;
 /** How long bends and vibrato last, in quarter notes: they go on through a tie into the next beat, if there is one. */
 double getHeldLength (const QvTabBeat&, const QvTabBeat* next) noexcept;
 
-/** In quarter tones, at a position before the last point; none where the curve isn't defined. A finger bends quickly
-    at the end, the tremolo bar of an export evenly. */
+/** In quarter tones, at a position before the last point; none from there on. A finger bends quickly at the end,
+    the tremolo bar of an export evenly. */
 enum class BendShape { finger, even };
 std::optional<double> getBendAt (std::span<const QvTabBendPoint>, int position, BendShape) noexcept;
 

@@ -32,15 +32,20 @@ namespace
             const auto value = number / 25, position = std::clamp (number * 12, 0, tabBendLength);
             if (property == "OriginValue")               origin.value = value;
             else if (property == "OriginOffset")         origin.position = position;
-            else if (property == "MiddleValue")          origin.value = middle1.value = middle2.value = value;
+            else if (property == "MiddleValue")          middle1.value = middle2.value = value;
             else if (property == "MiddleOffset1")        middle1.position = position;
             else if (property == "MiddleOffset2")        middle2.position = position;
             else if (property == "DestinationValue")     destination.value = value;
             else if (property == "DestinationOffset")    destination.position = position;
+
+            hasMiddle |= property == "MiddleValue";
         }
 
         std::vector<QvTabBendPoint> getPoints (bool alwaysWithMiddle = false) const
         {
+            if (! hasMiddle && ! alwaysWithMiddle)
+                return { origin, destination };
+
             std::vector points { origin };
             if (alwaysWithMiddle || (middle1.position != origin.position && middle1.value != origin.value))
                 points.push_back (middle1);
@@ -69,6 +74,7 @@ namespace
 
         QvTabBendPoint origin { 0 }, middle1 { tabBendLength / 2 }, middle2 { tabBendLength / 2 };
         QvTabBendPoint destination { tabBendLength };
+        bool hasMiddle = false;              // a straight line names only its ends
     };
 
     void readWhammy (ScoreElement whammy, QvTabBeat& beat)
