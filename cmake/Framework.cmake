@@ -31,6 +31,10 @@ if (MINGW)
     file (CREATE_LINK /usr/include/boost ${CMAKE_BINARY_DIR}/boost/boost SYMBOLIC)
     include_directories (SYSTEM ${CMAKE_BINARY_DIR}/boost)
 
+    # For Windows the compiler counts on the registers that its own copy of an inline function leaves alone, although
+    # the linker may keep another file's copy.
+    add_compile_options (-fno-ipa-ra)
+
     add_link_options (-static -s)        # no DLL of the compiler beside the plug-in
 endif()
 find_package (JUCE 7.0.5 REQUIRED)

@@ -22,6 +22,7 @@ cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
 
 # A Windows of our own, whose folders follow HOME: every test has its own (cmake/wine.sh).
 export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all
+export WINEDLLOVERRIDES=winedbg.exe=d       # a program that crashes ends, instead of waiting in a debugger
 unset DISPLAY WAYLAND_DISPLAY
 mkdir -p "$WINEPREFIX"
 trap 'wineserver -k || true' EXIT
