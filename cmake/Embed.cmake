@@ -56,5 +56,7 @@ std::span<const EmbeddedFile> @function@()
 ")
     set_source_files_properties (${folder}/${function}.cpp PROPERTIES OBJECT_DEPENDS "${arg_FILES}")
     add_library (${target} STATIC ${folder}/${function}.cpp)
+    # A compiler cache may not see what the assembler reads, and would then serve yesterday's files.
+    set_target_properties (${target} PROPERTIES CXX_COMPILER_LAUNCHER "")
     target_include_directories (${target} PUBLIC ${folder} ${CMAKE_SOURCE_DIR}/source)
 endfunction()
