@@ -156,7 +156,13 @@ juce::PopupMenu::Options QvLookAndFeelV1::getOptionsForComboBoxPopupMenu (juce::
     const auto last = box.getItemText (box.getNumItems() - 1);
     const auto width = getFontForMenuText (last, {}).getStringWidth (last) + 50;
 
+    // The framework lays the item that must be visible over the box and cuts the list at the screen's edge: a long
+    // list at the bottom of the screen would shrink to a line or two. The first items are in sight without that.
+    constexpr int itemsAlwaysInSight = 16;
+    const auto isFarDown = box.getSelectedItemIndex() >= itemsAlwaysInSight;
+
     return LookAndFeel_V3::getOptionsForComboBoxPopupMenu (box, label)
+               .withItemThatMustBeVisible (isFarDown ? box.getSelectedId() : 0)
                .withMinimumWidth (std::max (box.getWidth(), width));
 }
 

@@ -107,14 +107,25 @@ void QvKnob::enablementChanged()
 }
 
 //==============================================================================
-void QvBender::released (const juce::MouseEvent& e)
+QvBender::~QvBender()
+{
+    // A window that closes under the hand must not leave the guitar bent. The page is half gone, and isn't told.
+    onValueChange = onParameterChange = nullptr;
+    springBack();
+}
+
+void QvBender::springBack()
 {
     if (getThumbBeingDragged() >= 0)
     {
         const juce::ScopedValueSetter springing (springingBack, true);
         setValue ((getMinimum() + getMaximum()) * 0.5, juce::sendNotificationSync);
     }
+}
 
+void QvBender::released (const juce::MouseEvent& e)
+{
+    springBack();
     QvKnob::released (e);
 }
 

@@ -44,6 +44,7 @@ class QvBender : public QvKnob
 {
 public:
     using QvKnob::QvKnob;
+    ~QvBender() override;
 
     bool isSpringingBack() const noexcept       { return springingBack; }
 
@@ -51,6 +52,8 @@ protected:
     void released (const juce::MouseEvent&) override;
 
 private:
+    void springBack();
+
     bool springingBack = false;
 };
 

@@ -143,15 +143,18 @@ void QvTextSlider::valueChanged()
     QvTextSliderBase::valueChanged();
 }
 
-void QvTextSlider::resetTo (float defaultValue)
+void QvTextSlider::startedDragging()
 {
-    beginChange (Change::stepped);
-    QvTextSliderBase::resetTo (defaultValue);
+    if (! held && ! takingText)         // the wheel, a reset, a screen reader
+        beginChange (Change::stepped);
+
+    QvTextSliderBase::startedDragging();
 }
 
 void QvTextSlider::takeTypedText()
 {
     const auto typed = entryLabel->getText().getDoubleValue();
+    const juce::ScopedValueSetter taking (takingText, true);
 
     beginChange (Change::typed);
     dragChange = typed - valueAtMouseDown;
@@ -209,8 +212,6 @@ void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseW
 {
     if (held || isEditing())
         return;
-
-    beginChange (Change::stepped);
 
     if (! wheelStep.has_value())
     {

@@ -63,7 +63,7 @@ protected:
     void dragged (const juce::MouseEvent&) override;
     void released (const juce::MouseEvent&) override;
     void valueChanged() override;
-    void resetTo (float defaultValue) override;
+    void startedDragging() override;
 
 private:
     enum class Change { dragged, stepped, typed };
@@ -83,7 +83,7 @@ private:
     double valueAtMouseDown = 0.0, dragChange = 0.0;
     std::optional<float> wheelStep;
     int textY = 0;
-    bool valueWhenDisabled = false, held = false;
+    bool valueWhenDisabled = false, held = false, takingText = false;
 };
 
 /** A text slider in a table's row or a bar of fields: without a parameter, called by its title. */

@@ -177,6 +177,14 @@ QvTableListBoxV1::QvTableListBoxV1 (const juce::String& name, juce::TableListBox
     getViewport()->setScrollBarsShown (true, false, true, false);
 }
 
+QvTableListBoxV1::~QvTableListBoxV1()
+{
+    // The framework deletes the rows after the table has ceased to be their model. A cell that has the focus would
+    // then pass it to its row, which asks that model.
+    setModel (nullptr);
+    ListBox::setModel (nullptr);
+}
+
 juce::Component* QvTableListBoxV1::refreshComponentForRow (int row, bool isSelected, juce::Component* existing)
 {
     auto* component = existing != nullptr ? static_cast<TableRowComp*> (existing) : new TableRowComp (*this);

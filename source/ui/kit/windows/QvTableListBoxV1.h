@@ -68,6 +68,7 @@ class QvTableListBoxV1 : public juce::TableListBox
 {
 public:
     QvTableListBoxV1 (const juce::String& name, juce::TableListBoxModel*);
+    ~QvTableListBoxV1() override;
 
     juce::Component* refreshComponentForRow (int row, bool isSelected, juce::Component* existing) override;
     bool keyPressed (const juce::KeyPress&) override;

@@ -87,6 +87,22 @@ TEST_F (Values, TheBenderSpringsBackWithinItsGesture)
     EXPECT_EQ (host.take(), "(v)");
 }
 
+TEST_F (Values, TheBenderSpringsBackWhenItGoesUnderTheHand)
+{
+    constexpr auto bend = "M-Pitch Bend"_param;
+    auto wheel = std::make_unique<QvBender> (context, knob (0, bend));
+    page.addAndMakeVisible (*wheel);
+
+    driver.press (driver.centreOf (*wheel));
+    driver.dragTo (driver.centreOf (*wheel).translated (0, -30));
+    ASSERT_NE (value (bend), 0.0f);
+
+    wheel.reset();
+    driver.release();
+    EXPECT_EQ (value (bend), 0.0f);
+    EXPECT_EQ (host.take(), "(v)");
+}
+
 TEST_F (Values, PegsAndFadersAreGrippedOnlyWhereTheyAreSeen)
 {
     juce::Component companion;
@@ -160,6 +176,9 @@ TEST_F (Values, ATextSliderReportsADragBeyondItsEnd)
 
     dragBy (slider, 0, -20);
     EXPECT_EQ (reported, 40.0);
+
+    slider.setValueAsDrag (97.0);       // as a screen reader does
+    EXPECT_EQ (reported, -3.0);
 }
 
 TEST_F (Values, ATextSliderTakesTypedNumbersAndWheelSteps)
