@@ -3,6 +3,7 @@
 #include "core/Norx3AudioProcessor.h"
 #include "ui/editor/amp/QvAmpPanel.h"
 #include "ui/editor/main/MoxMainPanel.h"
+#include "ui/editor/samples/QvSampleEditorWindowV1.h"
 #include "ui/editor/settings/QvSettingsPanelV1.h"
 #include "ui/effects/FXPanelWrapped.h"
 #include "ui/performance/strum/TwStrumPanelV2.h"
@@ -80,7 +81,7 @@ EditorParts::Part EditorParts::createSettingsWindow() const
 
 EditorParts::Part EditorParts::createSampleMapWindow() const
 {
-    return nullptr;
+    return std::make_unique<QvSampleEditorWindowV1> (getPresetContext());
 }
 
 //==============================================================================

@@ -347,8 +347,7 @@ void Norx3AudioProcessorEditor::showLoadingState()
 {
     const auto loading = instrument.libraries.isLoading();
 
-    if (loading)
-        sampleMapWindow->close();
+    sampleMapWindow->close();           // also at the end: a quick load is over before its start is heard
 
     loadFailed = ! loading && owner.getStatusText() != "Success";
     spinner.setVisible (loading);

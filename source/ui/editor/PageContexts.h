@@ -48,11 +48,4 @@ struct SettingsContext
     std::function<juce::Result (const juce::File&)> setInstrumentDirectory;
 };
 
-struct SampleMapContext
-{
-    MoxParameterList& parameters;
-    const QvSamplerEngine& engine;           // the sample that was played last
-    PresetContext presets;                   // the zones, their tuning files, and whether these are saved
-};
-
 }
