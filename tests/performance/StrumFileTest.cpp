@@ -1,6 +1,7 @@
-#include "../tools/chords/DefaultContent.h"
-
+#include "Installer.h"
+#include "base/QvAppInfo.h"
 #include "performance/Guitar.h"
+#include "performance/chords/ChordBankFile.h"
 #include "performance/generators/QvSequencer.h"
 
 #include <gtest/gtest.h>
@@ -10,11 +11,7 @@ namespace norx
 
 struct StrumFileTest : testing::Test
 {
-    StrumFileTest()
-    {
-        for (const auto* name : { "Chord Banks", "Strum Patterns" })
-            folder.getChildFile (name).createDirectory();
-    }
+    StrumFileTest()                { folder.createDirectory(); }
     ~StrumFileTest() override      { folder.deleteRecursively(); }
 
     juce::File folder = juce::File::createTempFile ("content");
@@ -115,17 +112,19 @@ TEST_F (StrumFileTest, KeepsAStrumPattern)
 /** The guitarist plays every rhythm that we deliver over four chords. */
 TEST_F (StrumFileTest, DeliversRhythmsThatPlayEveryChordAndEnd)
 {
-    ASSERT_TRUE (content::write (folder));
-    const auto banks = folder.getChildFile ("Chord Banks").getFullPathName();
-    const auto patterns = folder.getChildFile ("Strum Patterns").getFullPathName();
+    ASSERT_TRUE (Installer().run().wasOk());
+    const auto banks = getAppInfo().getChordBankFolder().getFullPathName();
+    const auto patterns = getAppInfo().getStrumPatternFolder().findChildFiles (juce::File::findFiles, true);
+    EXPECT_GE (patterns.size(), 8);
     ASSERT_TRUE (loadChordBankFile ({ banks, "Default", {} }, reference, slots));
     for (const auto& chord : slots)
         EXPECT_TRUE (chord.type != ChordShape::userType && chord.position == 0);
 
-    for (int number = 1; number <= 8; ++number)
+    for (const auto& file : patterns)
     {
+        const auto name = file.getFileNameWithoutExtension();
         QvSEQPattern pattern;
-        ASSERT_TRUE (pattern.loadFile (patterns, "Default" + juce::String (number)));
+        ASSERT_TRUE (pattern.loadFile (file.getParentDirectory().getFullPathName(), name));
 
         Guitar guitar;
         guitar.slots = slots;
@@ -151,15 +150,15 @@ TEST_F (StrumFileTest, DeliversRhythmsThatPlayEveryChordAndEnd)
                 {
                     ++notes;
                     const auto pitch = static_cast<size_t> ((command.note + command.pitchOffset) % 12);
-                    EXPECT_TRUE (guitar.chord.pitchClasses[pitch]) << number << " " << guitar.chord.getName();
+                    EXPECT_TRUE (guitar.chord.pitchClasses[pitch]) << name << " " << guitar.chord.getName();
                 }
-            EXPECT_GE (notes, 8) << "rhythm " << number;
+            EXPECT_GE (notes, 8) << name;
         }
 
         guitar.engine.queueStopClock (sequencer);                // in the middle of it
         guitar.wait (500);
         EXPECT_TRUE (guitar.engine.clocks.empty());
-        EXPECT_TRUE (guitar.engine.hangingNotes().empty()) << "rhythm " << number;
+        EXPECT_TRUE (guitar.engine.hangingNotes().empty()) << name;
     }
 }
 

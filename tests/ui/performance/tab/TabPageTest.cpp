@@ -45,6 +45,15 @@ namespace
         return score;
     }
 
+    /** The instrument starts without a song while its start-up tab is empty: setup keeps what the user has changed. */
+    struct NoStartUpTab
+    {
+        NoStartUpTab()       { file.deleteFile(); file.create(); }
+        ~NoStartUpTab()      { file.deleteFile(); }
+
+        const juce::File file = getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
+    };
+
     class TabPage : public testing::Test
     {
     protected:
@@ -107,6 +116,7 @@ namespace
                 && driver->find<QvTabViewer>().getBounds().contains (onSheet (sheet().getCursorX()));
         }
 
+        NoStartUpTab noStartUpTab;
         InstalledInstrument installed;
         Instrument& instrument = installed.processor->getInstrument();
         Neighbours others;
