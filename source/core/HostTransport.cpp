@@ -48,6 +48,8 @@ void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, doubl
         followWithTab (quarterNotes);
     if (parameters.parameterOn (riffFollowsHost))
         followWithRiff (*position, quarterNotes, startedNow, numSamples, hostRate, generated);
+    else if (instrument.riffer.isFollowingHost())
+        instrument.riffer.stopNow();                 // nobody would deliver its note-offs
 }
 
 void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position)
@@ -127,6 +129,7 @@ void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& pos
         const auto perSample = instrument.parameters.tempo.beatsPerSecond / hostRate;
         const auto toTick = fromTick + numSamples * perSample * ticksPerQuarterNote;
         riffer.renderEventsToBuffer (generated, fromTick, toTick, perSample);
+        instrument.riffEventsAreQueued = true;
     }
     expectedSample = timeInSamples + numSamples;
 }

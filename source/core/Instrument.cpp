@@ -33,7 +33,8 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     controlModule.onBeginBlock = [this]
     {
         takeUpChord();
-        riffer.beginBlock();
+        if (! riffEventsAreQueued)
+            riffer.beginBlock();
     };
 }
 

@@ -140,6 +140,9 @@ struct Instrument
     std::atomic<bool> applyingState { false };   // a state document, chord bank or amp preset is being applied
     bool isLive() const noexcept                 { return prepared && ! applyingState; }
 
+    /** For the rest of a host's block. A stop or an edit waits for the next: it would end notes before they begin. */
+    bool riffEventsAreQueued = false;
+
 private:
     void playAmpSection (float* const* channels, int numChannels, int count);
     void playEffectsRack (float* const* channels, int numChannels, int count);

@@ -87,6 +87,7 @@ void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const ju
     addEvents (generatedMidi, true);
     generatedMidi.clear();
     converter->render (audio);
+    instrument.riffEventsAreQueued = false;
 }
 
 void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generated)

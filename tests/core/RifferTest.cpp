@@ -120,6 +120,61 @@ TEST_F (RifferTest, FollowsTheHostIntoTheMiddleAndThroughJumps)
     EXPECT_EQ (riffer.getTempo(), 120.0f);
 }
 
+TEST_F (RifferTest, NothingHangsWhateverStopsIt)
+{
+    load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4">
+        <String ID="6"><Note Velocity="90" Begin="240" End="1900" Fret="3"/></String>
+        <cc-Bend><p tick="0" value="50"/></cc-Bend><cc-1.Mod><p tick="0" value="99"/></cc-1.Mod>
+        <cc-64.Hold><p tick="0" value="127"/></cc-64.Hold></Riff>)");
+    constexpr int followsHost = "R-Sync Host Playback Toggle"_param;
+
+    struct Case { const char* name; std::optional<int> from; std::function<void()> stop; };
+    for (const auto& [what, from, stop] : {
+             Case { "the switch", {}, [&] { set (Param::riffPlay, 0.0f); } },
+             Case { "the end", {}, [&] { play (samplesPerBar); } },
+             Case { "the host", 0, [&] { play (512); } },
+             Case { "the switch, begun in the middle", 5000, [&] { set (Param::riffPlay, 0.0f); } },
+             Case { "no longer following", 0, [&] { set (followsHost, 0.0f); } } })
+    {
+        SCOPED_TRACE (what);
+        set (followsHost, from ? 1.0f : 0.0f);
+        set (Param::riffPlay, from ? 0.0f : 1.0f);
+        play (20000, 512, from);
+        EXPECT_TRUE (sounding.contains (43));
+        EXPECT_TRUE (host.parameters().parameterOn (Param::holdPedal));
+
+        stop();
+        play (1024, 512, host.playHead.position.getIsPlaying() ? std::optional (*from + 20000) : std::nullopt);
+        EXPECT_TRUE (sounding.empty());
+        EXPECT_FALSE (riffer.isPlaying());
+        for (const int index : { (int) Param::holdPedal, (int) Param::pitchBend, (int) "M-Vibrato"_param })
+            EXPECT_NEAR (host.parameters().parameterValue (index), 0.0f, 0.01f) << index;
+        play (512);
+    }
+}
+
+TEST_F (RifferTest, AStopInsideAHostBlockComesAfterThatBlocksNotes)
+{
+    set ("R-Sync Host Playback Toggle"_param, 1.0f);
+    play (22000, 512, 0);
+
+    const auto beginBlock = instrument.controlModule.onBeginBlock;
+    instrument.controlModule.onBeginBlock = [&] { riffer.requestStop(); beginBlock(); };
+    EXPECT_EQ (play (2048, 512, 22000).size(), 1u);
+    instrument.controlModule.onBeginBlock = beginBlock;
+    EXPECT_TRUE (sounding.empty());
+}
+
+TEST_F (RifferTest, AnEmptyRiffKeepsTimeAndInheritsNoVibrato)
+{
+    riffer.loadRiff (nullptr, ".lumo");
+    set ("M-Vibrato"_param, 1.0f);
+    set (Param::riffPlay, 1.0f);
+    play (22050);
+    EXPECT_NEAR (riffer.currentTick(), 480, 1);
+    EXPECT_EQ (host.parameters().parameterValue ("M-Vibrato"_param), 0.0f);
+}
+
 TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
 {
     riffer.setLoopRange ({ 480, 960 });
@@ -229,9 +284,7 @@ TEST_F (RifferTest, ExportsMidiWithoutHavingPlayed)
             channels[event->message.getNoteNumber()] = event->message.getChannel();
     EXPECT_EQ (channels[43], 6);
     EXPECT_FALSE (channels.contains (31));
-
-    riffer.loadRiff (nullptr, ".lumo");
-    EXPECT_EQ (riffer.exportToFile (QvRiffer::midiFile), "");
+    EXPECT_EQ (riffer.exportToFile (2), "");
 }
 
 TEST_F (RifferTest, AnExportedRiffComesBackAsItWasFingered)
@@ -333,34 +386,50 @@ TEST_F (RifferTest, UndoingASettingBringsBackAllThatFollowedIt)
 
 TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
 {
-    for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param })
+    // The rest is long enough for the amplifier to fall asleep.
+    load (juce::String (riffText).replace (R"(Measures="1")", R"(Measures="4")")
+                                 .replace ("<cc-Bend>", R"(<Strum StrumTime="60" Begin="6720" End="7600"/><cc-Bend>)"));
+    constexpr int length = 4 * samplesPerBar, window = 4410;
+    for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param, "FX-Delay-Toggle"_param,
+                              "R-Sync Host Playback Toggle"_param })
         set (index, 1.0f);
-    set ("R-Metronome"_param, 0.0f);             // it is never exported
     set (Param::playMode, 1.0f);
+
+    // The very first noise of each kind fades in. What still rings afterwards is no part of the file.
+    play (samplesPerBar + window, 512, 0);
+    play (512);
     set (Param::strumToggle, 1.0f);
+
     const juce::File file (riffer.exportToFile (QvRiffer::soundFile));
     EXPECT_EQ (host.parameters().parameterInt (Param::playMode), 1);
     EXPECT_TRUE (host.parameters().parameterOn (Param::strumToggle));
     EXPECT_FALSE (host.processor->isSuspended());
 
-    juce::AudioBuffer<float> exported (2, samplesPerBar);
+    juce::AudioBuffer<float> exported (2, length);
     {
         const std::unique_ptr<juce::AudioFormatReader> reader (
             juce::WavAudioFormat().createReaderFor (file.createInputStream().release(), true));
         ASSERT_NE (reader, nullptr);
-        EXPECT_EQ (reader->lengthInSamples, samplesPerBar + 1);
-        reader->read (&exported, 0, samplesPerBar, 0, true, true);
+        EXPECT_EQ (reader->lengthInSamples, length + 1);
+        reader->read (&exported, 0, length, 0, true, true);
     }
     file.deleteFile();
+    EXPECT_GT (exported.getRMSLevel (0, 70 * window, window), 0.01f);
 
-    set (Param::riffPlay, 1.0f);
-    for (int start = 0; start + 4410 <= samplesPerBar; start += 4410)
+    // Sample by sample, from an instrument at rest. With the host: the riff's own clock may round to the next sample.
+    play (samplesPerBar);
+    auto& position = host.playHead.position;
+    position.setIsPlaying (true);
+    for (int start = 0; start < length; start += window)
     {
-        auto live = host.render (4410);
+        position.setTimeInSamples (start);
+        position.setPpqPosition (4.0 * start / samplesPerBar);
+        auto live = host.render (window);
         float* channel = live.data();
-        const auto level = juce::AudioBuffer<float> (&channel, 1, 4410).getRMSLevel (0, 0, 4410);
-        EXPECT_GT (level, 0.0f) << start;
-        EXPECT_NEAR (exported.getRMSLevel (0, start, 4410), level, 0.15f * level) << start;
+        juce::AudioBuffer<float> difference (&channel, 1, window);
+        difference.addFrom (0, 0, exported, 0, start, window, -1.0f);
+        EXPECT_LT (difference.getRMSLevel (0, 0, window), 0.001f * exported.getRMSLevel (0, start, window) + 1.0e-6f)
+            << start;
     }
 }
 

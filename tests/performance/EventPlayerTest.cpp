@@ -80,7 +80,7 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
 
     player.requestStart();
     playTicks (1000);
-    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0+50 240c1=64 240-50 240+52 480-52 700+53 960-53");
+    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0+50 240c1=64 240-50 240+52 480-52 700+53 960-53 960c1=0");
     EXPECT_FALSE (player.isPlaying());
     EXPECT_EQ (player.currentTick(), 959);
     EXPECT_EQ (parameters[419], -1.0f) << "the switch shows that it stopped";

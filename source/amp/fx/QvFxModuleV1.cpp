@@ -34,6 +34,19 @@ void QvFxModuleV1::finishChanges()
 {
     worker.finish();
     reset();
+
+    // Echo and reverb fade in on silence, or an export's first note would have less of them than the others.
+    const std::array<float, maxBlockSize> zeros {};
+    const float* const silence[] { zeros.data(), zeros.data() };
+    float* const unheard[] { echoReturn[0].data(), echoReturn[1].data() };
+    float* const unsent[] { reverbInput[0].data(), reverbInput[1].data() };
+    for (auto remaining = static_cast<int> (0.15f * sampleRate); remaining > 0; remaining -= maxBlockSize)
+    {
+        if (echo.isSounding())
+            echo.process (maxBlockSize, silence, unheard, unsent);
+        if (reverb.isSounding())
+            reverb.process (maxBlockSize, silence, unheard);
+    }
 }
 
 void QvFxModuleV1::process (float* const* channels, int numChannels, int numSamples)

@@ -2,6 +2,7 @@
 
 #include "base/Platform.h"
 #include "base/ReplaceFile.h"
+#include "base/UntrustedXml.h"
 
 namespace norx
 {
@@ -27,7 +28,7 @@ std::unique_ptr<juce::XmlElement> readPresetDocument (const juce::File& file, co
 bool writePresetDocument (juce::XmlElement& document, const juce::File& file)
 {
     if (file.existsAsFile())
-        if (const auto old = juce::parseXML (file))
+        if (const auto old = parseUntrustedXml (file.loadFileAsString()))
             if (const int rating = old->getIntAttribute ("Rating", -1); rating >= 0)
                 document.setAttribute ("Rating", rating);
     return replaceFile (file, document);

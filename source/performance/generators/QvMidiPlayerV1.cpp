@@ -7,6 +7,7 @@ namespace norx
 {
 
 static constexpr int playParameter = 419;            // "R-Play Toggle"
+static constexpr int pitchWheel = 0xe0, modulationWheel = 1, holdPedal = 64;
 static constexpr double ticksPerQuarterNote = 480.0;
 
 QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
@@ -83,6 +84,7 @@ void QvMidiPlayerV1::stop()
     QvClock::stop();
     running = false;
     endRingingNotes (false);
+    restControllers();
 }
 
 void QvMidiPlayerV1::stopNow()
@@ -134,6 +136,8 @@ void QvMidiPlayerV1::collectResumeEvents (int tick)
     resumeControllers.clear();
     resumeNotes.clear();
     onPositionJump (tick);
+    for (const auto& event : resumeControllers)
+        rememberController (event.status, event.data1, event.data2);
 }
 
 void QvMidiPlayerV1::seekAndResend (int tick)
@@ -288,6 +292,8 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
 //==== what sounds
 void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
 {
+    if (const auto* bytes = message.getRawData(); message.getRawDataSize() == 3)
+        rememberController (bytes[0] & 0xf0, bytes[1], bytes[2]);
     if (! message.isNoteOnOrOff())
         return;
 
@@ -296,6 +302,31 @@ void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
         ringing.push (note);
     else if (auto* begun = ringing.find ([&] (const Ringing& other) { return other == note; }))
         ringing.remove (static_cast<size_t> (begun - ringing.begin()));
+}
+
+void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
+{
+    if (status == pitchWheel)
+        isBent = data1 != 0 || data2 != 64;
+    else if (status == 0xb0 && data1 == holdPedal)
+        pedalIsDown = data2 != 0;
+    else if (status == 0xb0 && data1 == modulationWheel)
+        hasVibrato = data2 != 0;
+}
+
+/** Or the next notes from the keyboard would be out of tune and never end. */
+void QvMidiPlayerV1::restControllers()
+{
+    const auto rest = [this] (bool& moved, std::uint8_t status, int data1, int data2)
+    {
+        auto event = QvMidiEvent::controller (data1, data2);
+        event.status = status;
+        if (std::exchange (moved, false))
+            engine.handleMidiEvent (event);
+    };
+    rest (pedalIsDown, 0xb0, holdPedal, 0);
+    rest (hasVibrato, 0xb0, modulationWheel, 0);
+    rest (isBent, pitchWheel, 0, 64);
 }
 
 void QvMidiPlayerV1::silence()

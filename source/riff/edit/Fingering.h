@@ -1,21 +1,12 @@
 #pragma once
 
 #include "riff/edit/ElementStates.h"
+#include "riff/model/HarmonicStrings.h"
 
 namespace norx
 {
 
 /** Which string a note takes when it moves. */
-
-/** The strings on which a natural harmonic can be written. */
-struct HarmonicStrings
-{
-    int usual = -1, other = -1;                          // -1: none
-
-    bool includes (int string) const                     { return string >= 0 && (string == usual || string == other); }
-};
-
-HarmonicStrings getHarmonicStrings (int pitchLane);
 
 /** On its usual string, or on the lowest where it has none. A harmonic's fret is its lane. */
 NotePlace placeHarmonic (int pitchLane);

@@ -9,6 +9,7 @@
 #include "riff/files/OldRiffControllers.h"
 #include "riff/files/OldRiffSteps.h"
 #include "riff/files/RiffXmlValues.h"
+#include "riff/model/HarmonicStrings.h"
 
 namespace norx
 {
@@ -36,17 +37,6 @@ namespace
 
         const juce::StringArray siblings { ".kesa", ".wiro", ".pemu", ".rilo", ".zuna" };
         return siblings.contains (extension, true) ? Flavour::sibling : Flavour::otherStrings;
-    }
-
-    /** A natural harmonic stays on its string only where that is the second of two that give it. */
-    int stringOfHarmonic (int pitch, int asked)
-    {
-        static constexpr int usual[] { 0, 0, 0, 1, 1, 1, 0, 0, 0, 2, 2, 2, 1, 1, 3, 3, 0, 2, 4, 4, 4, 1,     // from 40
-                                       3, 5, 5, 4, 4, 3, 3, 2, 2, 5, 5, 3, 3, 4, 5, 5, 4, 4, 5, 5, 5, 5 };
-        static constexpr std::pair<int, int> second[] { { 52, 0 }, { 56, 1 }, { 57, 1 }, { 61, 2 }, { 62, 2 },
-                                                        { 71, 4 }, { 75, 5 } };
-        const bool stays = std::ranges::find (second, std::pair { pitch, asked }) != std::end (second);
-        return stays ? asked : usual[pitch - 40];
     }
 
     const Xml* findChild (const Xml& parent, const char* tagInAnyCase)
@@ -229,7 +219,8 @@ namespace
                 if (! context.isFretPlayable (string, pitch - lowestRiffNote, true))
                     return;
 
-                note->setMidiNote (pitch, stringOfHarmonic (pitch, string));
+                const auto strings = getHarmonicStrings (pitch - lowestRiffNote);
+                note->setMidiNote (pitch, strings.includes (string) ? string : strings.usual);
                 note->fret = note->pitchLane;
             }
             else

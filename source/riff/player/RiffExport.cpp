@@ -50,8 +50,6 @@ juce::File RiffExport::writeMidi (const juce::String& name, int mode)
 {
     player.notifyChange ((int) RiffRegenerationFlag::syncState);
     player.finishRendering();
-    if (std::ranges::none_of (player.collectAllEvents(), isPlayed))
-        return {};
 
     const auto file = getFolder().getChildFile (name + ".mid");
     if (! player.writeMidiFile (file, mode == stringKeys, mode == stringChannels,

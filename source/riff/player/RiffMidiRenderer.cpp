@@ -317,8 +317,6 @@ std::shared_ptr<const MidiController> RiffMidiRenderer::copyControllerLane (int 
                                                                              point->curveTickProportion,
                                                                              point->curveValueProportion }));
     }
-    if (points.empty())
-        return nullptr;
 
     std::shared_ptr<MidiController> copy;
     if (laneId == ControllerLane::bend)

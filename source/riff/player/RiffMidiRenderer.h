@@ -40,7 +40,7 @@ public:
     QvMidiEventList renderLegatoLane() const     { return renderLane (RiffLane::legato); }
     QvMidiTrack renderChordMarkers() const;
 
-    /** A lane with points of its own, which no edit reaches; null for a lane without points. */
+    /** A lane with points of its own, which no edit reaches. */
     std::shared_ptr<const MidiController> copyControllerLane (int laneId) const;
 
     static juce::MidiMessage makeTempoEvent (float quarterNotesPerMinute);

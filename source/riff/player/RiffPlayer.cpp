@@ -130,8 +130,9 @@ void RiffPlayer::renderControllerLane (const RiffMidiRenderer& renderer, int lan
         return;
 
     QvMidiTrack events;
-    if (const auto& lane = rendered.lanes[(size_t) laneId] = renderer.copyControllerLane (laneId))
-        lane->renderEvents (events);
+    auto& lane = rendered.lanes[(size_t) laneId];
+    lane = renderer.copyControllerLane (laneId);
+    lane->renderEvents (events);
     setPendingTrack (std::move (events), laneId);
 }
 
