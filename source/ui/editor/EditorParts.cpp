@@ -10,6 +10,7 @@
 #include "ui/performance/tab/QvTabPanelV1.h"
 #include "ui/presets/GlobalPresetComponent.h"
 #include "ui/presets/PresetComponent.h"
+#include "ui/riff/page/QvRiffPanel.h"
 
 namespace norx
 {
@@ -30,7 +31,10 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
                                                                      i.keyboard, i.engine });
 
         case EditorState::Page::riff:
-            break;
+            return std::make_unique<QvRiffPanel> (RiffPageContext { i.parameters, i.controller, i.riffer,
+                                                                    i.riffer.getEditCommands(),
+                                                                    processor.getDocumentValues(), getGuitarContext(),
+                                                                    getPresetContext(), shell });
 
         case EditorState::Page::strum:
             return std::make_unique<TwStrumPanelV2> (StrummerContext { i.parameters, getControlContext(), i.controller,

@@ -111,7 +111,7 @@ void InstrumentBody::retune (int string, int semitones)
     const auto setter = [&parameters = context.parameters, &controller = context.controller, index] (int value)
     {
         parameters.setParameterFromControl (index, (float) value, nullptr);
-        controller.postEditorUpdate (EditorUpdate::RiffChanged);
+        controller.postEditorUpdate (EditorUpdate::RiffPageRefresh);
     };
 
     context.riffCommands.beginTransaction ("Change Tuner", true);

@@ -6,7 +6,7 @@
 namespace norx
 {
 
-inline constexpr Texts riffFileMenuKeys[] = { "", "__RiffNew", "__RiffLoad", "__RiffSave", "__RiffSaveAs",
+inline constexpr Texts riffFileMenuKeys[] = { "", "__RiffNewWin", "__RiffLoadWin", "__RiffSave", "__RiffSaveAs",
                                               "__RiffImportMIDI", "__RiffExportMIDI", "__RiffExportAudio" };
 inline constexpr Texts curveTypeKeys[] = { "__riffCCStair", "__riffCCCurve" };
 

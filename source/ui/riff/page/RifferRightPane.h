@@ -1,7 +1,9 @@
 #pragma once
 
-#include "core/DocumentValues.h"
-#include "ui/riff/common/RiffEditorContext.h"
+#include "ui/kit/buttons/StateButtons.h"
+#include "ui/riff/page/HistoryPanel.h"
+#include "ui/riff/page/MidiWidgets.h"
+#include "ui/riff/page/RifferOptionPanel.h"
 
 namespace norx
 {
@@ -12,16 +14,33 @@ class RifferRightPane final : public juce::Component
 {
 public:
     RifferRightPane (RiffEditorContext&, DocumentValues&);
-    ~RifferRightPane() override;
 
     /** The MIDI tools take the chord under the play position. */
-    void refreshMidiTools();
+    void refreshMidiTools()         { midiTools.refresh(); }
 
     /** The options show what is set now. */
-    void refreshOptions();
+    void refreshOptions()           { options.showValues(); }
 
-    std::function<void()> onHistoryMoved;
+    /** After a move through the history, the dice or a stretch: anything in the riff may differ. */
+    std::function<void()> onRiffChanged;
     std::function<void (int amount)> onSwingQuantize;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+    void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
+
+private:
+    void showPage (int index);
+
+    UserSettings& settings;
+    HistoryPanel history;
+    MidiWidgets midiTools;
+    ScrollingPane midiPanel { midiTools };
+    RifferOptionPanel options;
+    const std::array<juce::Component*, 3> pages { &history, &midiPanel, &options };
+
+    QvRadioGroup tabs;
+    ControlSet controls { *this };
 };
 
 }

@@ -3,7 +3,7 @@
 namespace norx
 {
 
-MapHeadComponent::MapHeadComponent (RiffEditorContext& contextToUse, PlayPosition& positionToSet)
+MapHeadComponent::MapHeadComponent (RiffEditorContext& contextToUse, PlayFollower& positionToSet)
     : RiffHorizontalComponent (contextToUse), position (positionToSet)
 {
 }

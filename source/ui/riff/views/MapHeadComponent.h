@@ -2,7 +2,7 @@
 
 #include "ui/kit/windows/QvViewport.h"
 #include "ui/riff/common/RiffHorizontalComponent.h"
-#include "ui/riff/views/PlayPosition.h"
+#include "ui/riff/views/PlayFollower.h"
 
 namespace norx
 {
@@ -29,7 +29,7 @@ public:
 protected:
     static constexpr juce::Range<int> loopRow { 26, 41 }, playRow { 41, preferredHeight };
 
-    MapHeadComponent (RiffEditorContext&, PlayPosition&);
+    MapHeadComponent (RiffEditorContext&, PlayFollower&);
 
     /** The one that is being dragged, or else the riff's. */
     TickRange getLoop() const;
@@ -53,7 +53,7 @@ private:
     void scrollToEdge (int tick, int side);
     void timerCallback() override;
 
-    PlayPosition& position;
+    PlayFollower& position;
     Target target = Target::none;
     std::optional<Drag> drag;
 };

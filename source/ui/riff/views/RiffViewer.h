@@ -122,7 +122,7 @@ private:
 
     RiffThumbnailScrollBar thumbnailScrollBar { context.commands };
     RiffScrollBar verticalScrollBar { true };
-    PlayPosition playPosition { context, *this };
+    PlayFollower playPosition { context, *this };
 
     StringViewLeftPane stringViewLeftPane { context };
     StringMap stringMap { context, stringViewLeftPane };

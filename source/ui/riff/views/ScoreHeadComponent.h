@@ -10,7 +10,7 @@ namespace norx
 class ScoreHeadComponent final : public MapHeadComponent
 {
 public:
-    ScoreHeadComponent (RiffEditorContext& contextToUse, PlayPosition& positionToSet)
+    ScoreHeadComponent (RiffEditorContext& contextToUse, PlayFollower& positionToSet)
         : MapHeadComponent (contextToUse, positionToSet) {}
 
     void paint (juce::Graphics&) override;

@@ -8,10 +8,10 @@ namespace norx
 
 /** Keeps the context's play position and the player's together, whichever of them moves. It looks at the player only
     while that can move by itself and the view shows. */
-class PlayPosition final : private juce::Timer
+class PlayFollower final : private juce::Timer
 {
 public:
-    PlayPosition (RiffEditorContext&, juce::Component& view);
+    PlayFollower (RiffEditorContext&, juce::Component& view);
 
     std::function<void (int oldTick)> onMoved;
     std::function<void (int tick)> scrollToShowTick;

@@ -1,27 +1,27 @@
-#include "ui/riff/views/PlayPosition.h"
+#include "ui/riff/views/PlayFollower.h"
 
 namespace norx
 {
 
-PlayPosition::PlayPosition (RiffEditorContext& contextToUse, juce::Component& view)
+PlayFollower::PlayFollower (RiffEditorContext& contextToUse, juce::Component& view)
     : context (contextToUse), watcher (view, [this] (bool showing) { showing ? startWatching() : stopTimer(); })
 {
     context.playPosition = context.riffer.currentTick();
 }
 
-void PlayPosition::show (int tick)
+void PlayFollower::show (int tick)
 {
     if (const auto old = std::exchange (context.playPosition, tick); old != tick)
         onMoved (old);
 }
 
-void PlayPosition::hold (int tick)
+void PlayFollower::hold (int tick)
 {
     held = true;
     show (tick);
 }
 
-void PlayPosition::locate (int tick)
+void PlayFollower::locate (int tick)
 {
     if (context.playing)
         context.setFollowPlayback (true);
@@ -31,13 +31,13 @@ void PlayPosition::locate (int tick)
     show (tick);
 }
 
-void PlayPosition::release()
+void PlayFollower::release()
 {
     if (std::exchange (held, false))
         show (context.riffer.currentTick());
 }
 
-void PlayPosition::follow()
+void PlayFollower::follow()
 {
     const auto tick = context.riffer.currentTick();
 
@@ -50,19 +50,19 @@ void PlayPosition::follow()
     show (tick);
 }
 
-void PlayPosition::setPlaying (bool on)
+void PlayFollower::setPlaying (bool on)
 {
     context.playing = on;
     startWatching();
 }
 
-void PlayPosition::setHostPlayback (bool on)
+void PlayFollower::setHostPlayback (bool on)
 {
     hostPlayback = on;
     startWatching();
 }
 
-void PlayPosition::startWatching()
+void PlayFollower::startWatching()
 {
     looksAtRest = 0;
     follow();
@@ -71,7 +71,7 @@ void PlayPosition::startWatching()
         startTimer (20);
 }
 
-void PlayPosition::timerCallback()
+void PlayFollower::timerCallback()
 {
     // No tempo covers a half note between two looks: the host has jumped, and the user wants to see where to.
     const auto step = context.riffer.currentTick() - context.playPosition;

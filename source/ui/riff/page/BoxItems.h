@@ -1,0 +1,47 @@
+#pragma once
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+#include <functional>
+
+namespace norx
+{
+
+/** Replaces a box's items by the translations of a table's keys. An item's id is its row + 1. */
+template <typename Table, typename GetKey = std::identity>
+void setTranslatedItems (juce::ComboBox& box, const Table& table, GetKey getKey = {})
+{
+    box.clear (juce::dontSendNotification);
+    int id = 0;
+
+    for (const auto& row : table)
+    {
+        ++id;
+
+        if (const auto text = juce::translate (std::invoke (getKey, row)); text.isNotEmpty())
+            box.addItem (text, id);
+    }
+}
+
+/** Selects by the row of the table, and tells nobody. */
+inline void showRow (juce::ComboBox& box, int row)      { box.setSelectedId (row + 1, juce::dontSendNotification); }
+inline int getRow (const juce::ComboBox& box)           { return box.getSelectedId() - 1; }
+
+/** Calls back with the row that the user has chosen. */
+inline void onRowChosen (juce::ComboBox& box, std::function<void (int)> callback)
+{
+    box.onChange = [&box, chosen = std::move (callback)]
+    {
+        if (getRow (box) >= 0)
+            chosen (getRow (box));
+    };
+}
+
+/** After a control was used, the keys edit the riff again. */
+inline void takeKeysBack (juce::Component& page)
+{
+    if (page.isShowing())
+        page.grabKeyboardFocus();
+}
+
+}

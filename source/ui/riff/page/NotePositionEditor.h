@@ -1,0 +1,60 @@
+#pragma once
+
+#include "riff/model/RiffContext.h"
+
+#include <juce_gui_basics/juce_gui_basics.h>
+
+namespace norx
+{
+
+/** A tick as bar, beat, sixteenth and tick. Each field is dragged, turned with the wheel, stepped with the arrow keys
+    or typed; after a double click, all four are typed as one text. It changes nothing itself. Message thread. */
+class NotePositionEditor final : public juce::Component,
+                                 public juce::SettableTooltipClient
+{
+public:
+    /** What screen readers call the fields. */
+    enum class Kind { noteStart, noteEnd, controllerPoint };
+
+    NotePositionEditor (const RiffContext&, Kind);
+    ~NotePositionEditor() override;
+
+    /** Gets the tick that the user asks for, which may be any number, and returns the one that was applied. */
+    std::function<int (int tick)> onEdit;
+
+    /** Also after a change of the time signature. */
+    void setPosition (int tick);
+    juce::String getText() const        { return shown.toText(); }
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+    void mouseDown (const juce::MouseEvent&) override;
+    void mouseDrag (const juce::MouseEvent&) override;
+    void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
+    bool keyPressed (const juce::KeyPress&) override;
+    void focusLost (FocusChangeType) override       { selectField (none); }
+
+private:
+    class NoteDetailComponent;
+    static constexpr int none = -1, numFields = 4;
+
+    void request (int tick);
+    void changeField (int field, int delta);
+    void selectField (int field);
+    int fieldIndexAt (int x) const;
+    void typeDigit (int digit);
+    void finishTyping (bool apply);
+    void refreshFieldTexts();
+    void showDetailEditor (bool);
+    void commitDetailEditor();
+
+    const RiffContext& riffer;
+    NotePosition shown;
+    int selectedField = none, dragY = 0;
+    std::optional<juce::String> typedDigits;        // they belong to the selected field, and go with the selection
+
+    juce::OwnedArray<NoteDetailComponent> fields;
+    juce::TextEditor detailEditor;
+};
+
+}

@@ -1,0 +1,184 @@
+#include "ui/riff/page/QvRiffPanel.h"
+
+#include "ui/riff/page/BoxItems.h"
+
+namespace norx
+{
+
+static constexpr int tabBarHeight = 50, infoBarHeight = 40, toolbarHeight = 50;
+
+QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
+    : context (pageContext),
+      guitar (context.guitar, false),
+      viewer ({ context.riffer, context.parameters, context.parameters.settings,
+                [&controller = context.controller] (const QvMidiEvent& event) { controller.postMidiEvent (event); } },
+              guitar),
+      viewButtons (*this, context.window, viewer.getContext(), [this] { applyViewSettings(); }),
+      screen (*this, [this] (bool) { takeKeysBack (*this); })
+{
+    setOpaque (true);
+    setWantsKeyboardFocus (true);
+
+    // Behind the controls that lie over them.
+    addAndMakeVisible (viewer, 0);
+    addAndMakeVisible (infoBar, 0);
+
+    viewer.onEdited = [this] { refreshControls(); };
+    viewer.onToolChanged = [this] { toolbar.syncToolButtons(); };
+    viewer.onFollowPlaybackChanged = [this] { viewButtons.refresh(); };
+    viewer.onRiffFileDropped = [this] (const juce::File& file) { files.openRiffFile (file); };
+    viewer.onRefreshMidiTools = [this]
+    {
+        if (rightPane != nullptr)
+            rightPane->refreshMidiTools();
+    };
+
+    files.onRiffReplaced = [this] { updateFromRiffer(); };
+    files.onSaved = [this] { refreshControls(); };
+
+    guitar.onTunerUsed = [this] { viewer.repaint(); refreshControls(); };
+    guitar.addFretBoardListener (this);
+    viewer.getContext().selection.addChangeListener (this);
+    context.commands.addChangeListener (this);
+
+    applyViewSettings();
+    updateFromRiffer();
+}
+
+QvRiffPanel::~QvRiffPanel()
+{
+    context.commands.removeChangeListener (this);
+    viewer.getContext().selection.removeChangeListener (this);
+
+    viewer.onEdited = viewer.onToolChanged = viewer.onFollowPlaybackChanged = viewer.onRefreshMidiTools = nullptr;
+    viewer.setRightPane (nullptr);
+}
+
+void QvRiffPanel::applyViewSettings()
+{
+    if (context.parameters.settings.riffRightPanelVisible && rightPane == nullptr)
+    {
+        rightPane = std::make_unique<RifferRightPane> (viewer.getContext(), context.document);
+        rightPane->onRiffChanged = [this] { riffChanged(); };
+        rightPane->onSwingQuantize = [this] (int amount) { viewer.quantizeWithSwing (amount); };
+        viewer.setRightPane (rightPane.get());
+    }
+
+    viewer.settingsChanged();
+}
+
+//==============================================================================
+void QvRiffPanel::updateFromRiffer()
+{
+    viewer.riffLoaded();
+    viewer.refreshMidiTools();
+    refreshControls();
+
+    if (rightPane != nullptr)
+        rightPane->refreshOptions();        // a song brings its metronome
+}
+
+void QvRiffPanel::riffChanged()
+{
+    viewer.riffSettingsChanged();
+    viewer.reselectAfterUndoRedo();
+    refreshControls();
+}
+
+void QvRiffPanel::refreshControls()
+{
+    infoBar.refreshTitle();
+    infoBar.refreshNoteDetails();
+    toolbar.refresh();
+}
+
+void QvRiffPanel::editorUpdated (EditorUpdate update)
+{
+    guitar.editorUpdated (update);
+
+    if (update == EditorUpdate::RiffChanged)
+    {
+        updateFromRiffer();
+    }
+    else if (update == EditorUpdate::TempoChanged || update == EditorUpdate::RiffPageRefresh)
+    {
+        viewer.riffSettingsChanged();
+        refreshControls();
+    }
+    else if (update == EditorUpdate::RiffRulerRefresh)
+    {
+        viewer.repaintRuler();
+    }
+}
+
+void QvRiffPanel::actionListenerCallback (const juce::String& stringAndFret)
+{
+    infoBar.fretClicked (stringAndFret.getIntValue(),
+                         stringAndFret.fromFirstOccurrenceOf (":", false, false).getIntValue());
+}
+
+void QvRiffPanel::showRiffAtBar (int bar)
+{
+    context.controller.deliverUpdates();        // news of another riff would scroll the view back afterwards
+    riffChanged();
+    viewer.scrollToBar (bar);
+}
+
+void QvRiffPanel::openAsRiff (const juce::MidiFile& events, const juce::File& file)
+{
+    files.confirmDiscardUnsavedRiff (events, file);
+}
+
+void QvRiffPanel::saveShortcutPressed (bool saveAs)
+{
+    files.handleFileMenu (saveAs ? RiffFileCommands::saveAsItem : RiffFileCommands::saveItem);
+}
+
+//==============================================================================
+bool QvRiffPanel::keyPressed (const juce::KeyPress& key)
+{
+    const auto letter = juce::CharacterFunctions::toUpperCase ((juce::juce_wchar) key.getKeyCode());
+    const auto keys = key.getModifiers();
+    auto& editor = viewer.getContext();
+
+    if (letter == 'F')
+    {
+        editor.setFollowPlayback (! editor.isFollowingPlayback());
+        return true;
+    }
+
+    if (keys.isCtrlDown() && (letter == 'O' || (letter == 'N' && keys.isShiftDown())))
+    {
+        if (! RiffEditorContext::isGestureRunning())
+            files.handleFileMenu (letter == 'O' ? RiffFileCommands::openItem : RiffFileCommands::newItem);
+
+        return true;
+    }
+
+    return toolbar.keyPressed (key) || viewer.keyPressed (key);
+}
+
+void QvRiffPanel::resized()
+{
+    auto area = getLocalBounds().withTrimmedTop (tabBarHeight).withTrimmedBottom (toolbarHeight);
+
+    infoBar.setBounds (area.removeFromTop (infoBarHeight));
+    viewer.setBounds (area);
+    toolbar.layOut();
+    viewButtons.layOut();
+}
+
+void QvRiffPanel::paint (juce::Graphics& g)
+{
+    constexpr float shadowTop = tabBarHeight, shadowBottom = tabBarHeight + 8;
+
+    g.setColour (juce::Colour (0xff1e1e1e));
+    g.fillRect (0, 0, getWidth(), tabBarHeight);
+
+    g.setGradientFill (juce::ColourGradient::vertical (juce::Colour (0xff101010), shadowTop,
+                                                       juce::Colour (0xff191919), shadowBottom));
+    g.fillRect (infoBar.getBounds());
+    toolbar.paint (g);
+}
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "ui/guitar/InstrumentBody.h"
+#include "ui/kit/PageRoles.h"
+#include "ui/riff/page/RiffInfoBar.h"
+#include "ui/riff/page/RiffToolbar.h"
+#include "ui/riff/page/RiffViewButtons.h"
+#include "ui/riff/page/RifferRightPane.h"
+
+namespace norx
+{
+
+/** The riff page: the info bar, the editor's view with the guitar and the right pane, and the toolbar. It owns these
+    parts and carries the news between them. It fills the window, behind the tabs. Message thread. */
+class QvRiffPanel final : public juce::Component,
+                          public EditorUpdateListener,
+                          public RiffPageAccess,
+                          public SaveShortcutListener,
+                          private juce::ChangeListener,
+                          private juce::ActionListener
+{
+public:
+    explicit QvRiffPanel (const RiffPageContext&);
+    ~QvRiffPanel() override;
+
+    void editorUpdated (EditorUpdate) override;
+    void saveShortcutPressed (bool saveAs) override;
+
+    void refreshRiffTitle() override        { infoBar.refreshTitle(); }
+    void showRiffAtBar (int bar) override;
+    void openAsRiff (const juce::MidiFile& events, const juce::File& file) override;
+
+    void paint (juce::Graphics&) override;
+    void resized() override;
+    bool keyPressed (const juce::KeyPress&) override;
+    void modifierKeysChanged (const juce::ModifierKeys& keys) override      { viewer.modifierKeysChanged (keys); }
+
+private:
+    /** From the most to the least that may have changed: another riff, anything in it, an edit or the selection. */
+    void updateFromRiffer();
+    void riffChanged();
+    void refreshControls();
+
+    void applyViewSettings();
+    void changeListenerCallback (juce::ChangeBroadcaster*) override         { refreshControls(); }
+    void actionListenerCallback (const juce::String& stringAndFret) override;
+
+    const RiffPageContext context;
+    InstrumentBody guitar;
+    RiffViewer viewer;
+    std::unique_ptr<RifferRightPane> rightPane;
+    RiffInfoBar infoBar { viewer };
+    RiffFileCommands files { *this, context };
+    RiffToolbar toolbar { *this, context, viewer, files };
+    RiffViewButtons viewButtons;
+    ShowingWatcher screen;
+
+    JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (QvRiffPanel)
+};
+
+}

@@ -1,0 +1,212 @@
+#include "ui/riff/page/RiffFileCommands.h"
+
+#include "base/ReplaceFile.h"
+#include "base/engine/ParameterIndex.h"
+#include "ui/kit/Painting.h"
+#include "ui/kit/Pictures.h"
+#include "ui/kit/Questions.h"
+#include "ui/kit/displays/QvSpinner.h"
+#include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/presets/PresetActions.h"
+#include "ui/riff/common/RiffWordLists.h"
+#include "ui/riff/page/BoxItems.h"
+
+namespace norx
+{
+
+/** The riffer writes a file of its own, which then takes the place of the chosen one: whole, or not at all. */
+static bool writeExport (QvRiffer& riffer, QvRiffer::ExportKind kind, const juce::File& target)
+{
+    const juce::File written (riffer.exportToFile (kind));
+
+    if (! written.existsAsFile() || written == target)
+        return written.existsAsFile();
+
+    const bool copied = replaceFile (target, [&written] (juce::OutputStream& out)
+    {
+        juce::FileInputStream in (written);
+        return in.openedOk() && out.writeFromInputStream (in, -1) == in.getTotalLength();
+    });
+
+    written.deleteFile();
+    return copied;
+}
+
+/** Renders on a thread of its own. Meanwhile it lies over the page, and takes the mouse and the keys. */
+class RiffFileCommands::AudioExport final : public juce::Component,
+                                            private juce::Thread,
+                                            private juce::AsyncUpdater
+{
+public:
+    AudioExport (RiffFileCommands& commands, const juce::File& file)
+        : Thread ("riffExport"), owner (commands), target (file)
+    {
+        setWantsKeyboardFocus (true);
+        addAndMakeVisible (spinner);
+        owner.page.addAndMakeVisible (this);
+        parentSizeChanged();
+        takeKeysBack (*this);
+
+        if (! startThread())
+            triggerAsyncUpdate();
+    }
+
+    ~AudioExport() override
+    {
+        waitForThreadToExit (-1);
+        cancelPendingUpdate();
+    }
+
+    void paint (juce::Graphics& g) override             { g.fillAll (juce::Colours::black.withAlpha (0.4f)); }
+    bool keyPressed (const juce::KeyPress&) override    { return true; }
+
+    void parentSizeChanged() override
+    {
+        setBounds (owner.page.getLocalBounds());
+        spinner.setBounds (getLocalBounds().withSizeKeepingCentre (50, 50));
+    }
+
+private:
+    void run() override
+    {
+        succeeded = writeExport (owner.context.riffer, QvRiffer::soundFile, target);
+        triggerAsyncUpdate();
+    }
+
+    void handleAsyncUpdate() override
+    {
+        if (! succeeded)
+            showFailedToSaveWarning (owner.page);
+
+        takeKeysBack (owner.page);
+        owner.audioExport.reset();
+    }
+
+    RiffFileCommands& owner;
+    const juce::File target;
+    QvSpinner spinner { false };
+    std::atomic<bool> succeeded { false };
+};
+
+//==============================================================================
+RiffFileCommands::RiffFileCommands (juce::Component& owner, const RiffPageContext& pageContext)
+    : page (owner), context (pageContext), windows (owner, context.presets, PresetKind::Riff)
+{
+    windows.onLoaded = [this] { juce::NullCheckedInvocation::invoke (onRiffReplaced); };
+    windows.onSaved = [this] { juce::NullCheckedInvocation::invoke (onSaved); };
+}
+
+RiffFileCommands::~RiffFileCommands() = default;
+
+juce::PopupMenu RiffFileCommands::createMenu()
+{
+    using namespace BinaryData;
+
+    constexpr Picture icons[] { WhiteIconNew_png, WhiteIconLoad_png, WhiteIconSave2_png, WhiteIconSaveAs_png,
+                                WhiteIconImport_png, WhiteIconExport_png, WhiteIconExport_png };
+    juce::PopupMenu menu;
+    menu.setLookAndFeel (&getLookAndFeelV1());
+
+    for (int item = newItem; item <= exportAudioItem; ++item)
+        menu.addItem (item, translateItemText (riffFileMenuKeys[item]),
+                      true, false, getCachedImage (icons[item - newItem]).getClippedImage ({ 52, 52 }));
+
+    return menu;
+}
+
+void RiffFileCommands::handleFileMenu (int item)
+{
+    const auto chooseExport = [this] (const char* title, const char* pattern, QvRiffer::ExportKind kind)
+    {
+        const auto documents = juce::File::getSpecialLocation (juce::File::userDocumentsDirectory);
+        Questions::chooseFileToSave (page, { title, documents, pattern },
+                                     [this, kind] (const juce::File& file) { exportTo (file, kind); });
+    };
+
+    const auto chooseImport = [this]
+    {
+        Questions::chooseFileToOpen (page, { "Import Midi", {}, "*.mid;*.midi" }, [this] (const juce::File& file)
+        {
+            importMidi ([&] { return context.commands.loadRiffFromMidiFile (file); });
+        });
+    };
+
+    switch (item)
+    {
+        case newItem:           confirmDiscard ([this] { newRiff(); }); break;
+        case openItem:          windows.showBrowser(); break;
+        case saveItem:          windows.saveInPlace(); break;
+        case saveAsItem:        windows.showSaveDialog(); break;
+        case importItem:        confirmDiscard (chooseImport); break;
+        case exportMidiItem:    chooseExport ("Export Midi", "*.mid", QvRiffer::midiFile); break;
+        case exportAudioItem:   chooseExport ("Export Audio", "*.wav", QvRiffer::soundFile); break;
+        default:                break;
+    }
+}
+
+void RiffFileCommands::confirmDiscard (std::function<void()> proceed)
+{
+    if (context.riffer.getRiff().isSaved())
+        return proceed();
+
+    Questions::askOkCancel (page, TRANS ("RiffUnsavedWarning"), [proceed] (bool ok)
+    {
+        if (ok)
+            proceed();
+    });
+}
+
+void RiffFileCommands::step (int direction)
+{
+    if (windows.getLibrary().getRecords().empty())
+        return;
+
+    confirmDiscard ([this, direction]
+    {
+        if (loadNeighbouringPreset (windows.getLibrary(), direction))
+            windows.onLoaded();
+    });
+}
+
+void RiffFileCommands::newRiff()
+{
+    context.commands.beginTransaction ("New Riff", true);
+    context.commands.newRiff ({});
+    windows.onLoaded();
+}
+
+void RiffFileCommands::openRiffFile (const juce::File& file)
+{
+    if (windows.getLibrary().loadPresetFile (file))
+        windows.onLoaded();
+}
+
+void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, const juce::File& file)
+{
+    confirmDiscard ([this, events, name = file.getFileNameWithoutExtension()]
+    {
+        importMidi ([&] { return context.commands.loadRiffFromMidiFile (name, events); });
+    });
+}
+
+void RiffFileCommands::importMidi (const std::function<bool()>& load)
+{
+    if (context.parameters.parameterOn (Param::riffPlay))
+        return;
+
+    context.commands.beginTransaction ("Load New Riff From Midi", true);
+
+    if (load())
+        windows.onLoaded();
+}
+
+void RiffFileCommands::exportTo (const juce::File& file, QvRiffer::ExportKind kind)
+{
+    // One export at a time: a chooser may have stayed open while the other began.
+    if (audioExport == nullptr && kind == QvRiffer::soundFile)
+        audioExport = std::make_unique<AudioExport> (*this, file);
+    else if (audioExport != nullptr || ! writeExport (context.riffer, kind, file))
+        showFailedToSaveWarning (page);
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "riff/player/QvRiffer.h"
+#include "ui/presets/PresetWindows.h"
+#include "ui/riff/RiffPageContext.h"
+
+namespace norx
+{
+
+/** New, open, save, import and export. Whatever would lose unsaved changes asks first. Message thread. */
+class RiffFileCommands
+{
+public:
+    /** The ids in the menu. */
+    enum Item { newItem = 1, openItem, saveItem, saveAsItem, importItem, exportMidiItem, exportAudioItem };
+
+    RiffFileCommands (juce::Component& page, const RiffPageContext&);
+    ~RiffFileCommands();                        // waits for an audio export that is under way
+
+    std::function<void()> onRiffReplaced, onSaved;
+
+    static juce::PopupMenu createMenu();
+    void handleFileMenu (int item);
+
+    /** The next (1) or previous (-1) riff of the library. */
+    void step (int direction);
+
+    /** Doesn't ask. */
+    void openRiffFile (const juce::File&);
+
+    /** Makes a riff of the events, named after the file. */
+    void confirmDiscardUnsavedRiff (const juce::MidiFile&, const juce::File&);
+
+private:
+    class AudioExport;
+
+    void confirmDiscard (std::function<void()> proceed);
+    void newRiff();
+    void importMidi (const std::function<bool()>& load);
+    void exportTo (const juce::File&, QvRiffer::ExportKind);
+
+    juce::Component& page;
+    const RiffPageContext context;
+    PresetWindows windows;
+    std::unique_ptr<AudioExport> audioExport;
+};
+
+}

@@ -1,0 +1,135 @@
+#include "ui/riff/page/RiffViewButtons.h"
+
+#include "base/ConfigStore.h"
+#include "base/QvAppInfo.h"
+#include "ui/kit/buttons/PlainToggles.h"
+
+namespace norx
+{
+
+namespace
+{
+using namespace BinaryData;
+
+constexpr int leastWidth = 1280, leastWidthWithPane = 1440, leastHeight = 748, leastHeightWithAllPanes = 912;
+constexpr int laneHeight = 160, heightBesideMapAndLane = 530;
+}
+
+RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& pageWindow, RiffEditorContext& editor,
+                                  std::function<void()> afterChange)
+    : page (pageToFill),
+      window (pageWindow),
+      context (editor),
+      settings (editor.settings),
+      onChange (std::move (afterChange)),
+      fullSize (add ({ PianoFullsize_png, {}, "fullsizeBtn" }, [this] (bool on) { setFullSize (on); })),
+      controllerLane (add ({ PianoWinbottom_png, {}, "showCCBtn" }, [this] (bool on)
+      {
+          settings.riffControllerLaneVisible = on;
+          settings.riffControllerLaneHeight = laneHeight;
+          makeRoom();
+      })),
+      rightPane (add ({ PianoWinright_png, {}, "showRightPaneBtn" }, [this] (bool on)
+      {
+          settings.riffRightPanelVisible = on;
+          makeRoom();
+      })),
+      topPane (add ({ PianoWinTop_png, {}, "showTopPaneBtn" }, [this] (bool on) { showTopPane (on); })),
+      theme (add ({ PianoStyle_png, {}, "themeBtn" }, [this] (bool light)
+      {
+          settings.riffInDark = ! light;
+          setConfigValue ("info", getAppInfo().getProductCode(), "riffInDark", light ? "false" : "true");
+      })),
+      viewMode (add ({ RiffSwitchTab_png, {}, "riffViewMode" }, [this] (bool on) { settings.riffStringView = on; })),
+      follow (controls.add<QvSimpleStateButton> ({ RiffButtonScroll_png, {}, "autoScrollBtn" }))
+{
+    follow.onClick = [this] { context.setFollowPlayback (follow.getToggleState()); };
+
+    window.setMinimumWindowSize (settings.riffRightPanelVisible ? leastWidthWithPane : leastWidth, getMinimumHeight());
+    refresh();
+}
+
+juce::Button& RiffViewButtons::add (const ControlSpec& spec, std::function<void (bool)> whenSwitched)
+{
+    auto& button = controls.add<QvSimpleStateButton> (spec);
+
+    button.onClick = [this, &button, whenSwitched]
+    {
+        whenSwitched (button.getToggleState());
+        onChange();
+        layOut();
+    };
+
+    return button;
+}
+
+void RiffViewButtons::setFullSize (bool on)
+{
+    if (on)
+    {
+        const auto largest = window.getMaximumWindowSize();
+        window.setWindowSize (largest.getWidth(), largest.getHeight());
+        return;
+    }
+
+    settings.riffTopPanelVisible = true;
+    settings.riffRightPanelVisible = settings.riffControllerLaneVisible = false;
+    window.setMinimumWindowSize (leastWidth, leastHeight);
+    window.setWindowSize (leastWidth, leastHeight);
+}
+
+void RiffViewButtons::showTopPane (bool on)
+{
+    settings.riffTopPanelVisible = on;
+
+    // The map keeps its height, and the controller lane takes what the guitar leaves.
+    if (on && settings.riffControllerLaneVisible)
+    {
+        const int mapHeight = settings.riffStringView ? settings.riffTabHeight : settings.riffPianoRollHeight;
+        settings.riffControllerLaneHeight = std::max (laneHeight,
+                                                      page.getHeight() - heightBesideMapAndLane - mapHeight);
+    }
+
+    makeRoom();
+}
+
+int RiffViewButtons::getMinimumHeight() const
+{
+    return settings.riffControllerLaneVisible && settings.riffTopPanelVisible ? leastHeightWithAllPanes : leastHeight;
+}
+
+void RiffViewButtons::makeRoom()
+{
+    // Opening the right pane doesn't widen the window, so its limit holds only once the window is that wide.
+    const bool wide = settings.riffRightPanelVisible && page.getWidth() >= leastWidthWithPane;
+    window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
+
+    if (page.getHeight() < getMinimumHeight())
+        window.setWindowSize (page.getWidth(), getMinimumHeight());
+}
+
+void RiffViewButtons::layOut()
+{
+    int x = page.getWidth();
+
+    for (auto* button : { &fullSize, &controllerLane, &rightPane, &topPane, &theme, &viewMode })
+        button->setBounds (x -= 36, 12, 26, 26);
+
+    follow.setBounds (page.getWidth() - (settings.riffRightPanelVisible ? 190 : 30), page.getHeight() - 81, 26, 26);
+
+    settings.riffFullSize = page.getLocalBounds() == window.getMaximumWindowSize();
+    refresh();
+}
+
+void RiffViewButtons::refresh()
+{
+    fullSize.setToggleState (settings.riffFullSize, juce::dontSendNotification);
+    controllerLane.setToggleState (settings.riffControllerLaneVisible, juce::dontSendNotification);
+    rightPane.setToggleState (settings.riffRightPanelVisible, juce::dontSendNotification);
+    topPane.setToggleState (settings.riffTopPanelVisible, juce::dontSendNotification);
+    theme.setToggleState (! settings.riffInDark, juce::dontSendNotification);
+    viewMode.setToggleState (settings.riffStringView, juce::dontSendNotification);
+    follow.setToggleState (context.isFollowingPlayback(), juce::dontSendNotification);
+}
+
+}

@@ -1,0 +1,207 @@
+#include "ui/riff/page/SelectionEdits.h"
+
+#include "riff/edit/Fingering.h"
+
+namespace norx
+{
+
+namespace
+{
+struct HarmonicPlace { int pitch, string, fret; };
+
+/** Where the natural harmonics lie, by the pitch with which they are written in standard tuning. */
+constexpr HarmonicPlace harmonicPlaces[]
+{
+    { 40, 0, 12 }, { 45, 1, 12 }, { 50, 2, 12 }, { 55, 3, 12 }, { 59, 4, 12 }, { 64, 5, 12 },
+    { 47, 0, 7 },  { 52, 1, 7 },  { 57, 2, 7 },  { 62, 3, 7 },  { 66, 4, 7 },  { 71, 5, 7 },
+    { 52, 0, 5 },  { 57, 1, 5 },  { 62, 2, 5 },  { 67, 3, 5 },  { 71, 4, 5 },  { 76, 5, 5 },
+    { 56, 0, 9 },  { 61, 1, 9 },                                { 75, 4, 9 },  { 80, 5, 9 },
+                                  { 69, 2, 3 },  { 74, 3, 3 },  { 78, 4, 3 },  { 83, 5, 3 }
+};
+
+/** So far that the range doesn't leave the riff. What lies outside already isn't pushed further out. */
+int limitMove (int delta, TickRange range, int riffLength)
+{
+    return range.isEmpty() ? delta
+                           : std::clamp (delta, std::min (0, -range.first), std::max (0, riffLength - range.last));
+}
+
+TickRange getRangeOfPoints (const SortedSelectedElements& selection)
+{
+    auto range = TickRange::empty();
+
+    for (const int lane : selection.getLanesWithPoints())
+        range.unite (selection.pointsOfLane (lane).range());
+
+    return range;
+}
+
+void moveNotesAndPoints (RiffEditorContext& context, int delta)
+{
+    context.commands.moveNotes (context.selection.notes.getList(), delta);
+
+    for (const int lane : context.selection.getLanesWithPoints())
+        context.commands.moveCCPointsInTime (lane, context.selection.pointsOfLane (lane).getList(), delta);
+}
+}
+
+const QvRiffElementBase* findLeadingElement (const SortedSelectedElements& selection)
+{
+    if (selection.strumBlockComesFirst())
+        return selection.earliestStrumBlock().get();
+
+    return selection.notes.getFirst().get();
+}
+
+void growRiffToHold (RiffEditorContext& context, int tick)
+{
+    if (tick > context.riff.getLengthInTicks())
+        context.commands.changeMeasures (std::min (maxRiffMeasures, tick / context.riffer.getTicksPerBar() + 1),
+                                         [&riffer = context.riffer] (int bars) { riffer.setNumberOfMeasures (bars); });
+}
+
+//==== in time
+int moveSelectionTo (RiffEditorContext& context, int begin)
+{
+    const auto& selection = context.selection;
+    const auto* leader = findLeadingElement (selection);
+
+    if (leader == nullptr)
+        return 0;
+
+    const int length = context.riff.getLengthInTicks();
+    const int wanted = std::clamp (begin, 0, length - 1) - leader->begin;
+    const int delta = limitMove (wanted, getRangeOfPoints (selection), length);
+
+    if (delta != 0)
+    {
+        context.commands.beginTransaction (nameTransaction ("Move", { { ! selection.notes.isEmpty(), "Notes" },
+                                                                      { ! selection.strumBlocks.isEmpty(), "Strum" },
+                                                                      { selection.hasPoints(), "CC" } }));
+        moveNotesAndPoints (context, delta);
+        context.commands.moveStrumBlocks (selection.strumBlocks.getList(), delta, true);
+    }
+
+    return leader->begin;
+}
+
+int moveSelectionEndTo (RiffEditorContext& context, int end)
+{
+    const auto& notes = context.selection.notes.getList();
+    const auto& blocks = context.selection.strumBlocks.getList();
+    const auto* leader = findLeadingElement (context.selection);
+
+    if (leader == nullptr)
+        return 0;
+
+    int delta = std::min (end, maxRiffMeasures * context.riffer.getTicksPerBar()) - leader->end, latestEnd = 0;
+
+    const auto keep = [&] (const QvRiffElementBase& element, int shortest)
+    {
+        delta = std::max (delta, std::min (0, element.begin + shortest - element.end));
+        latestEnd = std::max (latestEnd, element.end);
+    };
+
+    for (const auto& note : notes)      keep (*note, 1);
+    for (const auto& block : blocks)    keep (*block, block->getLength());
+
+    if (delta != 0)
+    {
+        context.commands.beginTransaction (nameTransaction ("Change", { { ! notes.empty(), "Note" },
+                                                                        { ! blocks.empty(), "Strum" } }) + " End");
+        context.commands.shiftNotesEnd (notes, delta);
+        context.commands.setStrumBlocksValue (blocks, RiffPropertyId::strumEnd, (float) delta);
+        growRiffToHold (context, latestEnd + delta);
+    }
+
+    return leader->end;
+}
+
+int moveSelectedPointsTo (RiffEditorContext& context, int tick)
+{
+    const auto& selection = context.selection;
+    const auto& points = selection.pointsOfLane (context.getCurrentLane());
+    const auto first = points.getFirst();
+
+    if (first == nullptr)
+        return 0;
+
+    const int length = context.riff.getLengthInTicks();
+    int delta = limitMove (std::clamp (tick, 0, length - 1) - first->tick, points.range(), length - 1);
+    delta = limitMove (delta, getRangeOfPoints (selection).united (selection.notes.range()), length);
+
+    if (delta != 0)
+    {
+        context.commands.beginTransaction (selection.notes.isEmpty() ? "Move CC Points" : "Move Notes & CC Points");
+        moveNotesAndPoints (context, delta);
+    }
+
+    return first->tick;
+}
+
+//==== on the neck
+bool hasNaturalHarmonic (int string, int pitchLane)
+{
+    return string == getHarmonicStrings (pitchLane).usual
+        || std::ranges::any_of (harmonicPlaces, [=] (const HarmonicPlace& place)
+           {
+               return place.string == string && place.pitch == pitchLane + lowestRiffNote;
+           });
+}
+
+void moveSelectionToString (RiffEditorContext& context, int string)
+{
+    const auto& notes = context.selection.notes.getList();
+
+    if (notes.empty())
+        return;
+
+    context.commands.beginTransaction ("Change Note's String", true);
+
+    if (const auto harmonics = collectNaturalHarmonicNotes (notes); ! harmonics.empty())
+        context.commands.forceStringAndFret (harmonics, { string }, { -1 });
+
+    if (const int step = string - notes.front()->string; step != 0)
+        context.commands.notifyRangeChanged (context.commands.moveNotesOnStrings (notes, step, 0));
+}
+
+void moveNoteToFret (RiffEditorContext& context, int string, int fret)
+{
+    const auto note = context.selection.notes.getFirst();
+
+    if (note == nullptr || ! note->isToneNote() || ! juce::isPositiveAndBelow (string, numRiffStrings))
+        return;
+
+    const bool harmonic = note->isNaturalHarmonic();
+    const int pitch = harmonic ? context.riffer.getIntervalPitch (string, fret)
+                               : context.riffer.openStringPitch (string) + fret;
+    const int storedFret = harmonic ? pitch - lowestRiffNote : fret;
+
+    const auto isThisPlace = [=] (const HarmonicPlace& place)
+    {
+        return place.pitch == pitch && place.string == string && place.fret == fret;
+    };
+
+    if (! (harmonic ? std::ranges::any_of (harmonicPlaces, isThisPlace) : context.riffer.isFretPlayable (string, fret))
+         || (string == note->string && storedFret == note->asToneNote()->fret))
+        return;
+
+    context.commands.beginTransaction ("Update Note", true);
+
+    if (string == note->string && ! harmonic)
+    {
+        context.commands.setNoteFret (note, fret);
+        return;
+    }
+
+    const auto moved = note->clone (context.riffer);
+    moved->setMidiNote (pitch, string);
+    moved->asToneNote()->fret = storedFret;
+
+    context.commands.deleteNote (note);
+    context.commands.addNote (moved);
+    context.selection.notes.remove (note);
+    context.selection.notes.add (moved);
+}
+
+}

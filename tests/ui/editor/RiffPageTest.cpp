@@ -1,0 +1,473 @@
+#include "base/Language.h"
+#include "base/SharedTables.h"
+#include "support/PutsElements.h"
+#include "support/ui/OpenEditor.h"
+#include "ui/riff/page/QvRiffPanel.h"
+
+namespace norx
+{
+
+namespace
+{
+using Keys = juce::ModifierKeys;
+using Key = juce::KeyPress;
+
+/** The whole window on its riff page, with four bars that hold one of everything. */
+struct RiffPage : testing::Test, OpenEditor, PutsElements<RiffPage>
+{
+    RiffPage()
+    {
+        riffer.setNumberOfMeasures (4);
+        riffer.requestRegeneration (RiffRegenerationFlag::everything);
+        commands.markSaved();
+        click ("Riffer");
+        play();
+    }
+
+    ~RiffPage() override
+    {
+        closeEditor();
+        settings = settingsBefore;
+    }
+
+    template <typename Type = juce::Component>
+    Type& find (const char* key)                        { return driver.find<Type> (juce::translate (key)); }
+    bool shows (const char* key)                        { return ! driver.findAll (juce::translate (key)).empty(); }
+    bool isOn (const char* key)                         { return find<juce::Button> (key).getToggleState(); }
+    void click (const char* key)                        { driver.click (find<juce::Button> (key)); }
+    void choose (const char* key, const char* item)     { driver.select (find<juce::ComboBox> (key), TRANS (item)); }
+    void type (const char* key, const char* text)       { driver.click (find (key)); enter (text); }
+    void enter (const char* text)                       { driver.type (text); driver.pressKey (Key::returnKey); }
+    void fileMenu (int item)                            { click ("File"); user.choose (user.last().choices[item - 1]); }
+    juce::String title()                                { return find<juce::Label> ("riffName").getText(); }
+    RiffEditorContext& view()                           { return driver.find<RiffViewer>().getContext(); }
+
+    void position (size_t index, const char* text)
+    {
+        driver.doubleClick (driver.centreOf (*driver.findAll<NotePositionEditor>().at (index)));
+        enter (text);
+    }
+
+    void clickFret (int string, int fret)
+    {
+        driver.find<MoxFretBoard>().sendActionMessage (juce::String (string) + ":" + juce::String (fret));
+        pumpMessages();
+    }
+
+    void select (NoteList notes, StrumBlockList blocks = {}, ControlPointPtr selectedPoint = {})
+    {
+        auto& selection = view().selection;
+        selection.clear();
+        selection.notes.addAll (notes);
+        selection.strumBlocks.addAll (blocks);
+        selection.pointsOfLane (ControllerLane::bend).add (selectedPoint);
+        riff.topSlot = 0;
+        selection.sendSynchronousChangeMessage();
+    }
+
+    NotePtr put (NotePtr other)                         { riff.addNote (other); return other; }
+
+    UserSettings& settings = parameters().settings;
+    const UserSettings settingsBefore = settings;
+    QvRiffer& riffer = processor->getInstrument().riffer;
+    QvRiff& riff = riffer.getRiff();
+    RiffEditCommands& commands = riffer.getEditCommands();
+
+    ToneNotePtr note = putNote (1, 7, 490, 950);
+    NotePtr noise = put (riffer.makeFXNote (80, 0, 1440, 1560));
+    NotePtr slideOut = put (riffer.makeLegatoNote (0, 80, 960, 1080));
+    StrumBlockPtr strum = putStrum (StrumType::down, 1920, 2880);
+    ControlPointPtr point = putPoint (ControllerLane::bend, 600, 20.0f);
+};
+
+using RiffPageOnScreen = RiffPage;
+}
+
+TEST_F (RiffPage, EveryEditIsOneNamedStep)
+{
+    struct Case { const char* name; std::function<void()> use; std::function<int()> read; int expected; };
+
+    const auto onNote = [this] { select ({ note }); };
+    const auto onStrum = [this] { select ({}, { strum }); };
+    const auto onPoint = [this] { select ({}, {}, point); };
+    const auto pitch = [this] { return riff.collectNotes (true, true).front()->getMidiNote(); };
+    const auto changeKey = [this] (const char* answer) { choose ("__riffKey", "D"); user.choose (TRANS (answer)); };
+
+    const Case cases[]
+    {
+        { "Change Note's Pitch", [&] { onNote(); choose ("RiffNotePitch", "F2"); }, pitch, 53 },
+        { "Change Note's String", [&] { onNote(); choose ("RiffNoteString", "4"); }, [&] { return note->fret; }, 2 },
+        { "Change Note Velocity", [&] { onNote(); type ("__RiffVel", "33"); }, [&] { return note->velocity; }, 33 },
+        { "Change Note Off-Velocity", [&] { onNote(); type ("__RiffOffVel", "9"); },
+          [&] { return note->offVelocity; }, 9 },
+        { "Change Note Articulation", [&] { onNote(); choose ("RiffNoteArt", "__RiffPM"); },
+          [&] { return note->articulation; }, RiffArticulation::palmMute },
+        { "Change Note's Legato Type", [&] { onNote(); choose ("RiffNoteLeg", "__RiffLegatoHP"); },
+          [&] { return note->legato; }, RiffLegato::hammerOnPullOff },
+        { "Change Note's Articulation", [&] { select ({ noise }); choose ("RiffNoteArt", "__RiffFxRaking"); },
+          [&] { return noise->propertyValue (RiffPropertyId::fxArticulation); }, 8 },
+        { "Update Note", [&] { onNote(); clickFret (1, 9); }, pitch, 54 },
+        { "Update Note", [&] { onNote(); clickFret (4, 2); }, pitch, 61 },
+
+        { "Change Strum Type", [&] { onStrum(); choose ("RiffStrumType", "__strumUp"); },
+          [&] { return strum->getStrumType(); }, StrumType::up },
+        { "Update Selected Strum's Time", [&] { onStrum(); type ("RiffStrumTime", "90"); },
+          [&] { return strum->getStrumTime(); }, 90 },
+        { "Update Selected Strum's Velocity Gradient", [&] { onStrum(); type ("RiffStrumVelGradient", "-20"); },
+          [&] { return strum->getVelocityVariance(); }, -20 },
+        { "Change Strum Articulation", [&] { onStrum(); choose ("RiffNoteArt", "__RiffPM"); },
+          [&] { return 10 * strum->getArticulation() + strum->getReleaseType(); }, 31 },
+        { "Change Strum Release Type", [&] { onStrum(); click ("RiffStrumRelType"); },
+          [&] { return strum->getReleaseType(); }, 1 },
+
+        { "Move Notes & Strum & CC", [&] { select ({ note }, { strum }, point); position (0, "1.1.1.0"); },
+          [&] { return strum->begin + point->tick; }, 1430 + 110 },
+        { "Change Note & Strum End", [&] { select ({ note }, { strum }); position (1, "1.1.1.0"); },
+          [&] { return note->end; }, 491 },
+        { "Change Note End", [&] { onNote(); position (1, "6.2.1.0"); }, [&] { return riff.getMeasures(); }, 6 },
+        { "Move CC Points", [&] { onPoint(); position (0, "9.1.1.0"); }, [&] { return point->tick; }, 7679 },
+        { "Change Bend CC Value", [&] { onPoint(); type ("ccValue", "-70"); },
+          [&] { return (int) point->value; }, -70 },
+        { "Change Bend CC Curve Type", [&] { onPoint(); choose ("ccCurve", "__riffCCStair"); },
+          [&] { return point->curveType; }, ControlPoint::step },
+
+        { "Change Notes' Velocity", [&] { onNote(); type ("RiffInsVel", "101"); click ("RiffQuanVel"); },
+          [&] { return note->velocity; }, 101 },
+        { "Change Notes' Velocity", [&] { onNote(); driver.pressKey ('V', Keys::shiftModifier); },
+          [&] { return note->velocity; }, 101 },
+        { nullptr, [&] { onNote(); click ("RiffQuanOn"); }, [&] { return note->begin; }, 480 },
+        { nullptr, [&] { onNote(); click ("RiffQuanOffWin"); }, [&] { return note->end; }, 960 },
+
+        { "Change Riffer's Tempo", [&] { const auto at = driver.centreOf (find ("RiffBpm"));
+                                         driver.drag (at, at.translated (0, -200)); },
+          [&] { return (int) riffer.getTempo(); }, 300 },
+        { "Change Timesignature to 7/8", [&] { type ("RiffTS", "7/8"); },
+          [&] { return riffer.getTicksPerBar(); }, 1680 },
+        { "Change Number Of Bars", [&] { type ("Measures", "9"); }, [&] { return riff.getMeasures(); }, 9 },
+        { "Change Sync State to true", [&] { click ("RiffSync"); },
+          [&] { return (int) find ("RiffBpm").isEnabled(); }, 0 },
+        { "Change Key", [&] { changeKey ("Cancel"); }, [&] { return 100 * riff.getKey() + pitch(); }, 252 },
+        { "Transpose Key", [&] { putChord (0, 0, 0, 1920); changeKey ("OK"); },
+          [&] { return 100 * riff.getKey() + pitch(); }, 254 },
+        { "New Riff", [&] { driver.pressKey ('N', Keys::ctrlModifier | Keys::shiftModifier); },
+          [&] { return (int) riff.getStrumBlocks().size(); }, 0 }
+    };
+
+    for (const auto& [name, use, read, expected] : cases)
+    {
+        SCOPED_TRACE (name);
+        const int before = read();
+
+        use();
+        EXPECT_EQ (read(), expected);
+        ASSERT_EQ (commands.getHistoryPosition(), 1);
+        EXPECT_TRUE (name == nullptr || commands.getTransactionName (0) == name) << commands.getTransactionName (0);
+
+        driver.pressKey ('Z', Keys::ctrlModifier);
+        play();
+        EXPECT_EQ (read(), before);
+        ASSERT_EQ (commands.getHistoryPosition(), 0);
+    }
+}
+
+TEST_F (RiffPage, TheInfoBarOffersWhatTheSelectionCanTake)
+{
+    EXPECT_TRUE (shows ("riffName") && ! shows ("__RiffVel") && ! find ("RiffQuanVel").isEnabled());
+
+    select ({ slideOut }, { strum });
+    EXPECT_TRUE (shows ("RiffNoteLeg") && ! shows ("RiffNotePitch"));
+    EXPECT_FALSE (shows ("RiffStrumType") || shows ("riffName"));
+
+    select ({}, { strum });
+    choose ("RiffNoteArt", "__RiffPM");
+    EXPECT_FALSE (find ("RiffStrumRelType").isEnabled());
+    choose ("RiffNoteArt", "__RiffSI");
+    EXPECT_TRUE (find ("RiffStrumRelType").isEnabled() && ! isOn ("RiffStrumRelType"));
+    choose ("RiffStrumType", "__strumMute1");
+    EXPECT_TRUE (shows ("__RiffVel") && ! shows ("RiffStrumTime") && ! shows ("RiffNoteArt"));
+
+    select ({ note });
+    choose ("RiffNoteArt", "__RiffNH");
+    EXPECT_EQ (find<juce::ComboBox> ("RiffNotePitch").getNumItems(), 49);
+    EXPECT_FALSE (find ("RiffNoteLeg").isEnabled());
+
+    choose ("RiffNoteString", "6");             // its pitch lies on the two lowest strings
+    EXPECT_FALSE (find<juce::ComboBox> ("RiffNoteString").isItemEnabled (4));
+    EXPECT_EQ (std::pair (note->string, note->getMidiNote()), std::pair (0, 52));
+
+    clickFret (2, 4);
+    EXPECT_EQ (view().selection.notes.getFirst(), note);
+    clickFret (2, 7);
+    EXPECT_EQ (view().selection.notes.getFirst()->getMidiNote(), 57);
+}
+
+TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
+{
+    for (const auto tool : { EditTool::Mute, EditTool::Draw, EditTool::Erase, EditTool::Split, EditTool::Glue,
+                             EditTool::Strum, EditTool::Select, EditTool::Select })
+    {
+        click (toolKeys[(int) tool]);
+        EXPECT_EQ (view().noteTools.getForcedTool(), tool);
+        EXPECT_TRUE (isOn (toolKeys[(int) tool]));
+        EXPECT_EQ (isOn ("__RiffMute"), tool == EditTool::Mute);
+    }
+
+    const auto parameter = [this] (int index) { return [this, index] { return parameters().parameterOn (index); }; };
+
+    const std::tuple<const char*, int, std::function<bool()>> switches[]
+    {
+        { "snap2grid", 'J', [this] { return riffer.snapToGrid; } },
+        { "autoScrollBtn", 'F', [this] { return view().isFollowingPlayback(); } },
+        { "RiffPlay", Key::spaceKey, [this] { return view().playing; } },
+        { "RiffLoop", 0, [this] { return riff.loopMode && riff.loopEnd == 7680; } },
+        { "RiffFeedback", 0, parameter ("R-Feedback"_param) },
+        { "RiffMetro", 0, parameter ("R-Metronome"_param) },
+        { "RiffSyncHostPlayback", 0, [this] { return ! find ("RiffSync").isEnabled(); } },
+        { "themeBtn", 0, [] { return ! UserSettings::load().riffInDark; } },
+        { "riffViewMode", 0, [this] { return settings.riffStringView; } },
+        { "showRightPaneBtn", 0, [this] { return shows ("Dice"); } },
+        { "showTopPaneBtn", 0, [this] { return shows ("tuner6"); } }
+    };
+
+    for (const auto& [name, key, read] : switches)
+    {
+        SCOPED_TRACE (name);
+        const bool before = read();
+
+        click (name);
+        EXPECT_EQ (read(), ! before);
+        key != 0 ? (void) driver.pressKey (key) : click (name);
+        EXPECT_EQ (read(), before);
+        EXPECT_EQ (isOn (name), before);
+    }
+
+    choose ("RiffQuan", "1/8Tri");
+    EXPECT_EQ (riffer.getGridTicks(), 160);
+
+    riffer.locate (2000);
+    play();
+    click ("Go2FirstBarWin");
+    play();
+    EXPECT_EQ (riffer.currentTick(), 0);
+
+    set ("R-Sync Toggle"_param, 0);
+
+    for (const auto* refused : { "4/3", "0/4", "4/1", "4/4096", "999/4", "4/4" })
+    {
+        type ("RiffTS", refused);
+        EXPECT_EQ (find<juce::Label> ("RiffTS").getText(), "4/4");
+    }
+
+    EXPECT_EQ (commands.getNumTransactions(), 0);
+}
+
+TEST_F (RiffPage, OptionsTakeEffectAndAreStored)
+{
+    click ("showRightPaneBtn");
+    click ("__riffOptBtn");
+
+    const auto stored = []
+    {
+        const auto s = UserSettings::load();
+        return std::tuple (s.riffExportMode, s.riffNoteDisplay, s.riffStayAtCurrent, s.riffInfoBarFeedback);
+    };
+
+    choose ("Export", "__RiffChannel");
+    choose ("NoteDisp", "__RiffVel");
+    choose ("CursorMode", "riffStayAtCurrent");
+    choose ("FeedbackOfInfoBar", "Yes");
+    type ("MetronomeVel", "55");
+    EXPECT_EQ (stored(), std::tuple (2, 3, true, true));
+    EXPECT_EQ (riffer.endMode, QvRiffer::stayAtEnd);
+    EXPECT_EQ (processor->getDocumentValues().getMetronome().velocity, 55);
+
+    choose ("Export", "__RiffStrAss");
+    choose ("NoteDisp", "__RiffPitch");
+    choose ("CursorMode", "riffMoveToStart");
+    choose ("FeedbackOfInfoBar", "No");
+    EXPECT_EQ (stored(), std::tuple (1, 1, false, false));
+}
+
+TEST_F (RiffPage, TheWindowMakesRoomForThePanes)
+{
+    click ("showCCBtn");
+    EXPECT_EQ (editor->getHeight(), 912);
+
+    click ("showRightPaneBtn");
+    click ("fullsizeBtn");
+    EXPECT_EQ (editor->getBounds().withZeroOrigin(), static_cast<RiffPageWindow&> (*editor).getMaximumWindowSize());
+    EXPECT_TRUE (settings.riffFullSize);
+
+    click ("fullsizeBtn");
+    EXPECT_EQ (editor->getLocalBounds(), juce::Rectangle (1280, 748));
+    EXPECT_FALSE (settings.riffFullSize || isOn ("showCCBtn") || shows ("Dice"));
+
+    click ("fullsizeBtn");
+    editor->setSize (1400, 800);
+    EXPECT_FALSE (isOn ("fullsizeBtn"));
+}
+
+TEST_F (RiffPage, ExportsAndImportsAndAsksBeforeAnythingIsLost)
+{
+    const juce::TemporaryFile midi (".mid"), sound (".wav");
+
+    fileMenu (RiffFileCommands::exportMidiItem);
+    user.chooseFile (midi.getFile());
+    fileMenu (RiffFileCommands::exportAudioItem);
+    user.chooseFile (sound.getFile());
+    ASSERT_TRUE (waitUntil ([this] { return driver.findAll<QvSpinner>().empty(); }));
+    EXPECT_GT (sound.getFile().getSize(), 8 * 44100 * 6);
+    EXPECT_EQ (user.getNumOpen(), 0);
+
+    fileMenu (RiffFileCommands::exportMidiItem);
+    user.chooseFile (midi.getFile().getSiblingFile ("missing folder").getChildFile ("riff.mid"));
+    EXPECT_EQ (user.last().message, TRANS ("Failed2SavePreset"));
+    user.dismiss();
+
+    const auto handle = driver.centreOf (find ("RiffExport"));
+    driver.drag (handle, handle.translated (40, -40));
+    EXPECT_TRUE (juce::File (user.last().choices[0]).existsAsFile());
+    user.dismiss();
+
+    type ("Measures", "5");
+    EXPECT_EQ (title(), "Untitled*");
+
+    for (const int item : { RiffFileCommands::newItem, RiffFileCommands::importItem })
+    {
+        fileMenu (item);
+        user.choose (TRANS ("Cancel"));
+        EXPECT_EQ (user.getNumOpen() + commands.getNumTransactions(), 1);
+    }
+
+    fileMenu (RiffFileCommands::importItem);
+    user.choose (TRANS ("OK"));
+    user.chooseFile (midi.getFile());
+    EXPECT_EQ (title(), midi.getFile().getFileNameWithoutExtension() + "*");
+    EXPECT_EQ (commands.getTransactionName (1), "Load New Riff From Midi");
+    EXPECT_FALSE (riff.isLaneEmpty (52 - lowestRiffNote));
+
+    // The window may close in the middle of an export: the file is finished first.
+    sound.getFile().deleteFile();
+    fileMenu (RiffFileCommands::exportAudioItem);
+    user.chooseFile (sound.getFile());
+    closeEditor();
+    EXPECT_TRUE (sound.getFile().existsAsFile());
+    EXPECT_TRUE (commands.undo() && commands.undo());
+    EXPECT_EQ (riff.getMeasures(), 4);
+}
+
+TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
+{
+    select ({ note });
+    find<BoundSlider> ("tuner5").setValueAsDrag (-2);
+    play();
+    EXPECT_EQ (find<juce::ComboBox> ("RiffNotePitch").getText(), "D2") << "a retuned note stays selected";
+
+    juce::MidiMessageSequence track;
+    track.addEvent (juce::MidiMessage::noteOn (1, 60, 0.5f));
+    track.addEvent (juce::MidiMessage::noteOff (1, 60), 480);
+    juce::MidiFile events;
+    events.setTicksPerQuarterNote (480);
+    events.addTrack (track);
+
+    RiffPageAccess& access = *editor;
+    const auto openTab = [&]
+    {
+        click ("Main");
+        access.openAsRiff (events, juce::File::getCurrentWorkingDirectory().getChildFile ("Solo.mid"));
+        user.choose (TRANS ("OK"));
+    };
+
+    set (Param::riffPlay, 1);
+    openTab();
+    EXPECT_FALSE (riff.getStrumBlocks().empty()) << "nothing is imported while the riff plays";
+
+    set (Param::riffPlay, 0);
+    openTab();
+    EXPECT_EQ (title(), "Solo*");
+
+    click ("Main");
+    riffer.setNumberOfMeasures (12);
+    access.showRiffAtBar (8);
+    EXPECT_EQ (find<juce::Slider> ("Measures").getValue(), 12);
+}
+
+TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
+{
+    auto& library = processor->getPresetLibraries().get (PresetKind::Riff);
+    const auto file = [&] (const char* name) { return library.getLibraryFolder().getChildFile (name); };
+
+    ASSERT_TRUE (library.saveRiffFile (file ("zz1.lumo"), "Me", 0, "Riff"));
+    ASSERT_TRUE (library.saveRiffFile (file ("zz2.lumo"), "Me", 0, "Riff"));
+    click ("__prevRiff");
+    EXPECT_EQ (title(), "zz1");
+
+    type ("Measures", "7");
+    click ("__nextRiff");
+    user.choose (TRANS ("Cancel"));
+    EXPECT_EQ (title(), "zz1*");
+
+    driver.pressKey ('S', Keys::ctrlModifier);
+    EXPECT_EQ (title(), "zz1");
+
+    click ("__nextRiff");
+    EXPECT_EQ (find<juce::Slider> ("Measures").getValue(), 4);
+
+    driver.dropFiles ({ 600, 500 }, { file ("zz1.lumo").getFullPathName() });
+    EXPECT_EQ (find<juce::Slider> ("Measures").getValue(), 7);
+
+    const auto& desktop = juce::Desktop::getInstance();
+    const int windows = desktop.getNumComponents();
+    driver.pressKey ('O', Keys::ctrlModifier);
+    EXPECT_EQ (desktop.getNumComponents(), windows + 1);
+    fileMenu (RiffFileCommands::saveAsItem);
+    EXPECT_EQ (desktop.getNumComponents(), windows + 2);
+
+    file ("zz1.lumo").deleteFile();
+    file ("zz2.lumo").deleteFile();
+}
+
+TEST_F (RiffPage, PaintsEveryPaneInEveryLanguage)
+{
+    putChord (0, 0, 0, 3840);
+    settings.riffRightPanelVisible = settings.riffControllerLaneVisible = true;
+
+    for (const auto language : { 1, 2, 0 })
+    {
+        closeEditor();
+        setLanguage (language);
+        openEditor();
+
+        PageDriver hand (*editor);
+        auto& selection = hand.find<RiffViewer>().getContext().selection;
+
+        for (const auto* tab : { "__riffMidiBtn", "__riffOptBtn", "__riffHistBtn" })
+        {
+            hand.click (hand.find (juce::translate (tab)));
+            selection.clear();
+
+            if (settings.riffRightPanelIndex == 1)
+            {
+                hand.click (hand.find ("Dice"));
+                selection.notes.add (riff.collectNotes (true, true).front());
+            }
+            else if (settings.riffRightPanelIndex == 2)
+            {
+                selection.strumBlocks.add (strum);
+            }
+            else if (language != 0)
+            {
+                riff.topSlot = 0;
+                selection.pointsOfLane (ControllerLane::bend).add (putPoint (ControllerLane::bend, 2000, -40.0f));
+            }
+
+            selection.sendSynchronousChangeMessage();
+
+            const auto picture = hand.savePicture (juce::String ("riff-") + languageNames[language] + tab);
+            EXPECT_EQ (picture.getBounds(), juce::Rectangle (1440, 912));
+            EXPECT_EQ (picture.getPixelAt (5, 902), juce::Colour (0xff0f0f0f));
+        }
+    }
+}
+
+}
