@@ -1,7 +1,8 @@
 #include "core/FxPresetFile.h"
 
-#include "base/ReplaceFile.h"
+#include "base/UntrustedXml.h"
 #include "base/parameters/ParameterTable.h"
+#include "performance/chords/PresetDocument.h"
 
 #include <algorithm>
 #include <charconv>
@@ -68,18 +69,17 @@ bool FxPresetFile::saveFxPreset (const juce::String& path, Kind kind, const juce
     if (document == nullptr || ! juce::File::isAbsolutePath (path))
         return false;
 
-    const juce::File file (path);
-    const auto replaced = juce::parseXML (file);
     document->setAttribute ("Author", author);
     document->setAttribute ("Category", category);
-    document->setAttribute ("Rating", std::max (0, replaced != nullptr ? replaced->getIntAttribute ("Rating") : 0));
-    return replaceFile (file, *document);
+    document->setAttribute ("Rating", 0);
+    return writePresetDocument (*document, juce::File (path));
 }
 
 //==============================================================================
 bool FxPresetFile::loadFxPreset (const juce::String& path, Kind kind)
 {
-    const auto document = juce::File::isAbsolutePath (path) ? juce::parseXML (juce::File (path)) : nullptr;
+    const auto document = juce::File::isAbsolutePath (path) ? parseUntrustedXml (juce::File (path).loadFileAsString())
+                                                            : nullptr;
     if (document == nullptr)
         return false;
 

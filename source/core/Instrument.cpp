@@ -201,7 +201,7 @@ void Instrument::retimeTabClock()
 }
 
 //==============================================================================
-bool Instrument::loadChordBank (const juce::String& folder, const juce::String& name)
+bool Instrument::loadChordBank (const juce::String& folder, const juce::String& name, const juce::String& extension)
 {
     const juce::ScopedLock sl (documentLock);
     auto slots = chords.getChords();
@@ -209,18 +209,19 @@ bool Instrument::loadChordBank (const juce::String& folder, const juce::String& 
     ChordBankRef wanted;
     wanted.folder = folder;
     wanted.name = name;
-    if (! loadChordBankFile (wanted, chordBankRef, slots))
+    if (! loadChordBankFile (wanted, chordBankRef, slots, extension))
         return false;
 
     setChords (slots);
     return true;
 }
 
-bool Instrument::loadStrumPattern (int slot, const juce::String& folder, const juce::String& name)
+bool Instrument::loadStrumPattern (int slot, const juce::String& folder, const juce::String& name,
+                                   const juce::String& extension)
 {
     const juce::ScopedLock sl (documentLock);
     auto pattern = strumPatterns[(size_t) slot];
-    if (! pattern.loadFile (folder, name))
+    if (! pattern.loadFile (folder, name, extension))
         return false;
 
     setPattern (slot, pattern);

@@ -83,8 +83,10 @@ struct Instrument
     void takeUpChord();
 
     //==== chord banks and patterns; message thread. False: the file can't be read, nothing has changed
-    bool loadChordBank (const juce::String& folder, const juce::String& name);
-    bool loadStrumPattern (int slot, const juce::String& folder, const juce::String& name);
+    bool loadChordBank (const juce::String& folder, const juce::String& name,
+                        const juce::String& extension = ".chords");
+    bool loadStrumPattern (int slot, const juce::String& folder, const juce::String& name,
+                           const juce::String& extension = ".strumseq");
     void setPattern (int slot, const QvSEQPattern&);     // for the selected slot the grid's parameters follow
     QvSEQPattern& currentPattern()
     {

@@ -63,6 +63,7 @@ void InstrumentPresets::loadDefaults()
     }
     state.setLastFolder (PresetKind::ChordBank, info.getChordBankFolder());
     state.setLastFolder (PresetKind::StrumPattern, info.getStrumPatternFolder());
+    state.setLastFolder (PresetKind::Riff, info.getRiffFolder());
 
     if (! libraries.get (PresetKind::Global).loadPresetFile (info.getPresetFolder().getChildFile ("Default.norxstate")))
         instrument.libraries.select (info.getDefaultLibraryName());
@@ -84,17 +85,17 @@ bool InstrumentPresets::load (PresetKind kind, const juce::File& file)
     if (! file.existsAsFile())
         return false;
 
+    const auto name = file.getFileNameWithoutExtension(), extension = file.getFileExtension();     // in any case
     switch (kind)
     {
         case PresetKind::Global:        return loadSound (file);
         case PresetKind::SampleTuning:  return loadTuning (file);
         case PresetKind::Riff:          return loadRiff (file);
         case PresetKind::AmpPreset:     return amps.loadAmpPresetFile (file);
-        case PresetKind::ChordBank:
-            return instrument.loadChordBank (folderOf (file), file.getFileNameWithoutExtension());
+        case PresetKind::ChordBank:     return instrument.loadChordBank (folderOf (file), name, extension);
         case PresetKind::StrumPattern:
             return instrument.loadStrumPattern (instrument.parameters.parameterInt (Param::patternIndex),
-                                                folderOf (file), file.getFileNameWithoutExtension());
+                                                folderOf (file), name, extension);
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:
         case PresetKind::FxEq:

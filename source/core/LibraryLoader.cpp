@@ -26,7 +26,7 @@ void LibraryLoader::select (const juce::String& libraryName)
     stopThread (-1);
     {
         const juce::ScopedLock sl (lock);
-        if (! tuningFile.existsAsFile() || tuningFile.getFileExtension() != "." + libraryName)
+        if (! tuningFile.existsAsFile() || ! tuningFile.hasFileExtension (libraryName))
             tuningFile = info.getTuneFolder().getChildFile ("Tune_Default." + libraryName);
 
         if (name == libraryName && status == "Success")

@@ -5,6 +5,7 @@
 #include "base/PitchRatioTable.h"
 #include "base/QvAppInfo.h"
 #include "base/ReplaceFile.h"
+#include "base/UntrustedXml.h"
 
 namespace norx
 {
@@ -156,12 +157,19 @@ void Norx3AudioProcessor::getStateInformation (juce::MemoryBlock& destination)
 
 void Norx3AudioProcessor::setStateInformation (const void* data, int size)
 {
-    // Behind eight bytes of header comes text: what isn't doesn't reach the framework's reader.
-    const auto* text = static_cast<const char*> (data) + 8;
-    if (size < 9 || ! juce::CharPointer_UTF8::isValidString (text, size - 8))
+    // What copyXmlToBinary writes: a mark, the text's length, the text. The song may be a stranger's.
+    constexpr juce::uint32 mark = 0x21324356;
+    constexpr int headerSize = 8;
+    const auto* bytes = static_cast<const char*> (data);
+    if (size <= headerSize || juce::ByteOrder::littleEndianInt (bytes) != mark)
         return;
 
-    if (const auto document = getXmlFromBinary (data, size))
+    const auto length = juce::jlimit (0, size - headerSize, (int) juce::ByteOrder::littleEndianInt (bytes + 4));
+    const std::string text (bytes + headerSize, (size_t) length);
+    if (! juce::CharPointer_UTF8::isValidString (text.c_str(), length))
+        return;
+
+    if (const auto document = parseUntrustedXml (juce::String::fromUTF8 (text.c_str()), StateDocument::deepest))
         applyState (*document);
 }
 

@@ -185,6 +185,7 @@ void StateDocument::applyNames (const juce::XmlElement& root)
 {
     using enum PresetKind;
     presets.get (Global).setCurrentName (root.getStringAttribute ("Name"));
+    presets.get (Riff).setCurrentName ({});      // whatever the document calls its riff, it isn't the last file's
     presets.get (Riff).setCurrentAuthor (root.getStringAttribute ("Author", presets.get (Riff).getUserName()));
     for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset, ChordBank, StrumPattern })
         presets.get (kind).resetCurrentAuthor();

@@ -2,6 +2,11 @@
 
 #include <thread>
 
+#if JUCE_LINUX
+ #include <csignal>
+ #include <sys/resource.h>
+#endif
+
 namespace norx
 {
 
@@ -103,6 +108,8 @@ TEST_F (Presets, StartUpSelectsWhatItLoaded)
     EXPECT_EQ (library (PresetKind::ChordBank).getCurrentPresetRecord().name, "Default");
     EXPECT_EQ (library (PresetKind::StrumPattern).getCurrentPresetRecord().name, "Default1");
     EXPECT_EQ (contents.describe (PresetKind::Global).library, "Neck");
+    EXPECT_EQ (songOf (processor)->getChildByName ("Riff-Path")->getStringAttribute ("Value"),
+               getAppInfo().getRiffFolder().getFullPathName());
     for (const auto& subject : getSubjects())
         EXPECT_FALSE (contents.hasUnsavedChanges (subject.kind)) << (int) subject.kind;
 
@@ -134,6 +141,13 @@ TEST_F (Presets, EveryKindComesBackAsItWasSaved)
         EXPECT_EQ (get(), 3);
         EXPECT_FALSE (contents.hasUnsavedChanges (kind));
 
+        const auto loud = fileFor (kind, "Loud").withFileExtension (file.getFileExtension().toUpperCase());
+        file.copyFileTo (loud);
+        set (5);
+        EXPECT_TRUE (library (kind).loadPresetFile (loud));
+        restore (processor, *songOf (processor));
+        EXPECT_EQ (get(), 3) << "with its extension in capitals";
+
         if (kind == PresetKind::SampleTuning)       // they have no header
             continue;
 
@@ -160,6 +174,89 @@ TEST_F (Presets, ASaveThatFailsChangesNothing)
         EXPECT_FALSE (save (kind, blocked));
         EXPECT_EQ (contents.hasUnsavedChanges (kind), wasUnsaved);
         EXPECT_TRUE (songOf (processor)->isEquivalentTo (song.get(), false));
+    }
+}
+
+#if JUCE_LINUX
+TEST_F (Presets, AFullDiskKeepsEveryFile)
+{
+    const auto withFullDisk = [] (const std::function<void()>& write)
+    {
+        rlimit usual;
+        getrlimit (RLIMIT_FSIZE, &usual);
+        const rlimit full { 64, usual.rlim_max };
+        const auto handler = std::signal (SIGXFSZ, SIG_IGN);
+        setrlimit (RLIMIT_FSIZE, &full);
+        write();
+        setrlimit (RLIMIT_FSIZE, &usual);
+        std::signal (SIGXFSZ, handler);
+    };
+
+    for (const auto& subject : getSubjects())
+    {
+        const auto kind = subject.kind;
+        SCOPED_TRACE (library (kind).getTitle());
+        const auto kept = fileFor (kind, "Here/Mine"), other = fileFor (kind, "There/Here/Mine");
+        const auto root = library (kind).getLibraryFolder(), here = kept.getParentDirectory();
+        const auto allFiles = [&root]
+        {
+            std::map<std::string, std::string> files;
+            for (const auto& file : root.findChildFiles (juce::File::findFilesAndDirectories, true))
+                files[file.getFullPathName().toStdString()] = file.loadFileAsString().toStdString();
+            return files;
+        };
+
+        subject.set (2);
+        ASSERT_TRUE (save (kind, other));
+        subject.set (3);
+        ASSERT_TRUE (save (kind, kept));
+        subject.set (5);
+        const auto wasUnsaved = contents.hasUnsavedChanges (kind);
+        const auto before = allFiles();
+
+        auto saved = true;
+        int numWarnings = 0;
+        const QvPresetManager::Ask agree = [&numWarnings] (auto& question, auto answer)
+        {
+            numWarnings += question.buttons.size() == 1 ? 1 : 0;
+            answer (1);
+        };
+        withFullDisk ([&]
+        {
+            saved = save (kind, kept);
+            library (kind).moveFilesToFolder (other.getFullPathName(), here, agree);
+            library (kind).importFiles (other.getFullPathName(), here, agree);
+            library (kind).importFiles (other.getParentDirectory().getFullPathName(), root, agree);
+        });
+
+        EXPECT_FALSE (saved);
+        EXPECT_EQ (numWarnings, 3);
+        EXPECT_TRUE (allFiles() == before);
+        EXPECT_EQ (contents.hasUnsavedChanges (kind), wasUnsaved);
+    }
+}
+#endif
+
+TEST_F (Presets, ADocumentWithoutABottomHarmsNothing)
+{
+    const auto abyss = "<PYR_STATE Name='Abyss'>" + juce::String::repeatedString ("<a>", 500000);
+
+    juce::MemoryBlock ours;
+    processor.getStateInformation (ours);
+    juce::MemoryOutputStream song;
+    song.write (ours.getData(), 4);
+    song.writeInt (abyss.length());
+    song.writeString (abyss);
+    processor.setStateInformation (song.getData(), (int) song.getDataSize());
+    EXPECT_EQ (songOf (processor)->getStringAttribute ("Name"), "Default");
+
+    for (const auto& subject : getSubjects())
+    {
+        SCOPED_TRACE (library (subject.kind).getTitle());
+        const auto file = fileFor (subject.kind, "Abyss");
+        ASSERT_TRUE (file.create().wasOk() && file.replaceWithText (abyss));
+        EXPECT_FALSE (library (subject.kind).loadPresetFile (file));
+        EXPECT_TRUE (save (subject.kind, file)) << "which looks for its rating";
     }
 }
 

@@ -102,8 +102,6 @@ public:
     void markRiffModified();
     void clearModifiedFlags();              // after loading or saving; leaves the controllers' flag alone
 
-    juce::String presetName { "Preset" };
-
 private:
     friend class QvParam;
 

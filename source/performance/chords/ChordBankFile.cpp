@@ -89,9 +89,10 @@ void applyChordBankXml (const juce::XmlElement& document, ChordBankRef& referenc
             slots[id - 1] = readChord (*element, slots[id - 1]);
 }
 
-bool loadChordBankFile (const ChordBankRef& wanted, ChordBankRef& reference, std::span<ChordShape> slots)
+bool loadChordBankFile (const ChordBankRef& wanted, ChordBankRef& reference, std::span<ChordShape> slots,
+                        const juce::String& extension)
 {
-    const auto document = readPresetDocument (fileOf (wanted), "Chords");
+    const auto document = readPresetDocument (getPresetFile (wanted.folder, wanted.name, extension), "Chords");
     if (document == nullptr)
         return false;
 

@@ -31,6 +31,7 @@ void readChordBankHeader (const juce::XmlElement& document, ChordBankRef& refere
 void applyChordBankXml (const juce::XmlElement& document, ChordBankRef& reference, std::span<ChordShape> slots);
 
 /** Makes a bank current. False when its file can't be read: then nothing has changed. */
-bool loadChordBankFile (const ChordBankRef& wanted, ChordBankRef& reference, std::span<ChordShape> slots);
+bool loadChordBankFile (const ChordBankRef& wanted, ChordBankRef& reference, std::span<ChordShape> slots,
+                        const juce::String& extension = ".chords");
 
 }

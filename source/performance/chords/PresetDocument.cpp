@@ -19,18 +19,15 @@ juce::File getPresetFile (const juce::String& folder, const juce::String& name, 
 
 std::unique_ptr<juce::XmlElement> readPresetDocument (const juce::File& file, const char* tag)
 {
-    juce::XmlDocument text (file);
-    auto document = text.getDocumentElement();      // of a damaged text, too
-    const bool isWhole = document != nullptr && document->hasTagName (tag) && text.getLastParseError().isEmpty();
-    return isWhole ? std::move (document) : nullptr;
+    auto document = parseUntrustedXml (file.loadFileAsString());
+    return document != nullptr && document->hasTagName (tag) ? std::move (document) : nullptr;
 }
 
 bool writePresetDocument (juce::XmlElement& document, const juce::File& file)
 {
-    if (file.existsAsFile())
-        if (const auto old = parseUntrustedXml (file.loadFileAsString()))
-            if (const int rating = old->getIntAttribute ("Rating", -1); rating >= 0)
-                document.setAttribute ("Rating", rating);
+    if (const auto old = parseUntrustedXml (file.loadFileAsString()))
+        if (const int rating = old->getIntAttribute ("Rating", -1); rating >= 0)
+            document.setAttribute ("Rating", rating);
     return replaceFile (file, document);
 }
 

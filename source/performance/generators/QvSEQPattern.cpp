@@ -53,9 +53,10 @@ bool QvSEQPattern::writeFile() const
     return writePresetDocument (*createXml(), getPresetFile (folder, name, ".strumseq"));
 }
 
-bool QvSEQPattern::loadFile (const juce::String& wantedFolder, const juce::String& wantedName)
+bool QvSEQPattern::loadFile (const juce::String& wantedFolder, const juce::String& wantedName,
+                             const juce::String& extension)
 {
-    const auto document = readPresetDocument (getPresetFile (wantedFolder, wantedName, ".strumseq"), "Pattern");
+    const auto document = readPresetDocument (getPresetFile (wantedFolder, wantedName, extension), "Pattern");
     if (document == nullptr)
         return false;
 

@@ -41,7 +41,8 @@ struct QvSEQPattern
     bool writeFile() const;
 
     /** Becomes what the wanted file holds. False when it can't be read: then nothing has changed. */
-    bool loadFile (const juce::String& wantedFolder, const juce::String& wantedName);
+    bool loadFile (const juce::String& wantedFolder, const juce::String& wantedName,
+                   const juce::String& extension = ".strumseq");
 };
 
 /** Author, category, time signature, quantize and tempo of a "Pattern" element. */

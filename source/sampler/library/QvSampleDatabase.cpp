@@ -161,13 +161,15 @@ bool QvSampleDatabase::loadSampleInfoFile (const juce::File& file) const
     if (document == nullptr || ! document->hasTagName ("Infos"))
         return false;
 
-    resetSampleInfo ({ file.getFileExtension().substring (1), getAppInfo().getCustomLibraryName() });
+    const auto loadedSets = getLoadedSets();
+    for (const auto& set : loadedSets)
+        if (file.hasFileExtension (set->dbName) || set->dbName == getAppInfo().getCustomLibraryName())
+            resetSampleInfo ({ set->dbName });
 
     const auto* info = document->getChildByName ("SampleInfo");
     if (info == nullptr)
         return true;
 
-    const auto loadedSets = getLoadedSets();
     for (const auto* sample : info->getChildIterator())
     {
         const auto name = sample->getStringAttribute ("DBName");

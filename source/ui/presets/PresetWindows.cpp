@@ -76,8 +76,9 @@ void PresetWindows::saveInPlace()
         record.library = held.library;
     }
 
-    // A new or imported riff may have the name of a file that it never came from.
-    if (! record.file.existsAsFile() || record.file != library.getCurrent().file)
+    // A riff that is new, imported or a song's may have the name of a file that it never came from.
+    if (const auto current = library.getCurrent();
+        ! record.file.existsAsFile() || record.file != current.file || record.name != current.name)
         showSaveDialog();
     else if (library.save (record))
         saved();

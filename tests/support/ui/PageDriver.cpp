@@ -5,6 +5,10 @@
 
 #include <gtest/gtest.h>
 
+#if JUCE_LINUX
+ #include <juce_events/native/juce_linux_EventLoopInternal.h>
+#endif
+
 namespace norx
 {
 
@@ -38,6 +42,16 @@ namespace
     juce::Point<float> toPeer (juce::ComponentPeer& peer, juce::Point<float> onScreen)
     {
         return peer.globalToLocal (onScreen * juce::Desktop::getInstance().getGlobalScaleFactor());
+    }
+
+    /** Events that come in with the answer to a question lie in X's library until more come. The news that a window
+        has the focus must not wait there: it would take it from the control that the test has clicked meanwhile. */
+    void handleEventsAlreadyRead()
+    {
+       #if JUCE_LINUX
+        for (const auto source : juce::LinuxEventLoopInternal::getRegisteredFds())
+            juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (source);
+       #endif
     }
 
     bool takeFocus (juce::ComponentPeer& peer)
@@ -113,7 +127,10 @@ PageDriver::PageDriver (juce::Component& pageToUse) : page (&pageToUse)
     // A real window is ready when the window manager has given it the focus. That is only a request.
     if (isOnScreenSuite() && page->isShowing()
         && (getPeer()->getStyleFlags() & juce::ComponentPeer::windowIgnoresKeyPresses) == 0)
+    {
         std::ignore = waitUntil ([this] { return getPeer() == nullptr || takeFocus (*getPeer()); }, 5.0);
+        handleEventsAlreadyRead();
+    }
 
     pumpMessages();
 }

@@ -31,7 +31,7 @@ TEST (PresetBrowserOnScreen, EveryKindOpensAtItsCurrentFileAndLoadsAnother)
         browser.doubleClick (browser.rowAt (1));
         EXPECT_EQ (bench.current(), "first");
         browser.click (browser.rowAt (3));
-        browser.table().keyPressed (juce::KeyPress (juce::KeyPress::returnKey));
+        browser.pressKey (juce::KeyPress::returnKey);
         EXPECT_EQ (bench.current(), "second");
         EXPECT_EQ (bench.numLoaded, 2);
         EXPECT_TRUE (bench.user.asked.empty());
@@ -100,6 +100,7 @@ TEST (PresetBrowserOnScreen, FoldersSearchFiltersAndHeadersChooseTheRows)
     browser.drag (browser.folderAt (4, 190), browser.folderAt (4, 900));
     EXPECT_EQ (browser.tree().getWidth(), 490);
     EXPECT_EQ (browser.table().getX(), 502);
+    EXPECT_LE (browser.table().getHeader().getTotalWidth(), browser.table().getWidth()) << "no column is out of reach";
 
     browser.click (browser.find<juce::Button> ("url"));
     bench.user.chooseFile (bench.folder.getChildFile ("sub"));

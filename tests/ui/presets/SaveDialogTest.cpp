@@ -129,4 +129,20 @@ TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
     }
 }
 
+TEST (PresetSaveDialogOnScreen, ASongsRiffIsNotSavedOverItsNamesakeUnasked)
+{
+    PresetBench bench (Riff);
+    juce::MemoryBlock song;
+    bench.processor->getStateInformation (song);
+    bench.edit();
+    const auto file = bench.add ("Untitled");
+    const auto mine = file.loadFileAsString();
+
+    bench.processor->setStateInformation (song.getData(), (int) song.getSize());
+    pumpMessages();
+    bench.windows.saveInPlace();
+    EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
+    EXPECT_EQ (file.loadFileAsString(), mine);
+}
+
 }

@@ -122,7 +122,10 @@ void PresetContent::resized()
 
     layOutTable();
     layOutFilters();
+}
 
+void PresetContent::layOutColumns()
+{
     // Columns that need more than their share take it from those that have some to spare.
     auto& header = table.getHeader();
     const auto room = table.getWidth() - table.getViewport()->getScrollBarThickness();
@@ -154,6 +157,7 @@ void PresetContent::layOutTable()
                             std::min (library.getKind() == PresetKind::ChordBank ? 400 : 660,
                                       getWidth() - table.getX() - roomForButtons), controlHeight);
     refreshButton.setBounds (folderButton.getRight() + 10, 23, controlHeight, controlHeight);
+    layOutColumns();        // the table doesn't scroll sideways
 }
 
 void PresetContent::layOutFilters()

@@ -38,6 +38,7 @@ private:
     void addFilterBoxes();
     void addSearchField();
     void layOutTable();
+    void layOutColumns();
     void layOutFilters();
 
     void followLibrary();

@@ -172,6 +172,12 @@ void RiffFileCommands::newRiff()
 {
     context.commands.beginTransaction ("New Riff", true);
     context.commands.newRiff ({});
+    riffHasNoFile();
+}
+
+void RiffFileCommands::riffHasNoFile()
+{
+    windows.getLibrary().setCurrentName ({});       // or it would be saved over a last file of the same name, unasked
     windows.onLoaded();
 }
 
@@ -197,7 +203,7 @@ void RiffFileCommands::importMidi (const std::function<bool()>& load)
     context.commands.beginTransaction ("Load New Riff From Midi", true);
 
     if (load())
-        windows.onLoaded();
+        riffHasNoFile();
 }
 
 void RiffFileCommands::exportTo (const juce::File& file, QvRiffer::ExportKind kind)

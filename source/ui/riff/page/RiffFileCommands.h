@@ -36,6 +36,7 @@ private:
 
     void confirmDiscard (std::function<void()> proceed);
     void newRiff();
+    void riffHasNoFile();
     void importMidi (const std::function<bool()>& load);
     void exportTo (const juce::File&, QvRiffer::ExportKind);
 
