@@ -48,6 +48,16 @@ local function new_threads (known)
 end
 
 --==== the guitar
+-- No host can ask whether the samples are loaded, and a trial note would move the takes on. But the thread that loads
+-- them is running or waiting for the disk until it is done, however busy the machine is; the others mostly sleep.
+local function wait_for_samples ()
+    local idle = 0
+    wait_until ("the samples are loaded", function ()
+        if not os.execute ("grep -qs '^State:.[RD]' /proc/$PPID/task/*/status") then idle = idle + 1 end
+        return idle == 20
+    end)
+end
+
 local function instrument (name) return Session:route_by_name (name):the_instrument () end
 
 local function parameter (guitar, name)
@@ -81,7 +91,7 @@ local function add_guitar (name, notes)
     track:playlist ():add_region (region, Temporal.timepos_t (0), 1, false)
     assert (track:add_processor_by_index (api.new_plugin (Session, "Norx Guitar", format, ""), 0, nil, true) == 0)
     set (name, "FX-Bypassed", 0)            -- the rack's switch: off, for silence between the notes
-    sleep (1)                               -- its samples are loaded meanwhile
+    wait_for_samples ()
 end
 
 --==== hearing it
@@ -145,7 +155,7 @@ end
 
 local function open_song ()
     assert (load_session (folder, "song"))
-    sleep (1)                               -- the samples are loaded meanwhile
+    wait_for_samples ()
 end
 
 --==== the processes
@@ -203,6 +213,14 @@ function tasks.first_day ()
     stop ()
     sleep (1)
     expect ("a second after stopping in that note, dB", peak ("Drone"), -math.huge, -80)
+
+    -- The plug-in says that it can be bypassed, so Ardour may leave that to it.
+    instrument ("Drone"):to_insert ():enable (false)
+    locate (3.5)
+    roll_to (4.2)
+    expect ("bypassed, dB", peak ("Drone"), -math.huge, -80)
+    stop ()
+    instrument ("Drone"):to_insert ():enable (true)
 
     -- What the second day must find: a whole tone's bend in the last note, a capo, turned knobs.
     local bend = parameter ("Lead", "M-Pitch Bend")

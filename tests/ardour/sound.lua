@@ -40,12 +40,24 @@ function Sound:onset (from)
     return math.huge
 end
 
--- The pitch as a MIDI note with a fraction: the shortest shift at which the wave meets itself again.
+-- Its first seconds with little but the lowest partials.
+function Sound:dulled (length)
+    local dull, share, once, twice = setmetatable ({ rate = self.rate }, Sound), 2 * math.pi * 100 / self.rate, 0, 0
+    for i = 1, self:index (length) do
+        once = once + share * (self[i] - once)
+        twice = twice + share * (once - twice)
+        dull[i] = twice
+    end
+    return dull
+end
+
+-- The pitch as a MIDI note with a fraction: the shortest shift at which the wave meets itself again. The upper partials
+-- of a stiff string are sharp, and don't count.
 function Sound:pitch (time)
-    local first, gaps, total = self:index (time), {}, 0
+    local wave, first, gaps, total = self:dulled (time + 0.1), self:index (time), {}, 0
     for shift = 1, self.rate // 40 do
         local gap = 0
-        for i = first, first + self.rate // 20 do gap = gap + (self[i] - self[i + shift]) ^ 2 end
+        for i = first, first + self.rate // 20 do gap = gap + (wave[i] - wave[i + shift]) ^ 2 end
         gaps[shift], total = gap, total + gap
         local before, dip = gaps[shift - 2], gaps[shift - 1]
         if before and dip < gap and dip < 0.05 * total / shift then

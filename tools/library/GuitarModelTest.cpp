@@ -189,7 +189,7 @@ TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifie
     using enum Articulation;
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
     for (const auto articulation : { sustain, hammerOn, slideDown, slideIn })
-        for (const auto& [string, note] : { std::pair (2, 62), { 5, 69 }, { 5, 84 } })
+        for (const auto& [string, note] : { std::pair (2, 62), { 5, 69 }, { 5, 83 }, { 5, 84 } })
         {
             SCOPED_TRACE (testing::Message() << "articulation " << (int) articulation << " note " << note);
             const auto audio = guitar.play (articulation, string, note, 0, 0).audio;
@@ -223,12 +223,27 @@ TEST (GuitarPlayer, stringsAreStiffAndTheWoundOnesRingBrightly)
 TEST (GuitarPlayer, noTwoTakesAreEquallyStrong)
 {
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
-    std::vector<double> levels;
+    std::vector<double> levels, peaks;
     for (int take = 0; take < 4; ++take)
+    {
         levels.push_back (decibelsOf (guitar.play (Articulation::palmMute, 0, 40, 0, take).audio, 0.05, 0.15));
-    std::ranges::sort (levels);
-    for (size_t i = 1; i < levels.size(); ++i)
-        EXPECT_NEAR (levels[i] - levels[i - 1], 0.6, 0.3);
+        // This one is all attack, and as strong as a recording can be.
+        const auto sharp = guitar.play (Articulation::palmMute, 5, 64, 0, take).audio;
+        peaks.push_back (20.0 * std::log10 (audio::highestPeak (sharp)));
+    }
+    for (auto* values : { &levels, &peaks })
+    {
+        std::ranges::sort (*values);
+        for (size_t i = 1; i < values->size(); ++i)
+            EXPECT_NEAR ((*values)[i] - (*values)[i - 1], 0.6, 0.3);
+    }
+}
+
+TEST (GuitarPlayer, aSlideOutIsHeardOnItsWayDown)
+{
+    const GuitarPlayer guitar (neckPickup, GuitarPlayer::Hand::pick, 1);
+    const auto audio = guitar.play (Articulation::slideOut, 2, 57, 0, 0).audio;
+    EXPECT_GT (decibelsOf (audio, 0.35, 0.1) - decibelsOf (audio, 0.0, 0.1), -12.0);      // three frets lower
 }
 
 TEST (NoisePlayer, handsDoNotHiss)

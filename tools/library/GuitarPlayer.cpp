@@ -34,8 +34,8 @@ constexpr Stroke fingered[] =
 constexpr Stroke snapped
     { 1.10,   70,             8000,       1100,  0.012,  1.50 };
 
-constexpr double layerLevels[] { 1.12, 1.0, 0.85 };
-constexpr double takeDecibels[] { 0.25, -0.65, 0.65, -0.2 };     // no hand strikes twice alike
+constexpr double layerLevels[] { 1.207, 1.078, 0.916 };          // of the strongest take
+constexpr double takeDecibels[] { -0.4, -1.3, 0.0, -0.85 };      // no hand strikes twice alike
 
 /** What a table of the three layers gives for a stroke that may lie between two of them. */
 template <typename Row, typename Value = std::identity>
@@ -207,9 +207,11 @@ Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote&
                          pickTime, random);
 
     Recording recording { signal.finish(), toFrames (pickTime + 0.02) };
-    const auto strokeLevel = level * atLayer (layerLevels, layer) * std::pow (10.0, takeDecibels[take] / 20.0);
+    const auto strokeLevel = level * atLayer (layerLevels, layer);
     const auto left = muted ? 0.75 : articulation == Articulation::pinchHarmonic ? 0.65 : 1.0;   // by palm or thumb
     setLevel (recording.audio, pickTime, strokeLevel * left, muted ? 0.15 : 0.5);
+    // Afterwards: strokes that the highest peak holds back would all come out alike.
+    audio::scale (recording.audio, std::pow (10.0, takeDecibels[take] / 20.0));
     if (muted)
         audio::fadeOut (recording.audio, 0.3 * picked.rings);
     else
@@ -276,7 +278,7 @@ Recording GuitarPlayer::playSlideOut (const StringNote& note, juce::Random& rand
     };
 
     auto modes = ringing (note, 0.15, random);
-    damp (modes, 1.2);
+    damp (modes, 4.0);       // the finger keeps the string down, and lets go only at the end of its way
     PickupSignal signal (pickup, duration);
     signal.addString (modes, note.length, 0, { path, duration });
     signal.addNoise ({ 1000, 3500, 0.25, 0.09, 0.01 + 0.03 * windingOf (note) }, lead + 0.05, random);

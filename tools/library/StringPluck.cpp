@@ -44,7 +44,10 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
 
         // The pick rolls off the string: the higher the partial, the less exact its start.
         const auto phase = (random.nextDouble() - 0.5) * std::min (1.6, frequency / 1500.0);
-        const auto detune = std::min (0.18, frequency * 0.0003) * spread (neck, 0.5) * (neck.nextBool() ? 1 : -1);
+
+        // The two swings beat. The lowest partials are all that is left of a held note: they mustn't cancel meanwhile.
+        const auto beat = std::min (k <= 2 ? 0.07 : 0.18, frequency * 0.0003);
+        const auto detune = beat * spread (neck, 0.5) * (neck.nextBool() ? 1 : -1);
         const auto decay = loss * decayOf60dB;
         modes.push_back ({ k, frequency - along * detune, (1.0 - along) * amplitude, 1.1 * decay, phase });
         modes.push_back ({ k, frequency + (1.0 - along) * detune, along * amplitude, 0.65 * decay, phase });
