@@ -19,7 +19,8 @@ function (norx_use_precompiled target name)
 endfunction()
 
 set (NORX_FRAMEWORK_HEADERS <juce_audio_utils/juce_audio_utils.h> <juce_dsp/juce_dsp.h> <optional> <span> <variant>)
-norx_precompile (engine HEADERS ${NORX_FRAMEWORK_HEADERS})
+# Every file still pays for the templates that the headers use: the engine takes only what nearly all of it needs.
+norx_precompile (engine HEADERS <juce_audio_basics/juce_audio_basics.h> <juce_events/juce_events.h>)
 # The window's time is spent in the framework: a lighter optimisation of our share builds much sooner.
 norx_precompile (window OPTIONS -O1 HEADERS ${NORX_FRAMEWORK_HEADERS})
 
@@ -49,8 +50,10 @@ function (norx_room folder)
         COMMAND ${CMAKE_COMMAND} -E touch ${checked}
         DEPENDS ${files} ${CMAKE_SOURCE_DIR}/cmake/CheckIncludes.cmake
         COMMENT "Checking what ${folder} includes" VERBATIM)
+    add_custom_target (${name}_includes DEPENDS ${checked})     # as part of the library it would wait for those below
 
-    add_library (${name} STATIC ${files} ${checked} ${CMAKE_BINARY_DIR}/Nothing.cpp)
+    add_library (${name} STATIC ${files})
+    add_dependencies (${name} ${name}_includes)
     set_target_properties (${name} PROPERTIES NORX_SEES "${sees}")
     target_compile_options (${name} PRIVATE ${NORX_WARNINGS})
     target_include_directories (${name} PUBLIC ${CMAKE_SOURCE_DIR}/source)
