@@ -14,6 +14,7 @@ struct RecordingEditorHost : RiffEditorHost
     void repaintRuler() override                        { note ("repaintRuler"); }
     void repaintChordLane() override                    { note ("repaintChordLane"); }
     void repaintControllerLane() override               { note ("repaintControllerLane"); }
+    void repaintTicks (TickRange) override              { note ("repaintTicks"); }
     void notifyEdited() override                        { note ("notifyEdited"); }
     void refreshMidiTools() override                    { note ("refreshMidiTools"); }
     void mapSizeChanged() override                      { note ("mapSizeChanged"); }

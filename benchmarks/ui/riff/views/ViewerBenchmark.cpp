@@ -1,3 +1,4 @@
+#include "ui/riff/DirtyAreas.h"
 #include "ui/riff/views/ViewerBench.h"
 
 #include <cstdio>
@@ -10,17 +11,6 @@ namespace norx
 
 namespace
 {
-
-/** Collects the repaints, as a window does. */
-struct DirtyAreas : juce::CachedComponentImage
-{
-    bool invalidate (const juce::Rectangle<int>& area) override     { list.add (area); return true; }
-    bool invalidateAll() override                                   { return invalidate ({ 4000, 4000 }); }
-    void paint (juce::Graphics&) override                           {}
-    void releaseResources() override                                {}
-
-    juce::RectangleList<int> list;
-};
 
 struct ViewerBenchmark : testing::Test, ViewerBench
 {
@@ -47,13 +37,7 @@ struct ViewerBenchmark : testing::Test, ViewerBench
     {
         const auto start = std::clock();
         work();
-
-        juce::Graphics g (screen);
-        g.reduceClipRegion (std::exchange (dirty->list, {}));
-
-        if (! g.isClipEmpty())
-            viewer.paintEntireComponent (g, true);
-
+        dirty->paintInto (screen, viewer);
         return 1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC;
     }
 
@@ -89,6 +73,59 @@ TEST_F (ViewerBenchmark, PlayCursor)
             std::printf ("%s, zoom %.2f: the cursor takes %.2f %% of a core (now at tick %d); all the view %.1f ms\n",
                          strings ? "string view" : "piano roll ", context.zoom.get(),
                          100.0 * total / (numFrames * frameMs), context.playPosition, whole);
+        }
+    }
+}
+
+TEST_F (ViewerBenchmark, DragSteps)
+{
+    for (int i = 0; i < 20000; ++i)
+        putPoint (ControllerLane::modulation, i * 24, (float) (i * 7 % 128));
+
+    const auto timeDrag = [this] (juce::Point<int> from, juce::Point<int> by, Keys keys = {})
+    {
+        constexpr int numSteps = 20;
+        driver.press (from, keys);
+        timeWithPainting ([&] { driver.dragTo (from + by, 1); });
+        double total = 0.0;
+
+        for (int step = 0; step < numSteps; ++step)
+            total += timeWithPainting ([&] { driver.dragTo (from + by * (2 + step % 2), 1); });
+
+        driver.release();
+        EXPECT_TRUE (commands.undo());
+        return total / numSteps;
+    };
+
+    for (const bool strings : { false, true })
+    {
+        for (const float zoom : { 0.0f, 0.25f, 1.0f })
+        {
+            change (settings.riffStringView, strings);
+            auto& map = viewer.activeMap();
+            auto& lane = driver.find<ControllerMap>();
+            map.zoomAround (zoom, 0);
+            map.setViewPositionY (map.getHeight());
+
+            const auto note = riff.getStringLane (0).findNextNote (4800);
+            const auto rows = map.getRows();
+            const int y = getMapArea().getY() + map.getY() + rows.laneBounds (rows.laneOf (*note)).getStart() + 6;
+
+            const auto timeInLane = [&] (int slot, int tick, float value)
+            {
+                riff.topSlot = slot;
+                const LaneGeometry geometry (context, context.getCurrentLane(), lane.getHeight());
+                return timeDrag (at (tick, lane.getViewport()->getY() + geometry.valueToY (value)), { 0, 8 });
+            };
+
+            const auto point = riff.getController (ControllerLane::modulation)->getPoints()[200];
+            const auto ofNote = timeDrag (at (note->begin + 60, y), { 20, 0 }, Keys::altModifier);
+            const auto ofPoint = timeInLane (1, point->tick, point->value);
+            const auto ofVelocity = timeInLane (2, note->begin, (float) note->velocity);
+
+            std::printf ("%s, zoom %.2f: a step with its painting takes %.1f ms for a note, %.1f for a point, "
+                         "%.1f for a velocity\n", strings ? "string view" : "piano roll ", context.zoom.get(), ofNote,
+                         ofPoint, ofVelocity);
         }
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "riff/model/RiffElement.h"
+#include "riff/edit/RiffEditCommands.h"
 
 namespace norx
 {
@@ -14,6 +14,20 @@ constexpr int articulationFor (int velocity, int articulation)
         return articulation;
 
     return velocity == accentVelocity ? RiffArticulation::pop : RiffArticulation::sustain;
+}
+
+/** After their velocities were changed, in the same transaction. */
+inline void followAccents (RiffEditCommands& commands, const NoteList& notes, const StrumBlockList& blocks)
+{
+    for (const auto& note : notes)
+        if (const auto* tone = note->asToneNote())
+            if (const int wanted = articulationFor (tone->velocity, tone->articulation); wanted != tone->articulation)
+                commands.setNoteArticulation (note, wanted);
+
+    for (const auto& block : blocks)
+        if (const int wanted = articulationFor (block->velocity, block->getArticulation());
+            wanted != block->getArticulation())
+            commands.setStrumBlockProperty (block, RiffPropertyId::strumArticulation, wanted);
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "riff/model/TickRange.h"
+
 namespace norx
 {
 
@@ -18,6 +20,9 @@ public:
     virtual void repaintRuler() = 0;
     virtual void repaintChordLane() = 0;
     virtual void repaintControllerLane() = 0;
+
+    /** For a step of a drag: only where the active map, the ruler and the controller lane show these ticks. */
+    virtual void repaintTicks (TickRange) = 0;
 
     /** The riff was edited: the page's info bar and title follow. */
     virtual void notifyEdited() = 0;

@@ -331,11 +331,43 @@ void ControllerMap::mouseDrag (const juce::MouseEvent& e)
     if (gesture == nullptr)
         return;
 
+    const auto before = getTicksInHand();
     gesture->dragTo (e.getPosition());
-    scrollLaneTowards (*this, e.x);
 
     if (getMarquee().isEmpty())
-        repaint();
+        repaintCurveAround (before.united (getTicksInHand()));
+
+    scrollLaneTowards (*this, e.x);
+}
+
+/** Of the points that a drag may be changing. None in the velocity lane, whose gestures repaint through the host. */
+TickRange ControllerMap::getTicksInHand() const
+{
+    auto ticks = getView().getSelectedPoints().range();
+
+    if (hover.segment != nullptr)
+        ticks.unite ({ hover.segment->tick, hover.segment->tick });
+
+    if (! preview.points.empty())
+        ticks.unite ({ preview.points.front().tick, preview.points.back().tick });
+
+    return ticks;
+}
+
+/** From the point before these ticks to the point after them. */
+void ControllerMap::repaintCurveAround (TickRange ticks)
+{
+    const auto view = getView();
+
+    if (view.isVelocity() || ticks.isEmpty())
+        return;
+
+    const auto& lane = view.getController();
+    const auto first = lane.lowerBound (ticks.first), after = lane.lowerBound (ticks.last + 1);
+
+    ticks.first = first != lane.getPoints().begin() ? first[-1]->tick : 0;
+    ticks.last = after != lane.getPoints().end() ? (*after)->tick : context.riff.getLengthInTicks();
+    repaint (getAreaOf (ticks, { 0, getHeight() }, LanePainter::reach));
 }
 
 void ControllerMap::finishGesture()

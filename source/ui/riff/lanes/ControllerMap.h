@@ -59,6 +59,8 @@ private:
     void selectInMarquee (juce::Rectangle<int>);
 
     std::unique_ptr<LaneGesture> makeGesture();
+    TickRange getTicksInHand() const;
+    void repaintCurveAround (TickRange);
     void finishGesture();
     void showModulationLane();
 

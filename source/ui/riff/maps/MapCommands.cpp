@@ -313,7 +313,11 @@ void MapCommands::shiftSelectedNotesAcrossStrings (int step)
         return;
 
     commands.beginTransaction (numTones == 1 ? "Move Note's Position" : "Move Group Notes' Position", true);
-    commands.moveNotesOnStrings (notes, step, 0);
+
+    // A string that hasn't the pitch plays it in another octave, which the thumbnail shows.
+    if (const auto range = commands.moveNotesOnStrings (notes, step, 0); ! range.isEmpty())
+        commands.notifyRangeChanged (range);
+
     map.auditionNote (notes.front(), true);
     context.notesWereEdited();
 }

@@ -34,6 +34,49 @@ int limitResize (const List& elements, bool movesBegin, int delta, ShortestOf sh
     return movesBegin ? std::max (delta, -earliest) : delta;
 }
 
+/** All that is drawn as it is because of the selected notes and strum blocks. On each of their strings that reaches
+    from the note before to the note after: legato shapes and the string's path depend on their neighbours. */
+TickRange findTicksShowingSelection (const RiffEditorContext& context)
+{
+    std::array<TickRange, numRiffStrings> ofString;
+    auto all = context.selection.strumBlocks.range();
+
+    const auto include = [&] (const auto& notes)
+    {
+        for (const auto& note : notes)
+            (note->isToneNote() ? ofString[(size_t) note->string] : all).unite (note->getSpan());
+    };
+
+    include (context.selection.notes);
+
+    for (const auto& block : context.selection.strumBlocks)
+        include (block->getNotes());
+
+    for (int string = 0; string < numRiffStrings; ++string)
+        if (const auto span = ofString[(size_t) string]; ! span.isEmpty())
+        {
+            const auto& lane = context.riff.getStringLane (string);
+            const auto before = lane.findPreviousNote (span.first, true), after = lane.findNextNote (span.last, true);
+            all = all.united (span).united ({ before != nullptr ? before->begin : 0,
+                                              after != nullptr ? after->begin : context.riff.getLengthInTicks() });
+        }
+
+    return all;
+}
+
+}
+
+MapGesture::MapGesture (RiffMapBase& mapToUse, juce::Point<int> pressed)
+    : map (mapToUse), context (map.getContext()), press (pressed), shown (findTicksShowingSelection (context))
+{
+}
+
+void MapGesture::selectionWasEdited()
+{
+    const auto before = std::exchange (shown, findTicksShowingSelection (context));
+    context.host.repaintTicks (before.united (shown));
+    context.selection.sendChangeMessage();
+    context.host.notifyEdited();
 }
 
 void MapGesture::autoScroll (juce::Point<int> pointer, Axis axis)
@@ -139,7 +182,7 @@ void ResizeGesture::resizeNotes (int wanted, int shortest)
     {
         context.commands.beginTransaction (movesBegin ? "Change Notes' Begin" : "Change Notes' End");
         movesBegin ? context.commands.shiftNotesBegin (notes, delta) : context.commands.shiftNotesEnd (notes, delta);
-        context.notesWereEdited();
+        selectionWasEdited();
     }
 }
 
@@ -153,7 +196,7 @@ void ResizeGesture::resizeStrumBlocks (int wanted, int shortest)
         const auto property = movesBegin ? RiffPropertyId::strumBegin : RiffPropertyId::strumEnd;
         context.commands.beginTransaction (movesBegin ? "Change Strum' Begin" : "Change Strum' End");
         context.commands.setStrumBlocksValue (blocks, property, (float) delta);
-        context.notesWereEdited();
+        selectionWasEdited();
         chordRefreshPending = true;
     }
 }
@@ -177,7 +220,7 @@ void NewNoteGesture::dragTo (juce::Point<int> pointer)
     if (const int end = snapEnd (map.nearestTick (pointer.x)); end > note->begin)
         context.commands.setNoteEnd (note, end);
 
-    context.notesWereEdited();
+    selectionWasEdited();
     autoScroll (pointer, Axis::horizontal);
 }
 
@@ -194,7 +237,7 @@ void NewStrumGesture::dragTo (juce::Point<int> pointer)
         context.commands.setStrumBlockProperty (block, RiffPropertyId::strumType,
                                                 moved.y < 0 ? StrumType::down : StrumType::up);
 
-    context.notesWereEdited();
+    selectionWasEdited();
     autoScroll (pointer, Axis::both);
 }
 

@@ -17,8 +17,10 @@ public:
     virtual void finish() {}
 
 protected:
-    MapGesture (RiffMapBase& mapToUse, juce::Point<int> pressed)
-        : map (mapToUse), context (map.getContext()), press (pressed) {}
+    MapGesture (RiffMapBase&, juce::Point<int> pressed);
+
+    /** A step has changed the selected notes or strum blocks: repaints where they were and where they are. */
+    void selectionWasEdited();
 
     enum class Axis { horizontal, vertical, both };
 
@@ -31,6 +33,9 @@ protected:
     RiffMapBase& map;
     RiffEditorContext& context;
     const juce::Point<int> press;
+
+private:
+    TickRange shown;
 };
 
 /** The middle button: the riff follows the hand. */

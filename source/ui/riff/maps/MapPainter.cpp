@@ -1,7 +1,6 @@
 #include "ui/riff/maps/MapPainter.h"
 
 #include "base/ArticulationTables.h"
-#include "ui/kit/Pictures.h"
 #include "ui/riff/common/EditorImageSet.h"
 
 namespace norx
@@ -138,7 +137,10 @@ void MapPainter::paintNote (const QvRiffNote& note, juce::Rectangle<int> area)
     {
         const auto icon = getEditorImageSet().getLegatoTypeIcon (note.propertyValue (RiffPropertyId::legatoType));
         const int top = area.getY() + std::max (0, area.getHeight() - icon.getHeight() / 2) / 2;
-        drawImageAtHalfSize (g, area.getX() + 1, top, icon);
+
+        // On the white of a playing mark the icon takes the labels' black.
+        g.drawImage (icon, area.getX() + 1, top, icon.getWidth() / 2, icon.getHeight() / 2,
+                     0, 0, icon.getWidth(), icon.getHeight(), plays (note));
     }
 }
 

@@ -70,7 +70,7 @@ void MoveGesture::step (juce::Point<int> distance)
         map.auditionNote (notes[anchorIndex], true);
 
     if (soundsDifferent || further != 0)
-        context.notesWereEdited();
+        selectionWasEdited();
 }
 
 void MoveGesture::start (juce::Point<int> distance)

@@ -95,6 +95,7 @@ void RiffMapBase::setSelectionProperty (RiffPropertyId id, int value, bool absol
 }
 
 void RiffMapBase::moveSelectedControllerPointsWithNotes()       { mouse->finishMove(); }
+void RiffMapBase::toolWasChanged()                              { mouse->updateSplitLine(); }
 void RiffMapBase::beginNewPitchTransaction()                    { mapCommands->beginNewPitchTransaction(); }
 bool RiffMapBase::keyPressed (const juce::KeyPress& key)        { return mapCommands->keyPressed (key); }
 
@@ -234,7 +235,6 @@ void RiffMapBase::cancelGesture()
 void RiffMapBase::modifierKeysChanged (const juce::ModifierKeys& keys)
 {
     context.setModifierKeys (keys);
-    mouse->updateSplitLine();
     Component::modifierKeysChanged (keys);
 }
 

@@ -54,6 +54,9 @@ public:
     /** Repaints only what began or ceased to play since the position was the old one. */
     void playPositionMoved (int oldTick);
 
+    /** The split tool's line comes and goes with it, also while the mouse rests. */
+    void toolWasChanged();
+
     /** Another riff, or the other map, takes over: forgets the gesture under way and what is hovered. */
     void cancelGesture();
 

@@ -36,15 +36,7 @@ void changeVelocities (RiffEditorContext& context, int value, bool absolute)
 
     context.commands.setElementVelocities (selection.notes.getList(), selection.strumBlocks.getList(),
                                            velocitiesOf (selection.notes), velocitiesOf (selection.strumBlocks));
-
-    for (const auto& note : selection.notes)
-        if (const auto* tone = note->asToneNote())
-            if (const int fitting = articulationFor (tone->velocity, tone->articulation); fitting != tone->articulation)
-                context.commands.setNoteArticulation (note, fitting);
-
-    for (const auto& block : selection.strumBlocks)
-        context.commands.setStrumBlockProperty (block, Id::strumArticulation,
-                                                articulationFor (block->velocity, block->getArticulation()));
+    followAccents (context.commands, selection.notes.getList(), selection.strumBlocks.getList());
 }
 
 void changeArticulation (RiffEditorContext& context, const NotePtr& note, int articulation)

@@ -34,7 +34,7 @@ void StrumBlockDrag::dragTo (juce::Point<int> pointer)
         for (const auto& strum : strums)
             moveEdge (strum, places);
 
-        context.notesWereEdited();
+        selectionWasEdited();
     }
 
     autoScroll (pointer, Axis::vertical);

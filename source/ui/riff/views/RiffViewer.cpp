@@ -31,6 +31,7 @@ RiffViewer::RiffViewer (const RiffEditorServices& services, juce::Component& ins
     context.noteTools.onToolChanged = [this]
     {
         juce::Desktop::getInstance().getMainMouseSource().forceMouseCursorUpdate();
+        activeMap().toolWasChanged();
         juce::NullCheckedInvocation::invoke (onToolChanged);
     };
 
@@ -322,6 +323,14 @@ void RiffViewer::repaintControllerLane()        { controllerLane.repaint(); }
 void RiffViewer::notifyEdited()                 { juce::NullCheckedInvocation::invoke (onEdited); }
 void RiffViewer::refreshMidiTools()             { juce::NullCheckedInvocation::invoke (onRefreshMidiTools); }
 void RiffViewer::followPlaybackChanged()        { juce::NullCheckedInvocation::invoke (onFollowPlaybackChanged); }
+
+void RiffViewer::repaintTicks (TickRange ticks)
+{
+    constexpr int reach = 30;                   // of glows, icons and labels
+
+    for (auto* pane : std::initializer_list<Component*> { &activeMap(), &ruler, &controllerLane })
+        pane->repaint (ruler.getAreaOf (ticks, { 0, pane->getHeight() }, reach));
+}
 
 void RiffViewer::controllerSlotChanged()
 {

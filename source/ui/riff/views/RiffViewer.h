@@ -78,6 +78,7 @@ public:
     void repaintRuler() override;
     void repaintChordLane() override;
     void repaintControllerLane() override;
+    void repaintTicks (TickRange) override;
     void notifyEdited() override;
     void refreshMidiTools() override;
     void mapSizeChanged() override;

@@ -37,19 +37,17 @@ std::vector<int> velocitiesOf (const List& elements)
 
 void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, const StrumBlockList& blocks)
 {
+    followAccents (context.commands, notes, blocks);
+    TickRange span;
+
     for (const auto& note : notes)
-        if (const auto* tone = note->asToneNote())
-            if (const int wanted = articulationFor (tone->velocity, tone->articulation); wanted != tone->articulation)
-                context.commands.setNoteArticulation (note, wanted);
+        span.unite (note->getSpan());
 
     for (const auto& block : blocks)
-        if (const int wanted = articulationFor (block->velocity, block->getArticulation());
-            wanted != block->getArticulation())
-            context.commands.setStrumBlockProperty (block, RiffPropertyId::strumArticulation, wanted);
+        span.unite (block->getSpan());
 
     context.selection.sendChangeMessage();
-    context.repaintActiveMapForVelocity();
-    context.host.repaintRuler();
+    context.host.repaintTicks (span);
 }
 
 }
