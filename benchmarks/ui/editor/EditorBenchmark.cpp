@@ -43,13 +43,35 @@ static void runMessages (int ms)
         juce::dispatchNextMessageOnSystemQueue (false);
 }
 
-/** The message thread's share of a core, in percent. */
-static double measureLoad()
+/** The share of a core, in percent, that the message thread takes, or by the other clock the whole process. */
+static double measureLoad (clockid_t clock = CLOCK_THREAD_CPUTIME_ID)
 {
     constexpr int duration = 2000;
     runMessages (300);
-    return milliseconds (CLOCK_THREAD_CPUTIME_ID, [] { runMessages (duration); }) * 100.0 / duration;
+    return milliseconds (clock, [] { runMessages (duration); }) * 100.0 / duration;
 }
+
+/** Asking X11 to paint at once does nothing while an earlier picture is under way: only the window knows. */
+class WatchedEditor : public Norx3AudioProcessorEditor
+{
+public:
+    using Norx3AudioProcessorEditor::Norx3AudioProcessorEditor;
+
+    void waitUntilPainted()
+    {
+        for (isPainted = false; ! isPainted;)
+            juce::dispatchNextMessageOnSystemQueue (false);
+    }
+
+    void paintOverChildren (juce::Graphics& g) override
+    {
+        Norx3AudioProcessorEditor::paintOverChildren (g);
+        isPainted = isPainted || g.getClipBounds().contains (getLocalBounds());
+    }
+
+private:
+    bool isPainted = false;
+};
 
 /** An audio thread that plays four chords a second on all strings. */
 class Band : private juce::Thread
@@ -84,12 +106,28 @@ private:
     Norx3AudioProcessor& processor;
 };
 
+/** No window costs less than this: the framework's timer for repainting. */
+static void reportEmptyWindow()
+{
+    juce::Component window;
+    window.setSize (100, 100);
+    window.addToDesktop (0);
+    window.setVisible (true);
+
+    std::printf ("an empty window of the framework: %.2f %%", measureLoad());
+    std::printf (" (all threads: %.2f %%)\n", measureLoad (CLOCK_PROCESS_CPUTIME_ID));
+}
+
 static void measure (Norx3AudioProcessor& processor)
 {
-    std::printf ("without a window: %.2f %% of a core, %.0f MB\n", measureLoad(), ProcessUsage().allocatedMegabytes);
+    const auto reportClosed = [] (const char* when)
+    {
+        const auto load = measureLoad (CLOCK_PROCESS_CPUTIME_ID);
+        std::printf ("%s: %.2f %% of a core in all threads, %.0f MB\n", when, load, ProcessUsage().allocatedMegabytes);
+    };
 
-    std::optional<Norx3AudioProcessorEditor> editor;
-    const auto paint = [&editor] { editor->getPeer()->performAnyPendingRepaintsNow(); };
+    reportClosed ("without a window");
+    std::optional<WatchedEditor> editor;
 
     const auto report = [] (const juce::String& what, auto work)
     {
@@ -104,7 +142,7 @@ static void measure (Norx3AudioProcessor& processor)
         editor.emplace (processor);
         editor->addToDesktop (0);
         editor->setVisible (true);
-        paint();
+        editor->waitUntilPainted();
     });
 
     runMessages (3000);
@@ -114,10 +152,11 @@ static void measure (Norx3AudioProcessor& processor)
         report (juce::String ("to the ") + name + " page, at most 200 ms", [&, shown = page]
         {
             editor->showPage (shown);
-            paint();
+            editor->waitUntilPainted();
         });
 
         std::printf ("    at rest, under 1 %%: %.2f %%", measureLoad());
+        std::printf (" (all threads: %.2f %%)", measureLoad (CLOCK_PROCESS_CPUTIME_ID));
         const Band band (processor);
         std::printf ("; while music plays, under 5 %%: %.2f %%\n", measureLoad());
 
@@ -133,7 +172,8 @@ static void measure (Norx3AudioProcessor& processor)
 
     std::printf ("with the window: %.0f MB\n", ProcessUsage().allocatedMegabytes);
     editor.reset();
-    std::printf ("closed again: %.2f %% of a core, %.0f MB\n", measureLoad(), ProcessUsage().allocatedMegabytes);
+    reportClosed ("closed again");
+    reportEmptyWindow();
 }
 
 static int run()

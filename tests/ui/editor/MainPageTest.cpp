@@ -3,6 +3,7 @@
 #include "ui/editor/shell/QvAutomationWindowV1.h"
 #include "ui/kit/values/ComboBoxes.h"
 #include "ui/kit/values/Knobs.h"
+#include "ui/kit/values/QvTextSlider.h"
 
 namespace norx
 {
@@ -105,6 +106,30 @@ TEST_F (MainPage, TheDoublingWidthChangesOnRelease)
     EXPECT_EQ (parameters().parameterInt ("M-Doubling Wid"_param), 15);
     driver.release();
     EXPECT_EQ (parameters().parameterInt ("M-Doubling Wid"_param), 35);
+}
+
+TEST_F (MainPage, ANumberTakesKeysThoughTheHostHadTheFocusWhenItWasTapped)
+{
+    driver.click (find<QvTextSlider> ("PAN"));
+    juce::Component::unfocusAllComponents();
+    driver.type ("-25");
+    driver.pressKey (juce::KeyPress::returnKey);
+    EXPECT_EQ (parameters().parameterInt (pan), -25);
+}
+
+TEST_F (MainPage, ThePanKnobsRingIsLitFromTheMiddle)
+{
+    auto& knob = find<QvKnob> ("PAN");
+
+    for (const auto value : { -100, 0, 100 })
+    {
+        set (pan, value);
+        const auto picture = knob.createComponentSnapshot (knob.getLocalBounds());
+        const auto isLit = [&picture] (int x) { return picture.getPixelAt (x, 28).getBlue() > 150; };
+
+        EXPECT_EQ (isLit (7), value < 0) << value;
+        EXPECT_EQ (isLit (46), value > 0) << value;
+    }
 }
 
 TEST_F (MainPage, ControlsThatHaveNoEffectAreDisabled)

@@ -1,5 +1,7 @@
 #include "ui/editor/amp/CabinetMixer.h"
 
+#include "ui/kit/values/PanKnob.h"
+
 namespace norx
 {
 
@@ -73,7 +75,8 @@ void CabinetMixer::addStrip (int channel)
 
     const ControlSpec knobRow { CabMixKnob01_png, at::knob (channel), strip.knobTooltip, strip.knob,
                                 channel == direct ? 0.1 : 1.0 };
-    QvKnob& knob = channel == direct ? controls.add<DelayKnob> (knobRow) : controls.add<QvKnob> (knobRow);
+    auto& knob = channel == direct ? static_cast<QvKnob&> (controls.add<DelayKnob> (knobRow))
+                                   : controls.add<PanKnob> (knobRow);
     knob.onDragStart = [this, &knob] { valueLabel.setSlider (&knob); };
 
     auto& fader = controls.add<QvKnob> ({ CabMixSlider01_png, at::fader (channel), strip.faderTooltip, strip.fader,

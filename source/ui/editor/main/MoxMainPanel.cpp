@@ -8,7 +8,7 @@
 #include "ui/kit/buttons/IndexButtons.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/kit/values/ComboBoxes.h"
-#include "ui/kit/values/Knobs.h"
+#include "ui/kit/values/PanKnob.h"
 #include "ui/kit/values/QvTextSlider.h"
 
 namespace norx
@@ -115,8 +115,14 @@ MoxMainPanel::MoxMainPanel (const MainPageContext& page)
 
     for (const auto& [control, readOut] : levels)
     {
-        controls.add<QvKnob> ({ control.picture, control.bounds, control.tooltip, control.parameter,
-                                control.interval });
+        const ControlSpec knob { control.picture, control.bounds, control.tooltip, control.parameter,
+                                 control.interval };
+
+        if (control.parameter == "M-Pan"_param)
+            controls.add<PanKnob> (knob);
+        else
+            controls.add<QvKnob> (knob);
+
         controls.add<QvTextSlider> ({ noPicture, readOut, control.tooltip, control.parameter, control.interval,
                                       control.name })
                 .setFont (baseFontSpec.createFont().withHeight (14.0f));

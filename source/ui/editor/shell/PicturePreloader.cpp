@@ -10,6 +10,13 @@ using namespace BinaryData;
 
 constexpr Picture firstPictures[] { GlobalBGEG01_png, NORXBody01_png, MainBG01_png };
 
+/** Together about as much work as the largest of those. */
+constexpr Picture firstControls[]
+{
+    NORXStr1_png, NORXStr2_png, NORXStr3_png, NORXStr4_png, NORXStr5_png, NORXStr6_png, NORXHead_png, NORXPickup_png,
+    KnobNORX_png, Knob01_png, Slider02_png, Wheel01_png
+};
+
 /** Page by page, as the tabs stand. The small ones are decoded faster than anyone could notice. */
 constexpr Picture laterPictures[]
 {
@@ -29,6 +36,9 @@ PicturePreloader::PicturePreloader() : Thread ("NORX Picture Thread")
 
     for (const auto picture : firstPictures)
         decoders.emplace_back ([picture] { getCachedImage (picture); });
+
+    for (const auto picture : firstControls)
+        getCachedImage (picture);
 
     for (auto& decoder : decoders)
         decoder.join();

@@ -3,6 +3,7 @@
 #include "ui/kit/FrameStrip.h"
 #include "ui/kit/Painting.h"
 #include "ui/kit/Questions.h"
+#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 
 namespace norx
@@ -116,7 +117,8 @@ public:
             drawImageAtHalfSize (g, 1, (getHeight() - tick.getHeight() / 2) / 2, tick);
 
         g.setColour (findColour (isItemHighlighted() ? Menu::highlightedTextColourId : Menu::textColourId));
-        g.setFont (getFontForLanguage (getLookAndFeel().getPopupMenuFont()));
+        g.setFont (containsCjkIdeograph (text.toRawUTF8()) ? bodyFontSpecChinese.createFont().withHeight (16.0f)
+                                                           : getFontForLanguage (getLookAndFeel().getPopupMenuFont()));
         g.drawText (text, getLocalBounds().withTrimmedLeft (tick.getWidth() / 2 + 6), juce::Justification::centredLeft);
     }
 

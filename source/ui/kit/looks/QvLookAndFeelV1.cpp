@@ -40,12 +40,18 @@ constexpr int english = 0, chinese = 1, french = 2;
 constexpr int rightHalf = 1, lowerHalf = 2;
 
 /** Names and numbers keep their Latin face among Chinese items. */
+/** A text that was translated before the language changed may need another face than the language's. */
+juce::Font getBodyFontFor (const juce::String& text)
+{
+    return containsCjkIdeograph (text.toRawUTF8()) ? bodyFontSpecChinese.createFont() : getBodyFont();
+}
+
 juce::Font getFontForMenuText (const juce::String& text, const juce::Font& withoutLanguage)
 {
     if (getLanguage() == chinese && text.getNumBytesAsUTF8() == static_cast<size_t> (text.length()))
         return bodyFontSpecEnglish.createFont();
 
-    return getLanguage() >= english && getLanguage() <= french ? getBodyFont() : withoutLanguage;
+    return getLanguage() >= english && getLanguage() <= french ? getBodyFontFor (text) : withoutLanguage;
 }
 
 float getLabelOpacity (const juce::Label& label)
@@ -170,8 +176,9 @@ void QvLookAndFeelV1::drawLabelText (juce::Graphics& g, const juce::Label& label
 {
     const auto area = label.getBorderSize().subtractedFrom (label.getLocalBounds());
     const auto lines = std::max (1, static_cast<int> (static_cast<float> (area.getHeight()) / font.getHeight()));
+    const auto isChinese = containsCjkIdeograph (label.getText().toRawUTF8());
 
-    g.setFont (font);
+    g.setFont (isChinese ? bodyFontSpecChinese.createFont().withHeight (font.getHeight()) : font);
     g.setColour (label.findColour (juce::Label::textColourId).withMultipliedAlpha (getLabelOpacity (label)));
     g.drawFittedText (label.getText(), area, label.getJustificationType(), lines, label.getMinimumHorizontalScale());
 }
@@ -192,7 +199,7 @@ juce::TextLayout QvLookAndFeelV1::layoutTooltipText (const juce::String& text, j
 {
     juce::AttributedString attributed;
     attributed.setJustification (juce::Justification::centredLeft);
-    attributed.append (text, getBodyFont(), colour);
+    attributed.append (text, getBodyFontFor (text), colour);
 
     juce::TextLayout layout;
     layout.createLayoutWithBalancedLineLengths (attributed, 400.0f);

@@ -62,6 +62,18 @@ private:
         setVisible (false);
     }
 
+    // A tap opens the editor while the host's frame still has the focus. Its keys then come to the modal label.
+    bool keyPressed (const juce::KeyPress& key) override
+    {
+        auto* entry = getCurrentTextEditor();
+
+        if (entry == nullptr || entry->hasKeyboardFocus (false))
+            return false;
+
+        entry->grabKeyboardFocus();
+        return entry->keyPressed (key);
+    }
+
     QvTextSlider& owner;
 };
 
