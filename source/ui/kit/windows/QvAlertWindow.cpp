@@ -31,6 +31,9 @@ QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& mes
     closeButton->setButtonText (TRANS ("__close"));
     addAnswer (*closeButton, refusal);
 
+    if (coversModalWindow)
+        addToDesktop();         // once more: the base class has done it with its own style
+
     setOpaque (false);
     setLookAndFeel (&getLookAndFeelWhite());
     centreAroundComponent (associated, 460, 180);
@@ -82,6 +85,13 @@ bool QvAlertWindow::keyPressed (const juce::KeyPress& key)
         return false;
 
     return true;
+}
+
+/** On X11 the framework stacks modal windows the wrong way round after a click beside them, unless the upper one is
+    temporary. Hidden behind the dialog that asks, the box would leave everything frozen. */
+int QvAlertWindow::getDesktopWindowStyleFlags() const
+{
+    return AlertWindow::getDesktopWindowStyleFlags() | (coversModalWindow ? juce::ComponentPeer::windowIsTemporary : 0);
 }
 
 void QvAlertWindow::lookAndFeelChanged()       // unlike the framework's, it keeps the size

@@ -20,10 +20,12 @@ public:
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
     void lookAndFeelChanged() override;
+    int getDesktopWindowStyleFlags() const override;
 
 private:
     void addAnswer (juce::Button&, int result);
 
+    const bool coversModalWindow = getCurrentlyModalComponent() != nullptr;
     const juce::String messageText;
     const juce::Image icon;
     juce::OwnedArray<juce::Button> answers;

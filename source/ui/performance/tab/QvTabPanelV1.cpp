@@ -2,6 +2,7 @@
 
 #include "base/ConfigStore.h"
 #include "base/QvAppInfo.h"
+#include "base/SharedTables.h"
 #include "base/Utilities.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/buttons/ClickButtons.h"
@@ -52,6 +53,17 @@ namespace
         { RiffIconTimeHum_png, 168 }, { RiffIconVelHum_png, 265 }, { RiffIconVel_png, 964 },
         { TabIconStrumTime_png, 1061 }
     };
+
+    /** The bar's own time signature where the strum grid has it, else 4/4. */
+    int findPatternSignature (const QvTabMeasure& measure)
+    {
+        constexpr int numStraightSignatures = 4;
+        const juce::StringArray names (timeSignatures, numStraightSignatures);
+
+        const auto& signature = measure.header.timeSignature;
+        const auto own = juce::String (signature.numerator) + "/" + juce::String (signature.denominator.value);
+        return names.indexOf (names.contains (own) ? own : "4/4");
+    }
 }
 
 QvTabPanelV1::QvTabPanelV1 (const TabContext& tabContext)
@@ -241,9 +253,17 @@ void QvTabPanelV1::convertToRiff()
 
 void QvTabPanelV1::convertToStrumPattern (int slot)
 {
+    const auto place = context.player.getPlace();
+    if (! place)
+        return;
+
     auto pattern = context.strum.getPattern (slot);
     context.player.measureToStrumSteps (pattern);
     pattern.clean = false;
+
+    // The steps are sixteenths: on the grid that the slot had before, they could be another rhythm.
+    pattern.quantize = toStringArray (noteValues).indexOf ("1/16");
+    pattern.timeSignature = findPatternSignature (place.getMeasure());
 
     context.strum.setPattern (slot, pattern);
     context.parameters.setParameterFromControl (Param::patternIndex, (float) slot, nullptr);

@@ -1,4 +1,5 @@
 #include "base/Language.h"
+#include "base/SharedTables.h"
 #include "support/InstalledInstrument.h"
 #include "support/ScoreWriter.h"
 #include "support/ui/PageDriver.h"
@@ -305,6 +306,27 @@ TEST_F (TabPage, TurnsTheTrackIntoAFileARiffOrAPattern)
     EXPECT_TRUE (others.patterns[2].name == "Kept" && ! others.patterns[2].clean);
     EXPECT_EQ (instrument.parameters.parameterInt (Param::patternIndex), 2);
     EXPECT_EQ (others.page, EditorState::Page::strum);
+}
+
+TEST_F (TabPage, GivesThePatternTheGridOfItsBar)
+{
+    const std::pair<const char*, const char*> cases[] { { "4/4", "4/4" }, { "6/8", "6/8" }, { "5/4", "4/4" } };
+
+    for (const auto& [time, expected] : cases)
+    {
+        auto score = makeScore (1);
+        score.bars[0].time = time;
+        open (score);
+
+        auto& pattern = others.patterns[7];
+        pattern.timeSignature = toStringArray (timeSignatures).indexOf ("4/4Tri");
+        pattern.quantize = toStringArray (noteValues).indexOf ("1/8");
+        click ("TabConvert2Strum");
+        user.choose ("8");
+
+        EXPECT_EQ (toStringArray (timeSignatures)[pattern.timeSignature], expected) << time;
+        EXPECT_EQ (toStringArray (noteValues)[pattern.quantize], "1/16") << time;
+    }
 }
 
 TEST_F (TabPage, OutlivesItsSongAndMayGoWithAQuestionOpen)
