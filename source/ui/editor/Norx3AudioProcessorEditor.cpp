@@ -287,7 +287,8 @@ void Norx3AudioProcessorEditor::updateSizeLimits()
 
 void Norx3AudioProcessorEditor::setMinimumWindowSize (int width, int height)
 {
-    sizeLimits.setMinimumSize (width, height);
+    // Both at once: on a small display the new minimum lies above the old maximum.
+    sizeLimits.setSizeLimits (width, height, width, height);
     updateSizeLimits();
 }
 

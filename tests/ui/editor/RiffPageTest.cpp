@@ -212,6 +212,9 @@ TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
         EXPECT_EQ (isOn ("__RiffMute"), tool == EditTool::Mute);
     }
 
+    driver.pressKey (Key::numberPad6);
+    EXPECT_TRUE (isOn ("__RiffDraw") && isOn ("autoScrollBtn")) << "the page takes it for a letter";
+
     const auto parameter = [this] (int index) { return [this, index] { return parameters().parameterOn (index); }; };
 
     const std::tuple<const char*, int, std::function<bool()>> switches[]

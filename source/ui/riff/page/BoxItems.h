@@ -37,6 +37,12 @@ inline void onRowChosen (juce::ComboBox& box, std::function<void (int)> callback
     };
 }
 
+/** With any modifiers. Key codes aren't characters: cut down to one, the number pad's 6 is an "f" on Windows. */
+inline bool isLetterKey (const juce::KeyPress& key, char letter)
+{
+    return key == juce::KeyPress (letter, key.getModifiers(), 0);
+}
+
 /** After a control was used, the keys edit the riff again. */
 inline void takeKeysBack (juce::Component& page)
 {

@@ -8,7 +8,7 @@
 #include "ui/riff/common/RiffWordLists.h"
 #include "ui/riff/page/BoxItems.h"
 #include "ui/riff/page/RiffGenerator.h"
-#include "ui/riff/page/SelectionEdits.h"
+#include "ui/riff/views/SelectionCommands.h"
 
 namespace norx
 {
@@ -208,7 +208,8 @@ void MidiWidgets::generate()
 {
     refresh();
 
-    const int bar = context.playPosition / context.riffer.getTicksPerBar();
+    // The cursor may stand on the last bar line, where no bar begins.
+    const int bar = std::min (context.playPosition / context.riffer.getTicksPerBar(), context.riff.getMeasures() - 1);
     const auto made = generateBar (context.riff, { .chord = chord, .chooseVoicing = ! following,
                                                    .style = getRow (styleBox), .noteNumber = getRow (noteNumberBox),
                                                    .velocity = context.riffer.getDefaultVelocity(),

@@ -137,20 +137,20 @@ void QvRiffPanel::saveShortcutPressed (bool saveAs)
 //==============================================================================
 bool QvRiffPanel::keyPressed (const juce::KeyPress& key)
 {
-    const auto letter = juce::CharacterFunctions::toUpperCase ((juce::juce_wchar) key.getKeyCode());
     const auto keys = key.getModifiers();
     auto& editor = viewer.getContext();
 
-    if (letter == 'F')
+    if (isLetterKey (key, 'F'))
     {
         editor.setFollowPlayback (! editor.isFollowingPlayback());
         return true;
     }
 
-    if (keys.isCtrlDown() && (letter == 'O' || (letter == 'N' && keys.isShiftDown())))
+    if (const bool opens = isLetterKey (key, 'O');
+        keys.isCtrlDown() && (opens || (isLetterKey (key, 'N') && keys.isShiftDown())))
     {
         if (! RiffEditorContext::isGestureRunning())
-            files.handleFileMenu (letter == 'O' ? RiffFileCommands::openItem : RiffFileCommands::newItem);
+            files.handleFileMenu (opens ? RiffFileCommands::openItem : RiffFileCommands::newItem);
 
         return true;
     }

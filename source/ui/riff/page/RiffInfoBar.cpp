@@ -270,7 +270,7 @@ void RiffInfoBar::edited()
 //==== showing
 void RiffInfoBar::refreshTitle()
 {
-    const auto name = context.riff.name.isEmpty() ? "Untitled" : context.riff.name;
+    const auto name = context.riff.name.isEmpty() ? TRANS ("__riffUntitledName") : context.riff.name;
     const auto text = context.riff.isSaved() ? name : name + "*";
 
     if (text == title.getText())

@@ -184,12 +184,10 @@ void RiffToolbar::syncToolButtons()
 
 bool RiffToolbar::keyPressed (const juce::KeyPress& key)
 {
-    const auto letter = juce::CharacterFunctions::toUpperCase ((juce::juce_wchar) key.getKeyCode());
-
-    if (letter == 'J')
+    if (isLetterKey (key, 'J'))
         snapButton->triggerClick();         // and the view hears of it too
 
-    if (letter == 'V' && key.getModifiers().isShiftDown())
+    if (isLetterKey (key, 'V') && key.getModifiers().isShiftDown())
     {
         if (! RiffEditorContext::isGestureRunning())
             fixedVelocityButton->triggerClick();

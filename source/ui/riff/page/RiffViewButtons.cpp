@@ -2,6 +2,7 @@
 
 #include "base/ConfigStore.h"
 #include "base/QvAppInfo.h"
+#include "ui/kit/Screen.h"
 #include "ui/kit/buttons/PlainToggles.h"
 
 namespace norx
@@ -45,7 +46,9 @@ RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& p
 {
     follow.onClick = [this] { context.setFollowPlayback (follow.getToggleState()); };
 
-    window.setMinimumWindowSize (settings.riffRightPanelVisible ? leastWidthWithPane : leastWidth, getMinimumHeight());
+    // Not on a narrower display: the button that closes the pane would lie at the edge of the screen, or beyond.
+    const bool wide = settings.riffRightPanelVisible && getMainDisplayArea().getWidth() >= leastWidthWithPane;
+    window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
     refresh();
 }
 
@@ -104,8 +107,10 @@ void RiffViewButtons::makeRoom()
     const bool wide = settings.riffRightPanelVisible && page.getWidth() >= leastWidthWithPane;
     window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
 
-    if (page.getHeight() < getMinimumHeight())
-        window.setWindowSize (page.getWidth(), getMinimumHeight());
+    // On a low display both panes push the toolbar off the screen; closing either must bring it back.
+    if (const int height = std::clamp (page.getHeight(), getMinimumHeight(), window.getMaximumWindowSize().getHeight());
+        height != page.getHeight())
+        window.setWindowSize (page.getWidth(), height);
 }
 
 void RiffViewButtons::layOut()

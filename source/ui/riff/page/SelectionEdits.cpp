@@ -1,6 +1,7 @@
 #include "ui/riff/page/SelectionEdits.h"
 
 #include "riff/edit/Fingering.h"
+#include "ui/riff/views/SelectionCommands.h"
 
 namespace norx
 {
@@ -51,13 +52,6 @@ const QvRiffElementBase* findLeadingElement (const SortedSelectedElements& selec
         return selection.earliestStrumBlock().get();
 
     return selection.notes.getFirst().get();
-}
-
-void growRiffToHold (RiffEditorContext& context, int tick)
-{
-    if (tick > context.riff.getLengthInTicks())
-        context.commands.changeMeasures (std::min (maxRiffMeasures, tick / context.riffer.getTicksPerBar() + 1),
-                                         [&riffer = context.riffer] (int bars) { riffer.setNumberOfMeasures (bars); });
 }
 
 //==== in time

@@ -24,7 +24,4 @@ void moveNoteToFret (RiffEditorContext&, int string, int fret);
 /** Whether a natural harmonic of this pitch lane can be had on a string. */
 bool hasNaturalHarmonic (int string, int pitchLane);
 
-/** Adds bars, in the transaction that is open, when the riff ends before the tick. */
-void growRiffToHold (RiffEditorContext&, int tick);
-
 }

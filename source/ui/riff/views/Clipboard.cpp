@@ -1,5 +1,7 @@
 #include "ui/riff/views/Clipboard.h"
 
+#include "ui/riff/views/SelectionCommands.h"
+
 namespace norx
 {
 
@@ -45,13 +47,6 @@ void dropFrom (RiffClip& clip, int tick)
     std::erase_if (clip.points, [] (const auto& points) { return points.empty(); });
 }
 
-void growToHold (RiffEditorContext& context, int tick)
-{
-    if (tick > context.riff.getLengthInTicks())
-        context.commands.changeMeasures (std::min (tick / context.riffer.getTicksPerBar() + 1, maxRiffMeasures),
-                                         [&riffer = context.riffer] (int bars) { riffer.setNumberOfMeasures (bars); });
-}
-
 /** With the velocity lane, which has no points, each stays in its own. */
 bool insert (RiffEditorContext& context, const char* verb, RiffClip clip, int offset, int laneForPoints)
 {
@@ -83,7 +78,7 @@ bool insert (RiffEditorContext& context, const char* verb, RiffClip clip, int of
     for (const auto& block : clip.strumBlocks)
         end = std::max (end, commands.pasteStrumBlock (block, block->begin + offset).end);
 
-    growToHold (context, end);
+    growRiffToHold (context, end);
     selection.notes.addAll (clip.notes);
     selection.chordBlocks.addAll (clip.chordBlocks);
     selection.strumBlocks.addAll (clip.strumBlocks);
@@ -118,7 +113,7 @@ bool pasteAtPlayPosition (RiffEditorContext& context)
     const int lane = clip.points.size() == 1 && clip.notes.empty() ? context.getCurrentLane()
                                                                    : ControllerLane::velocity;
 
-    if (! insert (context, "Paste", clip, context.playPosition - getSpan (clip).first, lane))
+    if (clip.isEmpty() || ! insert (context, "Paste", clip, context.playPosition - getSpan (clip).first, lane))
         return false;
 
     context.selection.copyToClipboard();

@@ -42,7 +42,7 @@ int findDigit (const Key& key)
                                                               : -1;
 }
 
-/** Digits 1 to 7, in the order of the page's tool buttons. */
+/** Digits 1 to 7. */
 constexpr EditTool digitTools[] = { EditTool::Select, EditTool::Strum, EditTool::Split, EditTool::Glue,
                                     EditTool::Erase, EditTool::Draw, EditTool::Mute };
 

@@ -18,6 +18,13 @@ void quantizeNotesAndStrums (RiffEditorContext& context, bool begins, std::span<
 
 }
 
+void growRiffToHold (RiffEditorContext& context, int tick)
+{
+    if (tick > context.riff.getLengthInTicks())
+        context.commands.changeMeasures (std::min (maxRiffMeasures, tick / context.riffer.getTicksPerBar() + 1),
+                                         [&riffer = context.riffer] (int bars) { riffer.setNumberOfMeasures (bars); });
+}
+
 void selectAll (RiffEditorContext& context)
 {
     const auto& riff = context.riff;

@@ -19,4 +19,7 @@ bool deleteSelection (RiffEditorContext&);
 bool quantizeSelection (RiffEditorContext&, std::span<const int> groovePoints);
 bool quantizeSelectedEnds (RiffEditorContext&);
 
+/** Adds bars, in the transaction that is open, when the riff ends before the tick. */
+void growRiffToHold (RiffEditorContext&, int tick);
+
 }

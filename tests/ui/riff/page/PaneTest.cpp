@@ -109,6 +109,10 @@ TEST_F (RightPane, TheGeneratorFollowsTheChordLaneAndTheKey)
     pane.refreshMidiTools();
     EXPECT_TRUE (root.isEnabled());
     EXPECT_EQ (root.getText(), "D");
+
+    context.playPosition = riff.getLengthInTicks();
+    click ("Dice");
+    EXPECT_EQ (riff.getStrumBlocks().back()->begin / 1920, riff.getMeasures() - 1) << "nothing behind the last bar";
 }
 
 TEST_F (RightPane, ToolsMakeOneStepAndUseTheirAmountUp)
