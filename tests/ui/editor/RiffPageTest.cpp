@@ -419,6 +419,13 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     driver.dropFiles ({ 600, 500 }, { file ("zz1.lumo").getFullPathName() });
     EXPECT_EQ (find<juce::Slider> ("Measures").getValue(), 7);
 
+    // Dropped MIDI of the same name isn't that file's riff, and mustn't be saved over it unasked.
+    fileMenu (RiffFileCommands::exportMidiItem);
+    user.chooseFile (file ("zz1.mid"));
+    driver.dropFiles ({ 600, 500 }, { file ("zz1.mid").getFullPathName() });
+    EXPECT_EQ (title(), "zz1*");
+    EXPECT_EQ (library.getCurrentIndex(), -1);
+
     const auto& desktop = juce::Desktop::getInstance();
     const int windows = desktop.getNumComponents();
     driver.pressKey ('O', Keys::ctrlModifier);
@@ -426,6 +433,7 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     fileMenu (RiffFileCommands::saveAsItem);
     EXPECT_EQ (desktop.getNumComponents(), windows + 2);
 
+    file ("zz1.mid").deleteFile();
     file ("zz1.lumo").deleteFile();
     file ("zz2.lumo").deleteFile();
 }

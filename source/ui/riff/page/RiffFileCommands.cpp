@@ -183,7 +183,9 @@ void RiffFileCommands::riffHasNoFile()
 
 void RiffFileCommands::openRiffFile (const juce::File& file)
 {
-    if (windows.getLibrary().loadPresetFile (file))
+    if (file.hasFileExtension ("mid;midi"))
+        importMidi ([&] { return context.commands.loadRiffFromMidiFile (file); });
+    else if (windows.getLibrary().loadPresetFile (file))
         windows.onLoaded();
 }
 

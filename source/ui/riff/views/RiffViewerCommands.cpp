@@ -46,11 +46,9 @@ int findDigit (const Key& key)
 constexpr EditTool digitTools[] = { EditTool::Select, EditTool::Strum, EditTool::Split, EditTool::Glue,
                                     EditTool::Erase, EditTool::Draw, EditTool::Mute };
 
-bool isMidiFile (const juce::String& path)      { return path.endsWith (".mid") || path.endsWith (".midi"); }
-
 bool canBeDropped (const juce::String& path)
 {
-    return isMidiFile (path) || path.endsWith (".lumo") || path.endsWith (".tavu");
+    return path.endsWith (".mid") || path.endsWith (".midi") || path.endsWith (".lumo") || path.endsWith (".tavu");
 }
 
 juce::String nameValueChange (int lane)         { return "Change " + getControllerLaneName (lane) + " CC Value"; }
@@ -264,16 +262,8 @@ void RiffViewer::filesDropped (const juce::StringArray& files, int, int)
 
 void RiffViewer::loadDroppedFile (const juce::File& file)
 {
-    if (! isMidiFile (file.getFileName()))
-        return juce::NullCheckedInvocation::invoke (onRiffFileDropped, file);
-
-    context.commands.beginTransaction ("Load New Riff From Midi", true);
-
-    if (context.commands.loadRiffFromMidiFile (file))
-    {
-        riffLoaded();
-        notifyEdited();
-    }
+    // MIDI too: only the page can tell the library that the riff is no longer its current file's.
+    juce::NullCheckedInvocation::invoke (onRiffFileDropped, file);
 }
 
 }

@@ -247,17 +247,6 @@ TEST_F (RiffViewerCommands, DroppedFilesReplaceAnUnsavedRiffOnlyAfterAsking)
     const juce::TemporaryFile midi (".mid");
     const auto path = midi.getFile().getFullPathName(), stem = path.dropLastCharacters (4);
 
-    {
-        juce::MidiMessageSequence track;
-        track.addEvent (juce::MidiMessage::noteOn (1, 52, (juce::uint8) 90), 0);
-        track.addEvent (juce::MidiMessage::noteOff (1, 52), 480);
-        juce::MidiFile file;
-        file.setTicksPerQuarterNote (480);
-        file.addTrack (track);
-        juce::FileOutputStream stream (midi.getFile());
-        ASSERT_TRUE (file.writeTo (stream));
-    }
-
     EXPECT_FALSE (viewer.isInterestedInFileDrag ({ stem + ".txt", path }));
     EXPECT_FALSE (viewer.isInterestedInFileDrag ({ stem + ".MID" }));
     viewer.setPlaying (true);
@@ -275,16 +264,11 @@ TEST_F (RiffViewerCommands, DroppedFilesReplaceAnUnsavedRiffOnlyAfterAsking)
     press ('q');
     driver.dropFiles ({ 500, mapRow }, { path });
     user.dismiss();
-    EXPECT_EQ (describe(), "n120-280*");
+    EXPECT_EQ (opened.getFullPathName(), stem + ".tavu");
 
     driver.dropFiles ({ 500, mapRow }, { path });
     user.choose ("OK");
-    EXPECT_EQ (describe(), "n0-480");
-    EXPECT_TRUE (selection.isEmpty());
-    EXPECT_EQ (getHistory().back(), "Load New Riff From Midi");
-
-    press ('z', ctrl);
-    EXPECT_EQ (describe(), "n120-280");
+    EXPECT_EQ (opened.getFullPathName(), path);
 }
 
 }
