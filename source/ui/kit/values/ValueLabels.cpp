@@ -39,7 +39,9 @@ void QvLabel::setTextWithAffixes (const juce::String& valueText, juce::Notificat
 
 void QvLabel::updateText (juce::NotificationType notification)
 {
-    setText (prefix + numberText + suffix, notification);
+    // Setting a text ends the typing, even the text that is there: a late word of an old change mustn't do that.
+    if (const auto text = prefix + numberText + suffix; text != getText())
+        setText (text, notification);
 }
 
 void QvLabel::paint (juce::Graphics& g)

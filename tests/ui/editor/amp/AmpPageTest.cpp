@@ -273,7 +273,10 @@ TEST_F (AmpPage, LinkedFadersMoveTogether)
     }
 
     driver->click (centre (at::fader (0)));
-    type ("0.1");
+    driver->click (driver->find<ValueLabel>());
+    setFromOutside ("AMP-Cabinet Mic1 Gain"_param, value ("AMP-Cabinet Mic1 Gain"_param));     // doesn't end the typing
+    driver->type ("0.1");
+    driver->pressKey (juce::KeyPress::returnKey);
     EXPECT_EQ (getGains(), (std::vector { 10, 120, 115, 50, 120 }));
 }
 
