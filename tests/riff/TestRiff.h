@@ -24,15 +24,17 @@ public:
     std::set<int> requestedLanes;
     int timesReplaced = 0;
 
+    bool isConsistent() const       { return isConsistent (riff); }
+
     /** Every list is sorted, every note lies in exactly its lanes, and the points are linked in order. */
-    bool isConsistent() const
+    static bool isConsistent (const QvRiff& checked)
     {
         const auto beginOf = [] (const auto& element) { return element->begin; };
         std::multiset<NotePtr> byPitch, byString;
 
         for (int index = 0; index < RiffLane::count; ++index)
         {
-            const auto& lane = riff.getLane (index);
+            const auto& lane = checked.getLane (index);
             const bool ofString = index >= RiffLane::firstString;
 
             for (const auto& note : lane)
@@ -49,7 +51,7 @@ public:
         for (int id = 0; id < ControllerLane::count; ++id)
         {
             const ControlPoint* last = nullptr;
-            for (const auto& point : riff.getController (id)->getPoints())
+            for (const auto& point : checked.getController (id)->getPoints())
             {
                 const bool follows = last == nullptr || (last->next == point.get() && last->tick <= point->tick);
                 if (point->previous != last || ! follows)
@@ -61,8 +63,8 @@ public:
         }
 
         return byPitch == byString && std::ranges::adjacent_find (byPitch) == byPitch.end()
-            && std::ranges::is_sorted (riff.getStrumBlocks(), {}, beginOf)
-            && std::ranges::is_sorted (riff.getChordBlocks(), {}, beginOf);
+            && std::ranges::is_sorted (checked.getStrumBlocks(), {}, beginOf)
+            && std::ranges::is_sorted (checked.getChordBlocks(), {}, beginOf);
     }
 
     //==== RiffEditContext

@@ -244,14 +244,24 @@ void PageDriver::drag (Point from, Point to, Keys keys)
     release();
 }
 
-void PageDriver::wheel (Point position, float deltaY, Keys keys, float deltaX)
+void PageDriver::holdKeys (Keys keys)
 {
-    moveTo (position, keys);
+    send (pointer, held.withOnlyMouseButtons().withFlags (keys.getRawFlags()));
+    pumpMessages();
+}
 
+void PageDriver::turnWheel (float deltaY, float deltaX)
+{
     if (auto* peer = getPeer())
         peer->handleMouseWheel (mouse, toPeer (*peer, pointer), ++eventTime, { deltaX, deltaY, false, false, false });
 
     pumpMessages();
+}
+
+void PageDriver::wheel (Point position, float deltaY, Keys keys, float deltaX)
+{
+    moveTo (position, keys);
+    turnWheel (deltaY, deltaX);
     send (pointer, {});
 }
 

@@ -37,6 +37,10 @@ public:
     void release();
     void drag (Point from, Point to, Keys = {});
 
+    /** These two leave the pointer and its buttons as they are: for the middle of a drag. */
+    void holdKeys (Keys);
+    void turnWheel (float deltaY, float deltaX = 0.0f);
+
     /** Positive is away from the user, or to the left; a notch of a wheel is about 0.2. */
     void wheel (Point, float deltaY, Keys = {}, float deltaX = 0.0f);
     void dropFiles (Point, const juce::StringArray& paths);

@@ -47,6 +47,20 @@ ScriptedUser::Waiting ScriptedUser::getNewestOpen() const
     throw std::runtime_error ("No question is open");
 }
 
+juce::StringArray ScriptedUser::getEnabledChoices() const
+{
+    const auto& question = asked[getNewestOpen().index];
+    auto choices = question.kind == Kind::box ? question.choices : juce::StringArray();
+
+    visitItems (question.menu, [&] (const juce::String& path, const auto&, bool enabled)
+    {
+        if (enabled)
+            choices.add (path);
+    });
+
+    return choices;
+}
+
 void ScriptedUser::choose (const juce::String& text)
 {
     const auto open = getNewestOpen();

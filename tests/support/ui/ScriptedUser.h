@@ -31,6 +31,9 @@ public:
     const Question& last() const;
     int getNumOpen() const;
 
+    /** What choose() would take now; nothing for a chooser or a drag. */
+    juce::StringArray getEnabledChoices() const;
+
     /** A box's button or a menu's enabled item, by its text. */
     void choose (const juce::String& text);
     void chooseFile (const juce::File&);

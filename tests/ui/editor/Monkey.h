@@ -1,0 +1,58 @@
+#pragma once
+
+#include "support/ui/OpenEditor.h"
+#include "ui/riff/common/RiffEditorContext.h"
+
+namespace norx
+{
+
+/** Uses an open window at random. It knows where controls, notes, blocks and points lie, so that it hits them more
+    often than chance would, and nothing of what they mean. It goes with its window. */
+class Monkey
+{
+public:
+    enum class Range { riffPage, wholeWindow };      // on the riff page it loads no file
+
+    Monkey (OpenEditor&, juce::Random&, Range);
+
+    /** A whole gesture, a key or a turn of the wheel; afterwards nothing is held and no question is open. */
+    void act();
+
+    /** Presses and drags, and keeps the button down. */
+    void beginDrag();
+
+    /** What it did, a line for each step. */
+    juce::StringArray diary;
+
+    PageDriver hand;
+
+private:
+    using Point = PageDriver::Point;
+    using Keys = PageDriver::Keys;
+
+    bool oneIn (int n)                              { return dice.nextInt (n) == 0; }
+    int around (int reach)                          { return dice.nextInt (2 * reach + 1) - reach; }
+
+    template <typename List>
+    auto oneOf (const List& list)                   { return list[(size_t) dice.nextInt ((int) std::size (list))]; }
+
+    Keys pickKeys();
+    Point pickPlace();
+    Point pickPlaceIn (juce::Component&);
+    std::optional<Point> pickElement();
+    bool mayPress (Point) const;
+    void note (const juce::String& what, Point, Keys);
+
+    void click();
+    void pressKey();
+    void turnWheel();
+    void answerQuestions();
+    void letTimePass();
+
+    OpenEditor& window;
+    juce::Random& dice;
+    const Range range;
+    Point lastPlace;
+};
+
+}
