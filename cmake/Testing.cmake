@@ -21,9 +21,9 @@ function (norx_tests folder)
 
     if (folder MATCHES "^ui/")
         set (filter TEST_FILTER -*OnScreen.*)
-        if (MINGW)      # all tests share wine's display, and would take each other's keyboard focus
+        if (MINGW)      # all tests share wine's display: others' windows would cover these and take the focus
             add_test (NAME ${folder}/OnScreen COMMAND ${name} --gtest_filter=*OnScreen.*)
-            set_tests_properties (${folder}/OnScreen PROPERTIES RESOURCE_LOCK display)
+            set_tests_properties (${folder}/OnScreen PROPERTIES RUN_SERIAL ON)
         else()
             add_test (NAME ${folder}/OnScreen
                 COMMAND ${CMAKE_SOURCE_DIR}/tools/host/with-display.sh $<TARGET_FILE:${name}> --gtest_filter=*OnScreen.*)

@@ -37,11 +37,13 @@ done
 wineserver -k       # its desktop has no display: the tests get another
 
 # The server stays from test to test. Its services start before the first one, or that would wait for their end.
-# On a busy machine wine now and then ends before the program has begun: hence the second attempt.
+# On a busy machine wine now and then ends before the program has begun, and the windows of tests that run side by side
+# may cover each other: hence a second attempt, one at a time.
 echo "Testing under wine"
-tools/host/with-display.sh bash -c '(wineserver -p60; wine cmd /c exit) >build/wine.log 2>&1; exec "$@"' - \
-    ctest --test-dir build/windows --parallel "$(nproc)" --no-tests=error --output-on-failure \
-        --repeat until-pass:2 </dev/null |
+rm -f build/windows/Testing/Temporary/LastTestsFailed.log
+tools/host/with-display.sh bash -c '(wineserver -p60; wine cmd /c exit) >build/wine.log 2>&1
+                                    "$@" --parallel "$(nproc)" || "$@" --rerun-failed' - \
+    ctest --test-dir build/windows --no-tests=error --output-on-failure </dev/null |
     grep -vE '^ +Start +[0-9]+: | Passed +[0-9.]+ sec$|^(Internal ctest|Test project)'
 
 echo "Comparing the sound with Linux's"

@@ -181,9 +181,7 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
         { [&] { hand.click (field (3)); hand.pressKey (Key::downKey); },                            "2.2.2.9" },
         { [&] { typeAll ("3.4.4.119"); },                                                           "3.4.4.119" },
         { [&] { typeAll ("1.1.1"); },                                                               "2.2.2.10" },
-        { [&] { typeAll ("257.1.1.0"); },                                                           "2.2.2.10" },
-        { [&] { editor.getChildComponent (1)->getAccessibilityHandler()->getValueInterface()->setValue (3.9); },
-          "2.3.2.10" }
+        { [&] { typeAll ("257.1.1.0"); },                                                           "2.2.2.10" }
     };
 
     int index = 0;
@@ -195,6 +193,11 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
         EXPECT_EQ (editor.getText(), expected) << "case " << index;
         ++index;
     }
+
+   #if ! JUCE_WINDOWS       // there only a real window has anything for screen readers
+    editor.getChildComponent (1)->getAccessibilityHandler()->getValueInterface()->setValue (3.9);
+    EXPECT_EQ (editor.getText(), "2.3.2.10");
+   #endif
 }
 
 }
