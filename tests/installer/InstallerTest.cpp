@@ -51,7 +51,7 @@ namespace
         for (auto* key : strumKeySwitchCaptions)                                add (key);
 
         const std::regex written (R"re(TRANS \("([^"]+)"\)|translate \("([^"]+)"\)|"(__[A-Za-z0-9_/]+)")re");
-        const auto source = juce::File (__FILE__).getParentDirectory().getSiblingFile ("../source");
+        const auto source = juce::File (NORX_SOURCE);
 
         for (auto& file : source.findChildFiles (juce::File::findFiles, true, "*.cpp;*.h"))
         {
