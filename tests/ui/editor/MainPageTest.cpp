@@ -160,7 +160,10 @@ TEST_F (MainPage, TheKeyboardPlaysAndShowsTheHostsNotes)
     EXPECT_TRUE (waitUntil ([this] { return processor->getInstrument().keyboard.isNoteOnForChannels (0xffff, 60); }));
 }
 
-TEST_F (MainPage, AControlIsGivenAControllerMovedToAnotherAndFreed)
+/** These open the window of the assignments. */
+using MainPageOnScreen = MainPage;
+
+TEST_F (MainPageOnScreen, AControlIsGivenAControllerMovedToAnotherAndFreed)
 {
     auto& map = parameters().ccMap;
     const int modulation = map[5];
@@ -191,7 +194,7 @@ TEST_F (MainPage, AControlIsGivenAControllerMovedToAnotherAndFreed)
     EXPECT_FALSE (parameters().isModified());
 }
 
-TEST_F (MainPage, AControlLearnsTheNextControllerAndFollowsIt)
+TEST_F (MainPageOnScreen, AControlLearnsTheNextControllerAndFollowsIt)
 {
     EXPECT_TRUE (assign (0, "__cpcMidiLearn"));
 
