@@ -1,7 +1,7 @@
 #include "base/Language.h"
 
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 
 #include <atomic>
 

@@ -1,8 +1,8 @@
 #include "core/LibraryLoader.h"
 
-#include "base/ConfigStore.h"
 #include "base/Platform.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 
 namespace norx
 {

@@ -1,11 +1,11 @@
 #include "core/Norx3AudioProcessor.h"
 
-#include "base/ConfigStore.h"
 #include "base/Language.h"
 #include "base/PitchRatioTable.h"
-#include "base/QvAppInfo.h"
-#include "base/ReplaceFile.h"
-#include "base/UntrustedXml.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 
 namespace norx
 {

@@ -2,9 +2,9 @@
 
 #include "core/HostTransport.h"
 #include "core/Instrument.h"
-#include "core/InstrumentPresets.h"
 #include "core/QvPluginExtAPI.h"
-#include "core/StateDocument.h"
+#include "core/state/InstrumentPresets.h"
+#include "core/state/StateDocument.h"
 #include "sampler/rate/SRCRenderer.h"
 
 namespace norx

@@ -2,7 +2,7 @@
 
 #include "base/OnePoleSmoother.h"
 #include "base/engine/PerformanceState.h"
-#include "core/ModWheelSettings.h"
+#include "core/routing/ModWheelSettings.h"
 #include "dsp/CircularBuffer.h"
 #include "dsp/filters/BiquadFilter.h"
 

@@ -1,8 +1,8 @@
 #include "presets/PresetKind.h"
 
-#include "base/ConfigStore.h"
 #include "base/Platform.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 
 #include <algorithm>
 

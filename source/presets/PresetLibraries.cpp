@@ -1,7 +1,7 @@
 #include "presets/PresetLibraries.h"
 
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 
 #include <algorithm>
 

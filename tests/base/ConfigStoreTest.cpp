@@ -1,8 +1,8 @@
-#include "base/ConfigStore.h"
 #include "base/Language.h"
 #include "base/Platform.h"
-#include "base/QvAppInfo.h"
-#include "base/UserSettings.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/UserSettings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "base/ReplaceFile.h"
+#include "base/files/ReplaceFile.h"
 
 #include <gtest/gtest.h>
 

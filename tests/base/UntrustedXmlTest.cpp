@@ -1,4 +1,4 @@
-#include "base/UntrustedXml.h"
+#include "base/files/UntrustedXml.h"
 
 #include <gtest/gtest.h>
 

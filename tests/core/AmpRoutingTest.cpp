@@ -1,4 +1,4 @@
-#include "core/AmpRouting.h"
+#include "core/routing/AmpRouting.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "amp/fx/FxSound.h"
-#include "core/FxPresetFile.h"
-#include "core/FxRouting.h"
+#include "core/routing/FxRouting.h"
+#include "core/state/FxPresetFile.h"
 #include "support/AudioThreadGuard.h"
 #include "support/TestParameters.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 
 #include <gtest/gtest.h>
 

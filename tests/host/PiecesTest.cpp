@@ -2,7 +2,7 @@
 #include "Installer.h"
 #include "NoisePlayer.h"
 #include "SampleLibraryWriter.h"
-#include "base/ConfigStore.h"
+#include "base/files/ConfigStore.h"
 
 #include <juce_audio_formats/juce_audio_formats.h>
 

@@ -1,11 +1,11 @@
 #include "Installer.h"
 
 #include "base/ArticulationTables.h"
-#include "base/ConfigStore.h"
 #include "base/Language.h"
-#include "base/QvAppInfo.h"
 #include "base/SharedTables.h"
-#include "base/UserSettings.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/UserSettings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "Installer.h"
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 #include "performance/Guitar.h"
 #include "performance/chords/ChordBankFile.h"
 #include "performance/generators/QvSequencer.h"

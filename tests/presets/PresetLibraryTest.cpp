@@ -1,5 +1,5 @@
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "presets/QvPresetManager.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "Track.h"
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 #include "support/ProcessUsage.h"
 
 #include <cstdio>

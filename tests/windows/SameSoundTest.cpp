@@ -1,5 +1,5 @@
 #include "Installer.h"
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 #include "support/CodedLibrary.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "Recipe.h"
 
-#include "base/ReplaceFile.h"
 #include "base/SharedTables.h"
+#include "base/files/ReplaceFile.h"
 #include "performance/chords/ChordTables.h"
 
 #include <stdexcept>

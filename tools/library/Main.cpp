@@ -1,6 +1,6 @@
 #include "LibraryMaker.h"
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 
 #include <iostream>
 

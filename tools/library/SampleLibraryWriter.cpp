@@ -1,6 +1,6 @@
 #include "SampleLibraryWriter.h"
 
-#include "base/ReplaceFile.h"
+#include "base/files/ReplaceFile.h"
 
 namespace norx
 {

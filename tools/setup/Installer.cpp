@@ -1,9 +1,9 @@
 #include "Installer.h"
 
-#include "base/ConfigStore.h"
 #include "base/Platform.h"
-#include "base/QvAppInfo.h"
-#include "base/ReplaceFile.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
 #include "embedded/contentFiles.h"
 
 #include <juce_data_structures/juce_data_structures.h>

@@ -1,6 +1,6 @@
 #include "Installer.h"
 
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 
 #include <iostream>
 

@@ -1,7 +1,7 @@
 #include "Picture.h"
 
 #include "Glyphs.h"
-#include "ui/kit/ChineseTypeface.h"
+#include "ui/kit/looks/ChineseTypeface.h"
 
 #include <embedded/lettering.h>
 #include <embedded/typefaces.h>

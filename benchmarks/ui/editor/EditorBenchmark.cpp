@@ -1,6 +1,6 @@
 #include "Installer.h"
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "core/Norx3AudioProcessor.h"
 #include "support/CodedLibrary.h"
 #include "support/ProcessUsage.h"

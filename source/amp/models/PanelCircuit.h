@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/models/rectifier/BlockProcessor.h"
-#include "amp/stages/SingleValueControl.h"
+#include "amp/stages/knobs/SingleValueControl.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

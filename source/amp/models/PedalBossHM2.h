@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/models/Voicing.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx
 {

@@ -3,7 +3,7 @@
 #include "amp/nodes/QvOverSamplingProcessor.h"
 #include "amp/stages/ANModel.h"
 #include "amp/stages/FilterChain.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx
 {

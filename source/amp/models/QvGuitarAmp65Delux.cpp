@@ -1,6 +1,6 @@
 #include "amp/models/QvGuitarAmp65Delux.h"
 
-#include "amp/stages/KnobBindings.h"
+#include "amp/stages/knobs/KnobBindings.h"
 
 namespace norx
 {

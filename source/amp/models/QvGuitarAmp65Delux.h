@@ -3,7 +3,7 @@
 #include "amp/models/PanelCircuit.h"
 #include "amp/nodes/SwitchableNodes.h"
 #include "amp/stages/FilterChain.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx
 {

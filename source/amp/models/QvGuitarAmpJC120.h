@@ -3,7 +3,7 @@
 #include "amp/models/QvChorus.h"
 #include "amp/models/Voicing.h"
 #include "amp/nodes/SwitchableAmpProcessor.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx
 {

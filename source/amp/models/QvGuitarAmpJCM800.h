@@ -4,7 +4,7 @@
 #include "amp/models/ParallelPaths.h"
 #include "amp/models/Voicing.h"
 #include "amp/nodes/SwitchableAmpProcessor.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx
 {

@@ -2,7 +2,7 @@
 
 #include "amp/models/Voicing.h"
 #include "amp/nodes/SwitchableNodes.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 #include <optional>
 

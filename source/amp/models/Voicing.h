@@ -2,7 +2,7 @@
 
 #include "amp/models/PanelCircuit.h"
 #include "amp/nodes/QvOverSamplingProcessor.h"
-#include "amp/stages/KnobBindings.h"
+#include "amp/stages/knobs/KnobBindings.h"
 
 namespace norx
 {

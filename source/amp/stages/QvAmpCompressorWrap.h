@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/stages/QvAmpCompressorBasic.h"
-#include "amp/stages/SingleValueControl.h"
+#include "amp/stages/knobs/SingleValueControl.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/stages/SingleValueControl.h"
+#include "amp/stages/knobs/SingleValueControl.h"
 #include "dsp/filters/BiquadFilter.h"
 
 #include <memory>

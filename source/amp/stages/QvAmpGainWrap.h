@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/stages/QvAmpGain.h"
-#include "amp/stages/SingleValueControl.h"
+#include "amp/stages/knobs/SingleValueControl.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/UserSettings.h"
 #include "base/engine/PerformanceState.h"
+#include "base/files/UserSettings.h"
 #include "base/parameters/QvParameterList.h"
 
 namespace norx

@@ -1,8 +1,8 @@
 #include "performance/chords/PresetDocument.h"
 
 #include "base/Platform.h"
-#include "base/ReplaceFile.h"
-#include "base/UntrustedXml.h"
+#include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 
 namespace norx
 {

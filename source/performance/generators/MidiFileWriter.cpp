@@ -1,6 +1,6 @@
 #include "performance/generators/QvMidiMessageSequence.h"
 
-#include "base/ReplaceFile.h"
+#include "base/files/ReplaceFile.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "performance/generators/QvSequencer.h"
 
-#include "base/QvAppInfo.h"
-#include "base/ReplaceFile.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
 #include "performance/generators/HumanRandom.h"
 #include "performance/generators/StrumGrid.h"
 

@@ -3,7 +3,7 @@
 #include "base/ArticulationTables.h"
 #include "base/NoteNames.h"
 #include "base/SharedTables.h"
-#include "base/UntrustedXml.h"
+#include "base/files/UntrustedXml.h"
 #include "performance/chords/ChordTables.h"
 #include "performance/generators/StrumGrid.h"
 #include "riff/files/OldRiffControllers.h"

@@ -1,8 +1,8 @@
 #include "riff/files/RiffXmlWriter.h"
 
 #include "base/ArticulationTables.h"
-#include "base/QvAppInfo.h"
 #include "base/SharedTables.h"
+#include "base/files/QvAppInfo.h"
 #include "performance/chords/ChordTables.h"
 #include "performance/chords/PresetDocument.h"
 #include "performance/generators/StrumGrid.h"

@@ -1,7 +1,7 @@
 #include "riff/model/QvRiff.h"
 
-#include "base/QvAppInfo.h"
 #include "base/SharedTables.h"
+#include "base/files/QvAppInfo.h"
 
 #include <unordered_set>
 

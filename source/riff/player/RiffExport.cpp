@@ -1,7 +1,7 @@
 #include "riff/player/RiffExport.h"
 
-#include "base/QvAppInfo.h"
-#include "base/ReplaceFile.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
 
 #include <juce_audio_formats/juce_audio_formats.h>
 

@@ -1,6 +1,6 @@
 #include "sampler/library/LibraryReader.h"
 
-#include "base/UntrustedXml.h"
+#include "base/files/UntrustedXml.h"
 
 #include <algorithm>
 #include <array>

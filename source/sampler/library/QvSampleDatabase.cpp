@@ -1,10 +1,10 @@
 #include "sampler/library/QvSampleDatabase.h"
 
-#include "base/ConfigStore.h"
 #include "base/Platform.h"
-#include "base/QvAppInfo.h"
-#include "base/ReplaceFile.h"
-#include "base/UntrustedXml.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,6 +1,6 @@
 #include "sampler/voices/QvAudioModule.h"
 
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 
 #include <algorithm>
 

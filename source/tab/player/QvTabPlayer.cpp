@@ -1,8 +1,8 @@
 #include "tab/player/QvTabPlayer.h"
 
-#include "base/QvAppInfo.h"
-#include "base/ReplaceFile.h"
 #include "base/Utilities.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
 #include "performance/generators/HumanRandom.h"
 #include "tab/player/QvTabRenderState.h"
 #include "tab/player/TabStrumSteps.h"

@@ -1,6 +1,6 @@
 #include "tab/readers/ScoreReader.h"
 
-#include "base/UntrustedXml.h"
+#include "base/files/UntrustedXml.h"
 #include "tab/readers/TabStream.h"
 
 namespace norx

@@ -1,15 +1,15 @@
 #include "ui/editor/Norx3AudioProcessorEditor.h"
 
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "core/Norx3AudioProcessor.h"
 #include "ui/editor/shell/QvAutomationWindowV1.h"
 #include "ui/editor/shell/WindowSizes.h"
 #include "ui/guitar/InstrumentBounds.h"
 #include "ui/kit/PageRoles.h"
-#include "ui/kit/Palette.h"
 #include "ui/kit/Screen.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -2,9 +2,9 @@
 
 #include "base/Language.h"
 #include "base/NoteNames.h"
-#include "ui/kit/Palette.h"
 #include "ui/kit/ReadOnlyHandler.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

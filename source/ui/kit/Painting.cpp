@@ -1,7 +1,7 @@
 #include "ui/kit/Painting.h"
 
 #include "base/Language.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

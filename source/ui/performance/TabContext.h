@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/parameters/MoxParameterList.h"
-#include "core/DocumentValues.h"
 #include "core/StrumAccess.h"
 #include "core/TwLocalPluginController.h"
+#include "core/state/DocumentValues.h"
 #include "tab/player/QvTabPlayer.h"
 #include "ui/kit/ParameterBinding.h"
 #include "ui/performance/PageNavigator.h"

@@ -1,10 +1,10 @@
 #include "ui/presets/PresetActions.h"
 
-#include "base/ReplaceFile.h"
-#include "base/UntrustedXml.h"
-#include "ui/kit/Palette.h"
+#include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #include "ui/presets/PresetDescriptions.h"
 
-#include "base/QvAppInfo.h"
 #include "base/SharedTables.h"
+#include "base/files/QvAppInfo.h"
 #include "riff/model/RiffProperties.h"
 
 namespace norx

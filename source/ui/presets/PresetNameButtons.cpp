@@ -1,9 +1,9 @@
 #include "ui/presets/PresetNameButtons.h"
 
 #include "riff/player/QvRiffer.h"
-#include "ui/kit/Palette.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -1,8 +1,8 @@
 #include "ui/presets/PresetSaveDialog.h"
 
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
 #include "ui/presets/PresetActions.h"
 

@@ -1,6 +1,6 @@
 #include "ui/presets/SamplesComponent.h"
 
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/Questions.h"
 #include "ui/presets/PresetActions.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/DocumentValues.h"
+#include "core/state/DocumentValues.h"
 #include "ui/guitar/GuitarViewContext.h"
 #include "ui/presets/PresetContext.h"
 

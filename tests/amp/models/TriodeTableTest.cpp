@@ -1,6 +1,6 @@
 #include "amp/models/rectifier/TriodeTables.h"
 #include "amp/models/wdf/TubeSolver.h"
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "amp/stages/BassBoostCore.h"
-#include "amp/stages/KnobBindings.h"
+#include "amp/stages/knobs/KnobBindings.h"
 #include "support/AudioThreadGuard.h"
 
 #include <gtest/gtest.h>

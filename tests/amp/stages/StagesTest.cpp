@@ -1,6 +1,6 @@
 #include "amp/nodes/QvOverSamplingProcessor.h"
-#include "amp/stages/MasterControl.h"
 #include "amp/stages/QvAmpFilter.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 #include <gtest/gtest.h>
 

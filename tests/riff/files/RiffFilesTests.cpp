@@ -1,4 +1,4 @@
-#include "base/UntrustedXml.h"
+#include "base/files/UntrustedXml.h"
 #include "riff/TestRiff.h"
 #include "riff/files/RiffXmlReader.h"
 #include "riff/files/RiffXmlWriter.h"

@@ -1,6 +1,6 @@
 #include "sampler/SamplerRig.h"
 
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 
 #include <functional>
 

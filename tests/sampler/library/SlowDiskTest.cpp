@@ -1,6 +1,6 @@
 #include "sampler/SamplerRig.h"
 
-#include "base/ConfigStore.h"
+#include "base/files/ConfigStore.h"
 
 #include <chrono>
 #include <thread>

@@ -3,7 +3,7 @@
 #include "support/ui/PageDriver.h"
 #include "support/ui/ScriptedUser.h"
 #include "ui/kit/ControlSet.h"
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 #include "base/Language.h"
 

@@ -5,7 +5,7 @@
 #include "amp/models/rectifier/ModeFade.h"
 #include "amp/nodes/SwitchableAmpProcessor.h"
 #include "amp/stages/FilterChain.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx::MesaDouble3CH
 {

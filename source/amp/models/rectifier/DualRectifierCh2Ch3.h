@@ -4,8 +4,8 @@
 #include "amp/models/rectifier/Ch3Stages.h"
 #include "amp/models/rectifier/ModeFade.h"
 #include "amp/models/rectifier/RectifierToneStack.h"
-#include "amp/stages/KnobBindings.h"
-#include "amp/stages/MasterControl.h"
+#include "amp/stages/knobs/KnobBindings.h"
+#include "amp/stages/knobs/MasterControl.h"
 
 #include <memory>
 

@@ -3,7 +3,7 @@
 #include "amp/models/rectifier/Ch1Schematics.h"
 #include "amp/models/rectifier/Ch3Schematics.h"
 #include "amp/models/wdf/WdfTriodeCircuit.h"
-#include "base/QvAppInfo.h"
+#include "base/files/QvAppInfo.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #include "amp/models/wdf/TubeTableSet.h"
 
 #include "amp/models/wdf/TubeSolver.h"
-#include "base/ReplaceFile.h"
+#include "base/files/ReplaceFile.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/UserSettings.h"
+#include "base/files/UserSettings.h"
 #include "ui/kit/ControlSet.h"
 
 namespace norx

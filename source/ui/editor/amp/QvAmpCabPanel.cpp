@@ -2,9 +2,9 @@
 
 #include "base/CabinetNames.h"
 #include "base/SharedTables.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/displays/Indicators.h"
 #include "ui/kit/looks/LabelLooks.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
 #include "ui/kit/values/Labels.h"
 

@@ -1,8 +1,8 @@
 #include "ui/editor/amp/ValueLabel.h"
 
-#include "ui/kit/Palette.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/LabelLooks.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/NumberEntry.h"
 
 namespace norx

@@ -1,10 +1,10 @@
 #include "ui/editor/samples/QvSampleEditor.h"
 
-#include "base/ConfigStore.h"
 #include "base/NoteNames.h"
-#include "base/QvAppInfo.h"
-#include "ui/kit/Typefaces.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

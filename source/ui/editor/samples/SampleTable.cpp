@@ -1,7 +1,7 @@
 #include "ui/editor/samples/SampleTable.h"
 
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/Labels.h"
 #include "ui/kit/values/QvTextSlider.h"
 

@@ -1,8 +1,8 @@
 #include "ui/editor/settings/DisplayPage.h"
 
-#include "base/ConfigStore.h"
 #include "base/Language.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 
 namespace norx
 {

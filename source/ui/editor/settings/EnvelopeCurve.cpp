@@ -1,7 +1,7 @@
 #include "ui/editor/settings/EnvelopeCurve.h"
 
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/displays/Indicators.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

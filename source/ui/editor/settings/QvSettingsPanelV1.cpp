@@ -5,7 +5,7 @@
 #include "ui/editor/settings/MidiPage.h"
 #include "ui/editor/settings/SamplePage.h"
 #include "ui/editor/settings/SystemPage.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

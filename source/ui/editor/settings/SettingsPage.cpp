@@ -1,9 +1,9 @@
 #include "ui/editor/settings/SettingsPage.h"
 
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
-#include "ui/kit/Typefaces.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

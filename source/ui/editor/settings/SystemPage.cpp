@@ -1,11 +1,11 @@
 #include "ui/editor/settings/SystemPage.h"
 
-#include "base/ConfigStore.h"
-#include "base/MakerRegistry.h"
 #include "base/Platform.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/MakerRegistry.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/Labels.h"
 
 namespace norx

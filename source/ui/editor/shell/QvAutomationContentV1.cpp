@@ -1,8 +1,8 @@
 #include "ui/editor/shell/QvAutomationContentV1.h"
 
 #include "base/SharedTables.h"
-#include "ui/kit/Palette.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

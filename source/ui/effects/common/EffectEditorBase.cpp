@@ -1,8 +1,8 @@
 #include "ui/effects/common/EffectEditorBase.h"
 
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/PlainToggles.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #include "ui/effects/equaliser/EQControlPanel.h"
 
-#include "core/FxRouting.h"
+#include "core/routing/FxRouting.h"
 #include "ui/effects/common/EffectColours.h"
 
 namespace norx

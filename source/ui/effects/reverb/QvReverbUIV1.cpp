@@ -1,6 +1,6 @@
 #include "ui/effects/reverb/QvReverbUIV1.h"
 
-#include "core/FxRouting.h"
+#include "core/routing/FxRouting.h"
 #include "ui/kit/values/Knobs.h"
 #include "ui/kit/values/Sliders.h"
 

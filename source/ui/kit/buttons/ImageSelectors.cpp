@@ -3,8 +3,8 @@
 #include "ui/kit/FrameStrip.h"
 #include "ui/kit/Painting.h"
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -1,10 +1,10 @@
 #include "ui/kit/displays/QvMidiKeyboardV1.h"
 
 #include "ui/kit/FrameStrip.h"
-#include "ui/kit/Palette.h"
 #include "ui/kit/Pictures.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

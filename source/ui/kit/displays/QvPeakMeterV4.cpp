@@ -1,6 +1,6 @@
 #include "ui/kit/displays/QvPeakMeterV4.h"
 
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

@@ -1,9 +1,9 @@
 #include "ui/kit/looks/QvLookAndFeel.h"
 
 #include "ui/kit/Shared.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/ClickButtons.h"
 #include "ui/kit/looks/LookColours.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

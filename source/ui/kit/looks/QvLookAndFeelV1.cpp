@@ -2,8 +2,8 @@
 
 #include "base/Language.h"
 #include "ui/kit/Shared.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/LookColours.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
 #include "ui/kit/windows/QvAlertWindow.h"
 

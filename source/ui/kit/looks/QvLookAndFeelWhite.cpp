@@ -1,10 +1,10 @@
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 
 #include "ui/kit/Shared.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/buttons/PlainToggles.h"
 #include "ui/kit/looks/LookColours.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

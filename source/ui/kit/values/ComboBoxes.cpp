@@ -1,9 +1,9 @@
 #include "ui/kit/values/ComboBoxes.h"
 
 #include "ui/kit/FrameStrip.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/LabelLooks.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #include "ui/kit/values/Knobs.h"
 
 #include "ui/kit/FrameStrip.h"
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

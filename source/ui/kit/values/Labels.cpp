@@ -2,8 +2,8 @@
 
 #include "ui/kit/FrameStrip.h"
 #include "ui/kit/ReadOnlyHandler.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/NumberEntry.h"
 
 namespace norx

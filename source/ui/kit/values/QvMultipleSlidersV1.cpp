@@ -1,6 +1,6 @@
 #include "ui/kit/values/QvMultipleSlidersV1.h"
 
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

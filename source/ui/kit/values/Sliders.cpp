@@ -1,8 +1,8 @@
 #include "ui/kit/values/Sliders.h"
 
 #include "ui/kit/FrameStrip.h"
-#include "ui/kit/Palette.h"
 #include "ui/kit/ValueDrag.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

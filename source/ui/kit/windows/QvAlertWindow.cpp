@@ -1,9 +1,9 @@
 #include "ui/kit/windows/QvAlertWindow.h"
 
-#include "ui/kit/Palette.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/PlainButtons.h"
+#include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/windows/WhiteComponent.h"
 
 namespace norx

@@ -1,7 +1,7 @@
 #include "ui/kit/windows/QvTableListBoxV1.h"
 
-#include "ui/kit/Palette.h"
 #include "ui/kit/ReadOnlyHandler.h"
+#include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 
 namespace norx

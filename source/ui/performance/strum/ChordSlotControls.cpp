@@ -1,7 +1,7 @@
 #include "ui/performance/strum/ChordSlotControls.h"
 
 #include "base/Language.h"
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

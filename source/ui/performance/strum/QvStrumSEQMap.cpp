@@ -2,7 +2,7 @@
 
 #include "base/engine/ParameterIndex.h"
 #include "performance/generators/StrumGrid.h"
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/kit/ControlSet.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/Knobs.h"
 #include "ui/kit/values/QvTextSlider.h"
 

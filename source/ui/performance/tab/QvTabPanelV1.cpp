@@ -1,9 +1,9 @@
 #include "ui/performance/tab/QvTabPanelV1.h"
 
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
 #include "base/SharedTables.h"
 #include "base/Utilities.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/buttons/ClickButtons.h"
 #include "ui/kit/buttons/PlainButtons.h"

@@ -1,7 +1,7 @@
 #include "ui/performance/tab/TabPen.h"
 
 #include "tab/song/QvTabSong.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

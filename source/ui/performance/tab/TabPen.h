@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

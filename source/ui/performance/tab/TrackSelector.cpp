@@ -1,8 +1,8 @@
 #include "ui/performance/tab/TrackSelector.h"
 
 #include "tab/player/QvTabPlayer.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/ClickButtons.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

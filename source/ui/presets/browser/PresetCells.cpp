@@ -1,6 +1,6 @@
 #include "ui/presets/browser/PresetCells.h"
 
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -1,8 +1,8 @@
 #include "ui/presets/browser/PresetContent.h"
 
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/presets/PresetActions.h"
 #include "ui/presets/browser/PresetCells.h"
 

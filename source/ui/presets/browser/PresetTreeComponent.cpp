@@ -1,8 +1,8 @@
 #include "ui/presets/browser/PresetTreeComponent.h"
 
 #include "base/Platform.h"
-#include "ui/kit/Palette.h"
 #include "ui/kit/Questions.h"
+#include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 
 namespace norx

@@ -1,9 +1,9 @@
 #include "ui/presets/browser/PresetTreeItem.h"
 
-#include "ui/kit/Palette.h"
 #include "ui/kit/ReadOnlyHandler.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/PlainToggles.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

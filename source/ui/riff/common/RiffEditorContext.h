@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/UserSettings.h"
+#include "base/files/UserSettings.h"
 #include "riff/player/QvRiffer.h"
 #include "ui/riff/common/EditTools.h"
 #include "ui/riff/common/RiffColours.h"

@@ -1,7 +1,7 @@
 #include "ui/riff/lanes/CCPresetComponent.h"
 
-#include "ui/kit/Palette.h"
 #include "ui/kit/buttons/ClickButtons.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

@@ -1,8 +1,8 @@
 #include "ui/riff/lanes/ChordComponent.h"
 
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/lanes/chords/ChordEdits.h"
 #include "ui/riff/lanes/chords/ChordSelector.h"
 

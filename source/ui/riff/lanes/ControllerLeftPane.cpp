@@ -1,8 +1,8 @@
 #include "ui/riff/lanes/ControllerLeftPane.h"
 
 #include "ui/kit/Questions.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/lanes/controllers/LaneGeometry.h"
 
 namespace norx

@@ -1,6 +1,6 @@
 #include "ui/riff/lanes/ControllerMap.h"
 
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/lanes/controllers/CurvePresets.h"
 #include "ui/riff/lanes/controllers/LanePainter.h"
 #include "ui/riff/lanes/controllers/VelocityGestures.h"

@@ -1,7 +1,7 @@
 #include "ui/riff/maps/StringDotsComponent.h"
 
 #include "base/NoteNames.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

@@ -2,9 +2,9 @@
 
 #include "performance/chords/ChordTables.h"
 #include "ui/kit/Painting.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/common/RiffWordLists.h"
 #include "ui/riff/page/BoxItems.h"
 #include "ui/riff/page/RiffGenerator.h"

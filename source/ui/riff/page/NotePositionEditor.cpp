@@ -1,7 +1,7 @@
 #include "ui/riff/page/NotePositionEditor.h"
 
 #include "ui/kit/Painting.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/page/BoxItems.h"
 
 namespace norx

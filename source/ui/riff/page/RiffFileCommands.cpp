@@ -1,7 +1,7 @@
 #include "ui/riff/page/RiffFileCommands.h"
 
-#include "base/ReplaceFile.h"
 #include "base/engine/ParameterIndex.h"
+#include "base/files/ReplaceFile.h"
 #include "ui/kit/Painting.h"
 #include "ui/kit/Pictures.h"
 #include "ui/kit/Questions.h"

@@ -1,7 +1,7 @@
 #include "ui/riff/page/RiffViewButtons.h"
 
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/buttons/PlainToggles.h"
 

@@ -1,11 +1,11 @@
 #include "ui/riff/page/RifferOptionPanel.h"
 
 #include "base/ArticulationTables.h"
-#include "base/ConfigStore.h"
-#include "base/QvAppInfo.h"
 #include "base/SharedTables.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/Painting.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
 #include "ui/riff/page/BoxItems.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/DocumentValues.h"
+#include "core/state/DocumentValues.h"
 #include "ui/kit/ControlSet.h"
 #include "ui/kit/values/QvTextSlider.h"
 #include "ui/riff/common/RiffEditorContext.h"

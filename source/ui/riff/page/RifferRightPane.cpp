@@ -1,6 +1,6 @@
 #include "ui/riff/page/RifferRightPane.h"
 
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

@@ -1,8 +1,8 @@
 #include "ui/riff/page/TimeSignatureLabel.h"
 
 #include "ui/kit/Painting.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/NumberEntry.h"
 
 namespace norx

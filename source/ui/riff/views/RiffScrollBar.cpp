@@ -1,6 +1,6 @@
 #include "ui/riff/views/RiffScrollBar.h"
 
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 
 namespace norx
 {

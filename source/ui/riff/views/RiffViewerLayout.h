@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/UserSettings.h"
+#include "base/files/UserSettings.h"
 
 #include <juce_graphics/juce_graphics.h>
 

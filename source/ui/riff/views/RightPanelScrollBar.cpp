@@ -1,6 +1,6 @@
 #include "ui/riff/views/RightPanelScrollBar.h"
 
-#include "ui/kit/Palette.h"
+#include "ui/kit/looks/Palette.h"
 #include "ui/riff/views/RiffScrollBar.h"
 
 namespace norx

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/views/MapHeadComponent.h"
 
 namespace norx

@@ -1,5 +1,5 @@
 #include "base/Language.h"
-#include "base/MakerRegistry.h"
+#include "base/files/MakerRegistry.h"
 #include "support/InstalledInstrument.h"
 #include "support/TestParameters.h"
 #include "support/ui/PageDriver.h"

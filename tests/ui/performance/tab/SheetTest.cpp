@@ -1,7 +1,7 @@
 #include "tab/player/QvTabPlayer.h"
 #include "tab/readers/TabFile.h"
 #include "tab/song/TabLayout.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/performance/tab/SheetDrawing.h"
 #include "ui/performance/tab/SheetGeometry.h"
 

@@ -4,8 +4,8 @@
 #include "base/NoteNames.h"
 #include "base/SharedTables.h"
 #include "performance/chords/ChordTables.h"
-#include "ui/kit/Typefaces.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

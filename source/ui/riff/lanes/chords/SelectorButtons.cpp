@@ -1,7 +1,7 @@
 #include "ui/riff/lanes/chords/SelectorButtons.h"
 
-#include "ui/kit/Palette.h"
-#include "ui/kit/Typefaces.h"
+#include "ui/kit/looks/Palette.h"
+#include "ui/kit/looks/Typefaces.h"
 
 namespace norx
 {

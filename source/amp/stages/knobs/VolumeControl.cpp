@@ -1,0 +1,17 @@
+#include "amp/stages/knobs/VolumeControl.h"
+
+namespace norx
+{
+
+void VolumeControl::buildChain()
+{
+    if (inputGain != nullptr)
+        addChild (*inputGain);
+
+    addChild (distortion);
+
+    if (outputGain != nullptr)
+        addChild (*outputGain);
+}
+
+} // namespace norx

@@ -1,0 +1,41 @@
+#include "base/files/MakerRegistry.h"
+
+#include "base/files/QvAppInfo.h"
+
+#include <juce_data_structures/juce_data_structures.h>
+
+namespace norx::MakerRegistry
+{
+
+static const char* const productName = "Norx Guitar";
+
+#if JUCE_WINDOWS
+
+void replaceValue (const juce::String& name, const juce::String& text)
+{
+    const auto path = "HKEY_CURRENT_USER\\Software\\" + getAppInfo().getMakerName() + "\\" + productName + "\\" + name;
+
+    if (juce::WindowsRegistry::getValue (path, "UnFound") != "UnFound")
+        juce::WindowsRegistry::setValue (path, text);
+}
+
+#else
+
+juce::File getFile()
+{
+    return juce::File::getSpecialLocation (juce::File::userApplicationDataDirectory)
+        .getChildFile (getAppInfo().getMakerName()).getChildFile (juce::String (productName) + ".settings");
+}
+
+void replaceValue (const juce::String& name, const juce::String& text)
+{
+    juce::PropertiesFile::Options options;
+    options.millisecondsBeforeSaving = 0;
+
+    if (juce::PropertiesFile values (getFile(), options); values.containsKey (name))
+        values.setValue (name, text);
+}
+
+#endif
+
+}

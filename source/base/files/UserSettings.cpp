@@ -1,0 +1,155 @@
+#include "base/files/UserSettings.h"
+
+#include "base/SharedTables.h"
+#include "base/files/ConfigStore.h"
+#include "base/files/QvAppInfo.h"
+
+namespace norx
+{
+
+namespace
+{
+    enum Lifetime { writtenWhenChanged, riffLayout };
+
+    /** A switch takes `meaning` when the stored text is `word`; any other text, or none, means the opposite. */
+    struct Flag
+    {
+        const char* key;
+        bool UserSettings::* member;
+        const char* word;
+        bool meaning;
+        Lifetime lifetime = writtenWhenChanged;
+    };
+
+    constexpr Flag flags[] =
+    {
+        { "DlgAlwaysOnTop",               &UserSettings::alwaysOnTop,               "false", false },
+        { "AnimationEnabled",             &UserSettings::animationDisabled,         "false", true },
+        { "TooltipEnabled",               &UserSettings::tooltipsDisabled,          "false", true },
+        { "riffInDark",                   &UserSettings::riffInDark,                "false", false },
+        { "riffAutoBackToStart",          &UserSettings::riffStayAtCurrent,         "false", true },
+        { "riffInfoBarFeedbackEnabled",   &UserSettings::riffInfoBarFeedback,       "true",  true },
+        { "riffFullsize",                 &UserSettings::riffFullSize,              "true",  true,  riffLayout },
+        { "riffCCVisible",                &UserSettings::riffControllerLaneVisible, "true",  true,  riffLayout },
+        { "riffRightPanelVisible",        &UserSettings::riffRightPanelVisible,     "true",  true,  riffLayout },
+        { "riffTopPanelVisible",          &UserSettings::riffTopPanelVisible,       "false", false, riffLayout },
+        { "riffStringView",               &UserSettings::riffStringView,            "true",  true,  riffLayout },
+        { "riffConnectNotesOfSameString", &UserSettings::riffConnectNotes,          "false", false, riffLayout },
+        { "riffNoteInStringColour",       &UserSettings::riffNoteInStringColour,    "true",  true,  riffLayout },
+        { "midiGuitarMode",               &UserSettings::midiGuitarMode,            "true",  true },
+        { "midiOut",                      &UserSettings::midiOut,                   "true",  true },
+        { "midiExportMode",               &UserSettings::perStringChannels,         "channel", true }
+    };
+
+    struct Size
+    {
+        const char* key;
+        int UserSettings::* member;
+        int min, max, otherwise;
+    };
+
+    constexpr Size riffSizes[] =
+    {
+        { "riffCCHeight",    &UserSettings::riffControllerLaneHeight, 160,  4999, 160 },
+        { "riffTabHeight",   &UserSettings::riffTabHeight,            222,  4999, 222 },
+        { "riffPianoHeight", &UserSettings::riffPianoRollHeight,      222,  4999, 308 },
+        { "riffPanelHeight", &UserSettings::riffPanelHeight,          748,  4999, 748 },
+        { "riffPanelWidth",  &UserSettings::riffPanelWidth,           1280, 4999, 1280 }
+    };
+
+    constexpr const char* rightPanelKey = "riffRightPanelIndex";
+    constexpr const char* channelKey = "midiGuitarChannel";      // followed by the string's number
+
+    juce::String read (const juce::String& key)
+    {
+        return getConfigValue ("info", getAppInfo().getProductCode(), key);
+    }
+
+    void write (const juce::String& key, const juce::String& text)
+    {
+        setConfigValue ("info", getAppInfo().getProductCode(), key, text);
+    }
+
+    bool isStored (const juce::String& text)
+    {
+        return text.isNotEmpty() && ! text.contains ("NotFound");
+    }
+
+    /** Where a stored name stands in its table; an unknown one keeps the default. */
+    template <size_t size>
+    void readChoice (const char* key, const char* const (&names)[size], int& choice)
+    {
+        if (const auto index = toStringArray (names).indexOf (read (key)); index >= 0)
+            choice = index;
+    }
+}
+
+UserSettings UserSettings::load()
+{
+    UserSettings settings;
+
+    for (auto& flag : flags)
+        settings.*flag.member = read (flag.key) == flag.word ? flag.meaning : ! flag.meaning;
+
+    for (auto& size : riffSizes)
+        if (const auto text = read (size.key); isStored (text))
+        {
+            const auto value = text.getIntValue();
+            settings.*size.member = value >= size.min && value <= size.max ? value : size.otherwise;
+        }
+
+    if (const auto text = read (rightPanelKey); isStored (text))
+        settings.riffRightPanelIndex = juce::jlimit (0, 2, text.getIntValue());
+
+    for (int i = 0; i < 6; ++i)
+        if (const auto channel = read (channelKey + juce::String (6 - i)).getIntValue(); channel >= 1 && channel <= 16)
+            settings.midiGuitarChannels[(size_t) i] = channel - 1;
+
+    readChoice ("KBSkin", keyboardSkinNames, settings.keyboardSkin);
+    readChoice ("riffNoteDisp", noteLabelKeys, settings.riffNoteDisplay);
+    readChoice ("riffExportMode", assignmentModes, settings.riffExportMode);
+
+    // An older version knew only whether riffs are exported with string assignment.
+    if (! isStored (read ("riffExportMode")) && read ("riffDoesExportStrF") == "false")
+        settings.riffExportMode = 0;
+
+    const auto percent = read ("ScalingFactor").getIntValue();
+
+    if (const auto found = std::find (std::begin (scalingPercents), std::end (scalingPercents), percent);
+        found != std::end (scalingPercents))
+        settings.scalingIndex = (int) (found - std::begin (scalingPercents));
+
+    return settings;
+}
+
+void UserSettings::saveRiffLayout (const UserSettings& asLoaded) const
+{
+    for (auto& flag : flags)
+        if (flag.lifetime == riffLayout && this->*flag.member != asLoaded.*flag.member)
+            write (flag.key, this->*flag.member ? "true" : "false");
+
+    for (auto& size : riffSizes)
+        if (this->*size.member != asLoaded.*size.member)
+            write (size.key, juce::String (this->*size.member));
+
+    if (riffRightPanelIndex != asLoaded.riffRightPanelIndex)
+        write (rightPanelKey, juce::String (riffRightPanelIndex));
+}
+
+juce::StringArray UserSettings::getKeys()
+{
+    juce::StringArray keys { "KBSkin", "ScalingFactor", "riffNoteDisp", "riffExportMode", rightPanelKey };
+
+    for (auto& flag : flags)
+        keys.add (flag.key);
+
+    for (auto& size : riffSizes)
+        keys.add (size.key);
+
+    for (int string = 1; string <= 6; ++string)
+        keys.add (channelKey + juce::String (string));
+
+    return keys;
+}
+
+}

@@ -1,0 +1,358 @@
+#include "core/routing/AmpRouting.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace norx
+{
+
+using Section = QvGuitarAmpModule;
+
+namespace
+{
+    // The four channels, in the order of their parameters: microphones, room, direct.
+    constexpr int numChannels = 4;
+    constexpr int firstSolo = "AMP-Cabinet Mic1 Solo"_param, masterSolo = "AMP-Cabinet Solo"_param,
+                  firstMute = "AMP-Cabinet Mic1 Mute"_param, masterMute = "AMP-Cabinet Mute"_param;
+
+    // The setters of amplifiers whose parameters lie in another order.
+    constexpr int twinSetters[] { 0, 3, 2, 1, 4 };
+    constexpr int jazzSetters[] { 0, 2, 1, 3, 4, 6, 5, 7, 8, 9 };
+    constexpr int tripleSetters[]
+    {
+        0,                                                      // channel
+        16, 17, 18, 9, 10, 11, 2, 3, 4,                         // presence, master, gain of channels 3, 2, 1
+        19, 20, 21, 12, 13, 14, 5, 6, 7,                        // bass, mid, treble
+        15, 8, 1                                                // mode
+    };
+    constexpr int rectifierSetters[]
+    {
+        0,
+        7, 2, 1, 14, 9, 8, 21, 16, 15,
+        5, 6, 4, 12, 13, 11, 19, 20, 18,
+        3, 10, 17
+    };
+
+    /** The switch of every amplifier's pedal; the Jazz 120 has none. */
+    constexpr int pedalSwitches[]
+    {
+        "AMP-57D-PreODEnabled"_param, "AMP-65T-PreODEnabled"_param, "AMP-65Delux-PreODEnabled"_param, -1,
+        "AMP-Rock800-PreODEnabled"_param, "AMP-Triple-PreODEnabled"_param, "AMP-Double-PreODEnabled"_param
+    };
+}
+
+//==============================================================================
+/** One parameter, or several in a row. */
+struct AmpRouting::Row
+{
+    IndexRange range;
+    void (*apply) (AmpRouting&, Section&, int offset, float value);
+};
+
+#define AMP [] ([[maybe_unused]] AmpRouting& r, [[maybe_unused]] Section& s, \
+                [[maybe_unused]] int offset, [[maybe_unused]] float value)
+#define ON (value > 0.5f)
+
+const AmpRouting::Row AmpRouting::rows[]
+{
+    { "AMP-Enabled"_param,                  AMP { s.setEnabled (ON); } },
+    { "AMP-Type-Index"_param,               AMP { s.selectAmp ((int) value); } },
+    { { "AMP-57D-Tone"_param, "AMP-57D-Master"_param },
+                                            AMP { s.tweed57.setParameter (offset, value); } },
+    { "AMP-57D-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
+    { { "AMP-65T-Volume"_param, "AMP-65T-Bright"_param },
+                                            AMP { s.twin.setParameter (twinSetters[offset], value); } },
+    { "AMP-65T-Master"_param,               AMP { s.twin.setParameter (5, value); } },
+    { "AMP-65T-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
+    { "AMP-65Delux-Volume"_param,           AMP { s.deluxe65.setVolume (value); } },
+    { "AMP-65Delux-Treble"_param,           AMP { s.deluxe65.setTreble (value); } },
+    { "AMP-65Delux-Mid"_param,              AMP { s.deluxe65.setMiddle (value); } },
+    { "AMP-65Delux_Bass"_param,             AMP { s.deluxe65.setBass (value); } },
+    { "AMP-65Delux-Bright-Toggle"_param,    AMP { s.deluxe65.setBright (ON); } },
+    { "AMP-65Delux-Intensity"_param,        AMP { s.deluxe65.setMaster (value); } },
+    { "AMP-65Delux-PreODEnabled"_param,     AMP { r.takeUpPedalSwitch(); } },
+    { { "AMP-JC120-Bright"_param, "AMP-JC120-Chorus"_param },
+                                            AMP { s.jazz120.setParameter (jazzSetters[offset], value); } },
+    { { "AMP-Rock800-Presence"_param, "AMP-Rock800-Preamp"_param },
+                                            AMP { s.lead800.setParameter (offset, value); } },
+    { "AMP-Rock800-PreODEnabled"_param,     AMP { s.lead800.setPostEqEnabled (! ON); r.takeUpPedalSwitch(); } },
+    { { "AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param },
+                                            AMP { s.triple.setParameter (tripleSetters[offset], value); } },
+    { { "AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param },
+                                            AMP { s.rectifier.setParameter (rectifierSetters[offset], value); } },
+
+    { "AMP-Cabinet Mic1 Index"_param,       AMP { s.mic1.selectMic ((int) value); } },
+    { "AMP-Cabinet Mic2 Index"_param,       AMP { s.mic2.selectMic ((int) value); } },
+    { "AMP-Cabinet Type Index"_param,       AMP { s.selectCabinet ((int) value); } },
+    { "AMP-Cabinet Mic1 Pan"_param,         AMP { s.mic1.setPan (value); } },
+    { "AMP-Cabinet Mic2 Pan"_param,         AMP { s.mic2.setPan (value); } },
+    { "AMP-Cabinet Room Pan"_param,         AMP { s.room.setPan (value); } },
+    { "AMP-Cabinet DI Delay"_param,         AMP { s.direct.setDelayMs (value); } },
+    { "AMP-Cabinet Pan"_param,              AMP { s.setPan (value); } },
+    { "AMP-Cabinet Mic1 Gain"_param,        AMP { s.mic1.setVolume (value); } },
+    { "AMP-Cabinet Mic2 Gain"_param,        AMP { s.mic2.setVolume (value); } },
+    { "AMP-Cabinet Room Gain"_param,        AMP { s.room.setVolume (value); } },
+    { "AMP-Cabinet DI Gain"_param,          AMP { s.direct.setVolume (value); } },
+    { "AMP-Cabinet Master"_param,           AMP { s.setVolume (value); } },
+    { "AMP-Cabinet Mic1 Inverted"_param,    AMP { s.mic1.setInverted (ON); } },
+    { "AMP-Cabinet Mic2 Inverted"_param,    AMP { s.mic2.setInverted (ON); } },
+    { "AMP-Cabinet Room Inverted"_param,    AMP { s.room.setInverted (ON); } },
+    { "AMP-Cabinet DI Inverted"_param,      AMP { s.direct.setInverted (ON); } },
+    { { "AMP-Cabinet Mic1 Solo"_param, "AMP-Cabinet Mute"_param },
+                                            AMP { r.takeUpChannels(); } },
+
+    { "AMP-Triple-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
+    { "AMP-Triple-PreODType"_param,         AMP { r.takeUpPedalType (Section::tripleIndex, value); } },
+    { "AMP-Double-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
+    { "AMP-Double-PreODType"_param,         AMP { r.takeUpPedalType (Section::rectifierIndex, value); } }
+};
+
+#undef ON
+#undef AMP
+
+//==============================================================================
+AmpRouting::AmpRouting (QvGuitarAmpModule& ampSection, MoxParameterList& parameterList,
+                        PendingParameters& pendingParameters, std::function<bool()> isLive)
+    : section (ampSection), parameters (parameterList), pending (pendingParameters), live (std::move (isLive))
+{
+    parameters["AMP-Type-Index"_param].addControl (*this);
+}
+
+AmpRouting::~AmpRouting()
+{
+    parameters["AMP-Type-Index"_param].removeControl (*this);
+}
+
+/** The message thread hears of another amplifier. Its tables can't be loaded where it was chosen: that may have been
+    the audio thread. */
+void AmpRouting::triggerUpdate()
+{
+    if (getAmp() == Section::rectifierIndex)
+        section.rectifier.loadTables();
+}
+
+void AmpRouting::route (int index)
+{
+    if (index == "AMP-Type-Index"_param)
+        parameters[index].notifyControls();
+    if (choosesPedal (index))
+        applyAmpPreOverdrive();
+
+    if (index >= firstMute && index < masterMute)
+        savedMutes[(size_t) (index - firstMute)] = parameters.parameterOn (index);
+
+    if (index < firstSolo || index > masterMute)
+    {
+        pending.mark (index);
+    }
+    else if (live())
+    {
+        if (index < firstMute)
+            applyCabinetSolo (index == masterSolo);
+        else
+            applyCabinetMute (index == masterMute);
+        updateCabinetChannelActivity();
+    }
+}
+
+void AmpRouting::apply (int index)
+{
+    for (const auto& row : rows)
+        if (index >= row.range.first && index <= row.range.last)
+            row.apply (*this, section, index - row.range.first, parameters.parameterValue (index));
+
+    if (choosesPedal (index))
+        takeUpPedal();
+}
+
+void AmpRouting::set (int index, float value)
+{
+    parameters[index].setValue (value);
+    parameters[index].notifyControls();
+}
+
+int AmpRouting::getAmp() const
+{
+    return std::clamp (parameters.parameterInt ("AMP-Type-Index"_param), 0, (int) Section::rectifierIndex);
+}
+
+//==== every amplifier has its pedal ===========================================
+/** A pedal and its knobs, in the order of their parameters. */
+struct AmpRouting::Pedal
+{
+    enum Type { deluxe, champ, ts808, bossHm2, none };
+
+    Type type = none;
+    std::array<float, 4> knobs {};
+};
+
+AmpRouting::Pedal AmpRouting::findPedal() const
+{
+    const auto champ = [this] (int driveParameter, int levelParameter)
+    {
+        const auto knob = [this] (int index) { return (parameters.parameterValue (index) - 1.0f) / 9.0f * 10.0f; };
+        return Pedal { Pedal::champ, { knob (driveParameter), knob (levelParameter) } };
+    };
+    const auto ofChannel = [this] (int channelParameter, int lastModeParameter)
+    {
+        const auto channel = parameters.parameterInt (channelParameter);
+        return findPedalOfChannel (channel, parameters.parameterInt (lastModeParameter - std::clamp (channel, 0, 2)));
+    };
+
+    switch (getAmp())
+    {
+        case Section::tweed57Index:     return { Pedal::deluxe, { 5.0f, 5.0f } };
+        case Section::twinIndex:        return champ ("AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param);
+        case Section::deluxe65Index:    return champ ("AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param);
+        case Section::lead800Index:     return { Pedal::ts808, { 5.0f, 10.0f, 7.5f } };
+        case Section::tripleIndex:      return ofChannel ("AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param);
+        case Section::rectifierIndex:   return ofChannel ("AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param);
+        default:                        return {};
+    }
+}
+
+/** The three-channel amplifiers push their sound further with a pedal, except where they are clean or raw. */
+AmpRouting::Pedal AmpRouting::findPedalOfChannel (int channel, int mode)
+{
+    const Pedal overdrive { Pedal::ts808, { 5.0f, 10.0f, 5.0f } }, distortion { Pedal::bossHm2, { 10.0f, 5.0f } };
+    if (channel == 0)
+        return mode == 0 ? overdrive : Pedal();
+    return mode == 0 ? distortion : mode == 1 ? overdrive : Pedal();
+}
+
+/** Whether the selected amplifier's pedal depends on this parameter. */
+bool AmpRouting::choosesPedal (int index) const
+{
+    struct Choice { int amp; IndexRange range; };
+    static constexpr Choice choices[]
+    {
+        { Section::twinIndex,      { "AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param } },
+        { Section::deluxe65Index,  { "AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param } },
+        { Section::tripleIndex,    "AMP-Triple-ChannelIndex"_param },
+        { Section::tripleIndex,    { "AMP-Triple-Ch3-Mode"_param, "AMP-Triple-Ch1-Mode"_param } },
+        { Section::rectifierIndex, "AMP-Double-ChannelIndex"_param },
+        { Section::rectifierIndex, { "AMP-Double-Ch3-Mode"_param, "AMP-Double-Ch1-Mode"_param } }
+    };
+    for (const auto& [amp, range] : choices)
+        if (amp == getAmp() && index >= range.first && index <= range.last)
+            return true;
+    return index == "AMP-Type-Index"_param;
+}
+
+void AmpRouting::applyAmpPreOverdrive()
+{
+    const auto pedal = findPedal();
+    const auto amp = getAmp();
+
+    constexpr std::pair<int, int> knobParameters[]          // the first one, and how many
+    {
+        { "Pedal-Delux-Drive"_param, 2 }, { "Pedal-Champ-Drive"_param, 2 },
+        { "Pedal-808-Tone"_param, 3 }, { "Pedal-HM2-Dist"_param, 4 }, {}
+    };
+    const auto [firstKnob, numKnobs] = knobParameters[pedal.type];
+    for (int i = 0; i < numKnobs; ++i)
+        set (firstKnob + i, pedal.knobs[(size_t) i]);
+
+    if (amp == Section::jazz120Index)
+        set ("AMP-JC120-PreODEnabled"_param, 0.0f);
+    if (amp == Section::tripleIndex || amp == Section::rectifierIndex)
+    {
+        set (pedalSwitches[amp], pedal.type != Pedal::none ? 1.0f : 0.0f);
+        if (pedal.type != Pedal::none)
+            set (pedalSwitches[amp] + 1, (float) pedal.type);       // its type follows the switch
+    }
+    pending.mark ("AMP-Type-Index"_param);
+}
+
+void AmpRouting::takeUpPedal()
+{
+    const auto pedal = findPedal();
+    if (pedal.type != Pedal::none)
+    {
+        auto& p = section.pedals;
+        SingleValueControl* const knobs[][4]
+        {
+            { &p.deluxe.drive, &p.deluxe.level },
+            { &p.champ.drive, &p.champ.level },
+            { &p.ts808.tone, &p.ts808.drive, &p.ts808.level },
+            { &p.bossHm2.distortion, &p.bossHm2.level, &p.bossHm2.bass, &p.bossHm2.treble }
+        };
+        p.selectPedal (pedal.type);
+        for (size_t i = 0; i < pedal.knobs.size(); ++i)
+            if (auto* knob = knobs[pedal.type][i])
+                knob->setValue (pedal.knobs[i]);
+    }
+    takeUpPedalSwitch();
+}
+
+void AmpRouting::takeUpPedalSwitch()
+{
+    const auto index = pedalSwitches[getAmp()];
+    section.pedals.setEnabled (index >= 0 && parameters.parameterOn (index));
+}
+
+void AmpRouting::takeUpPedalType (int amp, float type)
+{
+    if (getAmp() == amp)
+        section.pedals.selectPedal ((int) type);
+}
+
+//==== solo and mute ===========================================================
+void AmpRouting::applyCabinetSolo (bool masterSoloChanged)
+{
+    if (masterSoloChanged)
+        return setAllChannels (parameters.parameterValue (masterSolo), 0.0f);
+
+    const auto anySolo = isAnyChannelSoloed();
+    for (int channel = 0; channel < numChannels; ++channel)
+    {
+        const auto isMuted = anySolo ? ! parameters.parameterOn (firstSolo + channel)
+                                     : savedMutes[(size_t) channel].load();
+        set (firstMute + channel, isMuted ? 1.0f : 0.0f);
+    }
+}
+
+void AmpRouting::applyCabinetMute (bool masterMuteChanged)
+{
+    if (masterMuteChanged)
+        return setAllChannels (0.0f, parameters.parameterValue (masterMute));
+
+    if (isAnyChannelSoloed())
+        for (int channel = 0; channel < numChannels; ++channel)
+            set (firstSolo + channel, parameters.parameterOn (firstMute + channel) ? 0.0f : 1.0f);
+}
+
+void AmpRouting::setAllChannels (float solo, float mute)
+{
+    for (int channel = 0; channel < numChannels; ++channel)
+    {
+        set (firstSolo + channel, solo);
+        set (firstMute + channel, mute);
+        savedMutes[(size_t) channel] = mute > 0.5f;
+    }
+    set (masterSolo, solo);
+    set (masterMute, mute);
+}
+
+bool AmpRouting::isAnyChannelSoloed() const
+{
+    for (int channel = 0; channel < numChannels; ++channel)
+        if (parameters.parameterOn (firstSolo + channel))
+            return true;
+    return false;
+}
+
+void AmpRouting::updateCabinetChannelActivity()
+{
+    pending.mark (firstSolo);
+}
+
+void AmpRouting::takeUpChannels()
+{
+    MixableChannel* const channels[numChannels] { &section.mic1, &section.mic2, &section.room, &section.direct };
+    for (int channel = 0; channel < numChannels; ++channel)
+        channels[channel]->setActive (parameters.parameterOn (firstSolo + channel)
+                                      || ! parameters.parameterOn (firstMute + channel));
+}
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "amp/section/QvGuitarAmpModule.h"
+#include "base/parameters/MoxParameterList.h"
+#include "core/routing/PendingParameters.h"
+
+#include <functional>
+
+namespace norx
+{
+
+/** What the parameters 202 to 303 and 437 to 474 mean to the amp section, and the rules by which they change each
+    other: every amplifier has its pedal, and solo and mute of the four channels follow one another. */
+class AmpRouting : private ParameterControl
+{
+public:
+    /** The rules of solo and mute hold while isLive says so: not while a state document sets the parameters.
+        Message thread. */
+    AmpRouting (QvGuitarAmpModule& ampSection, MoxParameterList& parameterList, PendingParameters& pendingParameters,
+                std::function<bool()> isLive);
+    ~AmpRouting() override;
+
+    //==== any thread, without locks
+    /** After the value was stored: changes the parameters that follow it, and marks what the audio thread takes up. */
+    void route (int index);
+
+    /** The pedal that belongs to the selected amplifier. */
+    void applyAmpPreOverdrive();
+    /** Which of the four channels play. */
+    void updateCabinetChannelActivity();
+
+    //==== audio thread, or another one while no audio runs
+    /** The amp section takes over the parameter's value. */
+    void apply (int index);
+
+private:
+    struct Row;
+    static const Row rows[];
+    struct Pedal;
+
+    int getAmp() const;
+    Pedal findPedal() const;
+    static Pedal findPedalOfChannel (int channel, int mode);
+    bool choosesPedal (int index) const;
+    void takeUpPedal();
+    void takeUpPedalSwitch();
+    void takeUpPedalType (int amp, float type);
+    void takeUpChannels();
+
+    void applyCabinetSolo (bool masterSoloChanged);
+    void applyCabinetMute (bool masterMuteChanged);
+    void setAllChannels (float solo, float mute);
+    bool isAnyChannelSoloed() const;
+    void set (int index, float value);
+    void triggerUpdate() override;
+
+    QvGuitarAmpModule& section;
+    MoxParameterList& parameters;
+    PendingParameters& pending;
+    const std::function<bool()> live;
+    std::array<std::atomic<bool>, 4> savedMutes {};     // what a channel returns to when no other one is soloed
+};
+
+} // namespace norx

@@ -1,0 +1,351 @@
+#include "core/routing/ParameterRouting.h"
+
+#include "base/PitchRatio.h"
+#include "core/Instrument.h"
+
+#include <algorithm>
+
+namespace norx
+{
+
+/** One parameter, or several in a row. The value is stored before `apply` runs, unless the route does that itself. */
+struct ParameterRouting::Row
+{
+    enum Storing { stored, itself };
+
+    IndexRange range;
+    Storing storing;
+    void (*apply) (ParameterRouting&, Instrument&, int index, int offset, float value);
+};
+
+#define ROUTE [] ([[maybe_unused]] ParameterRouting& r, [[maybe_unused]] Instrument& i, \
+                  [[maybe_unused]] int index, [[maybe_unused]] int offset, [[maybe_unused]] float value)
+#define ON (value > 0.5f)
+
+/** Parameters without a row are read where they are used. */
+const ParameterRouting::Row ParameterRouting::rows[]
+{
+    { "M-Doubling Wid"_param,       Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },
+    { "M-Doubling Tog"_param,       Row::itself, ROUTE { r.setDoubling (ON); } },
+    { "M-Capo"_param,               Row::itself, ROUTE { r.setCapo ((int) value); } },
+    { "M-Pitch Bend"_param,         Row::itself, ROUTE { r.setPitchBend (value); } },
+    { "M-Vibrato"_param,            Row::itself, ROUTE { r.setVibrato (value); } },
+    { "S-Strum Toggle"_param,       Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setStrumMode); } },
+    { "S-Hum ST Each"_param,        Row::stored, ROUTE { i.strummer.gapRangePercent = (int) value; } },
+    { "S-Hum Strum Vel"_param,      Row::stored, ROUTE { i.strummer.velocityRange = (int) value; } },
+    { "S-Chord Mode"_param,         Row::stored, ROUTE { r.chooseChord(); } },
+    { "S-Transpose"_param,          Row::itself, ROUTE { r.transposeChords ((int) value); } },
+    { "S-SEQ Sync Tog"_param,       Row::stored, ROUTE { r.retimeSequencer(); } },
+    { "S-SEQ Swing"_param,          Row::stored, ROUTE { i.sequencer.setSwing ((int) value); } },
+    { "S-SEQ Quantize"_param,       Row::stored, ROUTE { i.sequencer.setStepLength ((int) value); } },
+    { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },
+    { "R-Sync Toggle"_param,        Row::stored, ROUTE { i.riffer.timingChanged(); } },
+    { "T-Sync Toggle"_param,        Row::stored, ROUTE { r.retimeTab(); } },
+    { { "FX-Bypassed"_param, "FX-Reverb-Send"_param },
+                                    Row::stored, ROUTE { r.pendingChanges.mark (index); } },
+    { { "AMP-Enabled"_param, "AMP-Cabinet DI Inverted"_param },
+                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
+    { { "Str 6 Tuner"_param, "Str 1 Tuner"_param },
+                                    Row::stored, ROUTE { r.moveHand (0); } },
+    { "Hold Pedal Tog"_param,       Row::stored, ROUTE { i.holdPedalMoved(); } },
+    { "S-Mod Time"_param,           Row::itself, ROUTE { r.store (index, std::trunc (value)); } },
+    { "Cycle Mode Switch"_param,    Row::stored, ROUTE { r.setCycleMode ((int) value); } },
+    { "M-Capo Logic Switch"_param,  Row::stored, ROUTE { r.setReach ((int) value); } },
+    { "Num Host Params"_param,      Row::itself, ROUTE {} },
+    { { "S-Chord Root 1"_param, "S-Dt Chord R"_param },
+                                    Row::stored, ROUTE { r.updateChord (offset); } },
+    { { "S-Chord Type 1"_param, "S-Dt Chord T"_param },
+                                    Row::stored, ROUTE { r.updateChord (offset); } },
+    { { "S-Chord Pos 1"_param, "S-Dt Chord P"_param },
+                                    Row::stored, ROUTE { r.updateChord (offset); } },
+    { { "S-Dt Chord Bass"_param, "S-Dt Chord Treble"_param },
+                                    Row::stored, ROUTE { r.keepDetectedFrets(); } },
+    { "S-Chord Index"_param,        Row::stored, ROUTE { r.chooseChord(); } },
+    { "S-Pattern Index"_param,      Row::stored, ROUTE { r.choosePattern ((int) value); } },
+    { "S-TempoMode"_param,          Row::stored, ROUTE { r.retimeSequencer(); } },
+    { "S-SEQ Play Tog"_param,       Row::itself, ROUTE { r.playSequencer (ON); } },
+    { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setRiffPlay); } },
+    { "R-Sync Host Playback Toggle"_param,
+                                    Row::stored, ROUTE { r.set ("R-Sync Toggle"_param, ON ? 1.0f : -1.0f); } },
+    { "T-Play Toggle"_param,        Row::itself, ROUTE { r.playTab (ON); } },
+    { "T-Playback Toggle"_param,    Row::stored, ROUTE { if (ON && i.isLive())
+                                                             r.set ("T-Sync Toggle"_param, 1.0f); } },
+    { "T-Track Index"_param,        Row::itself, ROUTE { r.chooseTrack ((int) value); } },
+    { "Master Tune"_param,          Row::stored, ROUTE { i.engine.setMasterTuning ((int) value); } },
+    { "Max Voices"_param,           Row::stored, ROUTE { r.limitVoices(); } },
+    { "Vel Sensitivity"_param,      Row::stored, ROUTE { i.engine.setVelocitySensitivity (value * 0.01f); } },
+    { { "AMP-Cabinet Mic1 Solo"_param, "Pedal-808-Level"_param },
+                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
+    { { "Pedal-HM2-Dist"_param, "Pedal-HM2-Treble"_param },
+                                    Row::itself, ROUTE {} },     // they follow the amplifier
+    { { "Pedal-MT2-Dist"_param, "Pedal-MT2-Treble"_param },
+                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
+};
+
+#undef ON
+#undef ROUTE
+
+//==============================================================================
+/** Controls and hosts end their list of spaces before the user's own response, which presets and songs can choose.
+    So too with a chord's positions: the user's own is fingered, not chosen. */
+static float getHighestValue (const QvParam& parameter)
+{
+    if (juce::isPositiveAndBelow (parameter.index - ChordBank::positionParameter (0), ChordBank::numSlots))
+        return (float) ChordShape::customPosition;
+
+    const auto choosesSpace = parameter.index == "FX-Reverb-IRType"_param;
+    return choosesSpace ? (float) ReverbSettings::userResponse : parameter.maxValue.load();
+}
+
+void ParameterRouting::routeParameterChange (int index, float value)
+{
+    if (! std::isfinite (value))
+        return;
+
+    const auto& parameter = instrument.parameters[index];
+    if (parameter.kind != ParameterKind::Bool && index != "Max Voices"_param)
+        value = juce::jlimit (parameter.minValue, getHighestValue (parameter), value);
+
+    const auto row = std::ranges::find_if (rows, [index] (auto& r) { return index <= r.range.last; });
+    const bool hasRow = row != std::end (rows) && index >= row->range.first;
+
+    if (! hasRow || row->storing == Row::stored)
+        store (index, value);
+    if (hasRow)
+        row->apply (*this, instrument, index, index - row->range.first, value);
+}
+
+void ParameterRouting::store (int index, float v)    { instrument.parameters[index].setValue (v); }
+void ParameterRouting::set (int index, float v)      { instrument.parameters.setParameterValue (index, v, true); }
+
+void ParameterRouting::toggle (int index, bool on, void (PlayModes::*change) (bool))
+{
+    if (on != instrument.parameters.parameterOn (index))
+        (instrument.playModes.*change) (on);
+}
+
+void ParameterRouting::playSequencer (bool on)
+{
+    if (instrument.isLive())
+        toggle (Param::sequencerPlay, on, &PlayModes::setSequencerPlay);
+    else
+        store (Param::sequencerPlay, on ? 1.0f : 0.0f);
+}
+
+/** Also when it is on already: it may have been set before there was a song. */
+void ParameterRouting::playTab (bool on)
+{
+    if (instrument.isLive())
+        instrument.playModes.setTabPlay (on);
+    else
+        store (Param::tabPlay, on ? 1.0f : 0.0f);
+}
+
+//==============================================================================
+void ParameterRouting::play (const QvVoiceCommand& command)
+{
+    if (instrument.isInAudioBlock())
+    {
+        auto now = command;
+        instrument.engine.executeVoiceCommand (now);
+    }
+    else if (instrument.isLive())
+    {
+        instrument.controller.postVoiceCommand (command);
+    }
+}
+
+void ParameterRouting::command (VoiceCommandType type)
+{
+    QvVoiceCommand toAll;
+    toAll.type = type;
+    play (toAll);
+}
+
+void ParameterRouting::setDoubling (bool on)
+{
+    auto& engine = instrument.engine;
+    const bool was = instrument.parameters.parameterOn ("M-Doubling Tog"_param);
+    if (instrument.prepared && was && ! on)
+        command (VoiceCommandType::ReleaseAll);
+    if (instrument.prepared && ! was && on && engine.getActiveVoiceCount() == 0)
+        set ("Max Voices"_param, 256.0f);      // every note takes two
+
+    store ("M-Doubling Tog"_param, on ? 1.0f : 0.0f);
+    engine.setDoubling (on);
+}
+
+void ParameterRouting::setPitchBend (float bend)
+{
+    const auto old = instrument.parameters.parameterValue (Param::pitchBend);
+    playWheelNoise (old, bend, true);
+    if (bend == old)
+        return;
+
+    store (Param::pitchBend, bend);
+    const auto semitones = bend * instrument.parameters.parameterValue ("Bend Range"_param);
+    instrument.engine.setPitchBendRatio (ratioOfSemitones (semitones));
+}
+
+void ParameterRouting::setVibrato (float depth)
+{
+    const auto old = instrument.parameters.parameterValue ("M-Vibrato"_param);
+    playWheelNoise (old, depth, false);
+    store ("M-Vibrato"_param, depth);
+}
+
+/** The finger that takes hold of the string, or lets it go, is heard. */
+void ParameterRouting::playWheelNoise (float previous, float next, bool bothSides)
+{
+    const auto crosses = [=] (float threshold)
+    {
+        return (previous <= threshold && next > threshold) || (previous >= threshold && next < threshold);
+    };
+    if (! instrument.isLive() || ! (crosses (0.75f) || (bothSides && crosses (-0.75f))))
+        return;
+
+    QvVoiceCommand noise;
+    noise.type = VoiceCommandType::StartNote;
+    noise.articulationId = previous <= 0.75f ? 93 : 92;
+    noise.note = 0;
+    noise.velocity = 80;
+    noise.prepared = true;
+    play (noise);
+}
+
+//==============================================================================
+void ParameterRouting::setCapo (int capo)
+{
+    const auto old = instrument.parameters.parameterInt (Param::capo);
+    store (Param::capo, (float) capo);
+    if (instrument.isLive())
+        command (VoiceCommandType::MuteAll);
+    moveHand (instrument.parameters.parameterInt (Param::capo) - old);
+}
+
+void ParameterRouting::setReach (int logic)
+{
+    const int position = instrument.parameters.performance.capoPosition;
+    instrument.controlModule.setCapoPosition (logic == 1 ? std::min (position, 10) : position);
+    instrument.controller.postEditorUpdate (EditorUpdate::KeyboardColoursChanged);
+    instrument.keyboard.setZoneWidth (logic != 0 ? 18 : 10);
+}
+
+void ParameterRouting::moveHand (int frets)
+{
+    instrument.controlModule.setCapoPosition (instrument.parameters.performance.capoPosition + frets);
+}
+
+void ParameterRouting::setCycleMode (int mode)
+{
+    instrument.engine.setCycleMode (mode);
+    if (instrument.isLive())
+        instrument.engine.resetRoundRobin();
+}
+
+//==============================================================================
+void ParameterRouting::updateChord (int slot)
+{
+    if (! instrument.isLive())
+        return;
+
+    instrument.chords.update (slot);
+    instrument.chords.chordBankUnchanged = false;
+    instrument.chordChanged (slot);
+}
+
+void ParameterRouting::keepDetectedFrets()
+{
+    if (instrument.isInAudioBlock())
+        instrument.chords.setFrets (ChordBank::detectedSlot, instrument.detectedChord.frets);
+}
+
+void ParameterRouting::chooseChord()
+{
+    const bool detects = instrument.parameters.parameterInt (Param::chordMode) != 0;
+    const auto slot = instrument.parameters.parameterInt (Param::chordIndex);
+    instrument.chordChanged (slot);
+
+    if (detects)
+    {
+        const auto notes = instrument.chords.getChord (ChordBank::detectedSlot).getNoteList();
+        instrument.sequencer.setChordNotes ({ notes.begin(), notes.end() });
+    }
+    else
+    {
+        const int key[] { slot + 36 };
+        instrument.sequencer.setChordNotes (key);
+        if (const auto page = slot / 12; page != instrument.parameters.parameterInt (Param::chordPage))
+            set (Param::chordPage, (float) page);
+    }
+}
+
+void ParameterRouting::transposeChords (int semitones)
+{
+    const auto index = "S-Transpose"_param;
+    const auto change = semitones - instrument.parameters.parameterInt (index);
+    if (change != 0)
+    {
+        if (instrument.isLive())
+        {
+            instrument.chords.transpose (change);
+            instrument.chords.chordBankUnchanged = false;
+            instrument.chordChanged (0);
+        }
+        for (int slot = 0; slot < ChordBank::numSlots; ++slot)
+            instrument.parameters[ChordBank::rootParameter (slot)].notifyControls();
+    }
+    store (index, (float) semitones);
+}
+
+//==============================================================================
+void ParameterRouting::choosePattern (int slot)
+{
+    const auto& settings = instrument.patternSettings[(size_t) slot];
+    instrument.sequencer.selectPattern (slot);
+    set ("S-SEQ Time Sig"_param, (float) settings.timeSignature);
+    set ("S-SEQ Quantize"_param, (float) settings.quantize);
+    if (instrument.isLive() && instrument.parameters.parameterOn (Param::sequencerPlay))
+        instrument.startSequencerClock();
+}
+
+void ParameterRouting::retimeSequencer()
+{
+    if (instrument.prepared && instrument.parameters.parameterOn (Param::sequencerPlay))
+        instrument.retimeSequencerClock();
+}
+
+void ParameterRouting::retimeTab()
+{
+    if (instrument.prepared && instrument.tabPlayer.isPlaying())
+        instrument.retimeTabClock();
+}
+
+/** The tab player may refuse a track. */
+void ParameterRouting::chooseTrack (int track)
+{
+    store ("T-Track Index"_param, (float) instrument.tabPlayer.selectTrack (track));
+}
+
+void ParameterRouting::limitVoices()
+{
+    instrument.engine.setPolyphony (instrument.parameters.parameterInt ("Max Voices"_param));
+}
+
+//==============================================================================
+void ParameterRouting::sampleRateChanged()
+{
+    tempoChanged();
+}
+
+void ParameterRouting::tempoChanged()
+{
+    auto& tempo = instrument.parameters.tempo;
+    instrument.riffer.timingChanged();
+    if (instrument.parameters.parameterOn ("T-Sync Toggle"_param))
+        tempo.tabStep = tempo.beatsPerSample;
+    if (instrument.parameters.parameterOn (Param::sequencerSync))
+        tempo.sequencerStep = tempo.beatsPerSample;
+}
+
+}

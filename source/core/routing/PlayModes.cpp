@@ -1,0 +1,113 @@
+#include "core/routing/PlayModes.h"
+
+#include "core/Instrument.h"
+
+namespace norx
+{
+
+bool PlayModes::isOn (int parameter) const       { return instrument.parameters.parameterOn (parameter); }
+
+void PlayModes::store (int parameter, bool on)
+{
+    instrument.parameters[parameter].setValue (on ? 1.0f : 0.0f);
+    instrument.parameters[parameter].notifyControls();
+}
+
+void PlayModes::setStrumMode (bool on)
+{
+    store (Param::strumToggle, on);
+    instrument.updateKeyboardColourMode();
+
+    if (! instrument.riffer.isPlaying() && ! instrument.tabPlayer.isPlaying())
+    {
+        // Not a block later: the keys that follow in this one would be forgotten while they are down.
+        if (instrument.isInAudioBlock())
+            instrument.controlModule.clearPendingNotes();
+        else
+            instrument.controlModule.requestClearPendingNotes();
+        instrument.engine.queueStopAllClocks();
+    }
+}
+
+void PlayModes::setSequencerPlay (bool on)
+{
+    auto& i = instrument;
+    store (Param::sequencerPlay, on);
+
+    if (! on)
+    {
+        i.engine.queueStopClock (i.strummer);
+        i.engine.queueStopClock (i.sequencer);
+        return;
+    }
+
+    if (isOn (Param::riffPlay))
+        endRiff();
+    if (isOn (Param::tabPlay))
+        endTab();
+    if (! isOn (Param::strumToggle))
+        setStrumMode (true);
+
+    i.startSequencerClock();
+}
+
+void PlayModes::setRiffPlay (bool on)
+{
+    if (! on)
+        return endRiff();
+
+    auto& parameters = instrument.parameters;
+    store (Param::riffPlay, true);
+    const auto usersValue = [&] (int index)
+    {
+        return (int) instrument.tabPlayer.getUsersValue (index).value_or (parameters.parameterValue (index));
+    };
+    savedPlayMode = usersValue (Param::playMode);
+    savedAutoLegato = usersValue (Param::autoLegato);
+    parameters.setParameterValue (Param::playMode, 0.0f, false);
+    parameters.setParameterValue (Param::autoLegato, 0.0f, false);
+
+    if (isOn (Param::sequencerPlay))
+        setSequencerPlay (false);
+    if (isOn (Param::strumToggle))
+        setStrumMode (false);
+    if (isOn (Param::tabPlay))
+        endTab();
+
+    instrument.riffer.requestStart();
+}
+
+void PlayModes::endRiff()
+{
+    store (Param::riffPlay, false);
+    instrument.riffer.requestStop();
+    instrument.parameters.setParameterValue (Param::playMode, (float) savedPlayMode, false);
+    instrument.parameters.setParameterValue (Param::autoLegato, (float) savedAutoLegato, false);
+}
+
+void PlayModes::setTabPlay (bool on)
+{
+    auto& i = instrument;
+    if (! on)
+        return endTab();
+
+    store (Param::tabPlay, true);
+    if (! i.tabPlayer.hasSong())         // one that plays is started too: its stop may be on the way
+        return;
+
+    if (isOn (Param::sequencerPlay))
+        setSequencerPlay (false);
+    if (isOn (Param::riffPlay))
+        endRiff();
+    i.startTabClock();
+}
+
+void PlayModes::endTab()
+{
+    const bool mayBeStarting = isOn (Param::tabPlay) && instrument.tabPlayer.hasSong();
+    store (Param::tabPlay, false);
+    if (mayBeStarting || instrument.tabPlayer.isPlaying())
+        instrument.engine.queueStopClock (instrument.tabPlayer);
+}
+
+}

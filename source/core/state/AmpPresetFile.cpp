@@ -1,0 +1,73 @@
+#include "core/state/AmpPresetFile.h"
+
+#include "base/files/UntrustedXml.h"
+#include "core/Instrument.h"
+#include "performance/chords/PresetDocument.h"
+#include "presets/ParameterTexts.h"
+
+namespace norx
+{
+
+static bool belongsToAmpSection (int index)
+{
+    return (index >= "AMP-Enabled"_param && index <= "AMP-Cabinet DI Inverted"_param)
+        || (index >= "AMP-Cabinet Mic1 Solo"_param && index <= "Pedal-MT2-Treble"_param);
+}
+
+std::unique_ptr<juce::XmlElement> AmpPresetFile::createAmpPresetXml() const
+{
+    const auto& parameters = instrument.parameters;
+    auto document = std::make_unique<juce::XmlElement> ("amp");
+    document->setAttribute ("Ver", documentVersion);
+
+    const juce::ScopedLock sl (instrument.documentLock);
+    for (int index = 0; index < parameters.getNumParameters(); ++index)
+        if (belongsToAmpSection (index))
+            addParameterElement (*document, parameters[index].name, index, parameters.getValue (index));
+    return document;
+}
+
+void AmpPresetFile::applyAmpPresetXml (const juce::XmlElement& document)
+{
+    auto& parameters = instrument.parameters;
+    parameters.changeTogether ([&]
+    {
+        const juce::ScopedLock sl (instrument.documentLock);
+        instrument.applyingState = true;
+
+        for (const auto* element : document.getChildWithTagNameIterator ("Parameter"))
+        {
+            const auto index = parameters.findParameter (element->getStringAttribute ("Name"));
+            if (belongsToAmpSection (index))
+            {
+                parameters.routeParameterChange (index, parseParameterValue (*element, index));
+                parameters[index].notifyControls();
+            }
+        }
+
+        instrument.ampRouting.applyAmpPreOverdrive();
+        instrument.ampRouting.updateCabinetChannelActivity();
+        instrument.applyingState = false;
+        parameters.updateModifiedState ("AMP-Enabled"_param);
+    });
+}
+
+bool AmpPresetFile::loadAmpPresetFile (const juce::File& file)
+{
+    const auto document = parseUntrustedXml (file.loadFileAsString());
+    if (document != nullptr)
+        applyAmpPresetXml (*document);
+    return document != nullptr;
+}
+
+bool AmpPresetFile::saveAmpPreset (const juce::File& file, const juce::String& author,
+                                   const juce::String& category) const
+{
+    const auto document = createAmpPresetXml();
+    document->setAttribute ("Author", author);
+    document->setAttribute ("Category", category);
+    document->setAttribute ("Rating", 0);
+    return writePresetDocument (*document, file);
+}
+
+}

@@ -1,0 +1,321 @@
+#include "core/state/InstrumentPresets.h"
+
+#include "base/SharedTables.h"
+#include "base/files/QvAppInfo.h"
+#include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
+#include "core/Instrument.h"
+#include "performance/chords/PresetDocument.h"
+#include "riff/files/RiffXmlWriter.h"
+
+namespace norx
+{
+
+namespace
+{
+    constexpr int otherGenre = (int) std::size (genres) - 1;
+
+    juce::String folderOf (const juce::File& file)
+    {
+        return file.getParentDirectory().getFullPathName();
+    }
+
+    /** Chord banks, patterns and riffs say the same of themselves. */
+    template <typename Document>
+    void takeDescription (Document& document, const PresetRecord& record)
+    {
+        document.folder = folderOf (record.file);
+        document.name = record.name;
+        document.author = record.author;
+        document.category = indexOf (genres, record.category, otherGenre);
+    }
+
+    template <typename Document>
+    void giveDescription (PresetRecord& record, const Document& document, const char* extension)
+    {
+        const auto folder = document.folder.isNotEmpty() ? document.folder : folderOf (record.file);
+        record.name = document.name.removeCharacters ("*");
+        record.file = getPresetFile (folder, record.name, extension);
+        record.category = nameAt (genres, document.category);
+    }
+}
+
+InstrumentPresets::InstrumentPresets (Instrument& i, StateDocument& stateDocument, ApplyState apply)
+    : libraries (*this, PresetLibraries::getStoredUserName()), instrument (i), state (stateDocument),
+      applyState (std::move (apply)), effects (i.parameters, i.effectsRack), amps (i)
+{
+}
+
+void InstrumentPresets::loadDefaults()
+{
+    const auto& info = getAppInfo();
+    auto& bank = instrument.chordBankRef;
+    auto& patterns = instrument.strumPatterns;
+    bank.folder = info.getChordBankFolder().getFullPathName();
+    bank.name = "Default";
+    bank.author = info.getMakerName();
+    for (size_t slot = 0; slot < patterns.size(); ++slot)
+    {
+        patterns[slot].folder = info.getStrumPatternFolder().getFullPathName();
+        patterns[slot].name = "Default" + juce::String (slot + 1);
+        patterns[slot].author = info.getMakerName();
+        patterns[slot].clean = true;
+    }
+    state.setLastFolder (PresetKind::ChordBank, info.getChordBankFolder());
+    state.setLastFolder (PresetKind::StrumPattern, info.getStrumPatternFolder());
+    state.setLastFolder (PresetKind::Riff, info.getRiffFolder());
+
+    if (! libraries.get (PresetKind::Global).loadPresetFile (info.getPresetFolder().getChildFile ("Default.norxstate")))
+        instrument.libraries.select (info.getDefaultLibraryName());
+
+    // The files may be newer than their copies in the preset.
+    instrument.loadChordBank (bank.folder, bank.name);
+    for (int slot = 0; slot < (int) patterns.size(); ++slot)
+        instrument.loadStrumPattern (slot, patterns[(size_t) slot].folder, patterns[(size_t) slot].name);
+    instrument.parameters.setParameterValue (Param::patternIndex, 0.0f, false);
+
+    libraries.get (PresetKind::ChordBank).selectPresetFile (getPresetFile (bank.folder, bank.name, ".chords"), true);
+    libraries.get (PresetKind::StrumPattern)
+        .selectPresetFile (getPresetFile (patterns[0].folder, patterns[0].name, ".strumseq"), true);
+}
+
+//==== loading
+bool InstrumentPresets::load (PresetKind kind, const juce::File& file)
+{
+    if (! file.existsAsFile())
+        return false;
+
+    const auto name = file.getFileNameWithoutExtension(), extension = file.getFileExtension();     // in any case
+    switch (kind)
+    {
+        case PresetKind::Global:        return loadSound (file);
+        case PresetKind::SampleTuning:  return loadTuning (file);
+        case PresetKind::Riff:          return loadRiff (file);
+        case PresetKind::AmpPreset:     return amps.loadAmpPresetFile (file);
+        case PresetKind::ChordBank:     return instrument.loadChordBank (folderOf (file), name, extension);
+        case PresetKind::StrumPattern:
+            return instrument.loadStrumPattern (instrument.parameters.parameterInt (Param::patternIndex),
+                                                folderOf (file), name, extension);
+        case PresetKind::FxCompressor:
+        case PresetKind::FxEcho:
+        case PresetKind::FxEq:
+        case PresetKind::FxReverb:      break;
+    }
+    return effects.loadFxPreset (file.getFullPathName(), (FxPresetFile::Kind) kind);
+}
+
+bool InstrumentPresets::loadSound (const juce::File& file)
+{
+    const auto document = parseUntrustedXml (file.loadFileAsString(), StateDocument::deepest);
+    if (document != nullptr)
+        applyState (*document);
+    return document != nullptr;
+}
+
+bool InstrumentPresets::loadTuning (const juce::File& file)
+{
+    if (! instrument.engine.getDatabase().loadSampleInfoFile (file))
+        return false;
+
+    tuningIsIn (file);
+    return true;
+}
+
+void InstrumentPresets::tuningIsIn (const juce::File& file)
+{
+    instrument.libraries.setTuningFile (file);
+    instrument.editorState.tuningSaved = true;
+}
+
+bool InstrumentPresets::loadRiff (const juce::File& file)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    if (! instrument.riffer.loadRiffFile (file))
+        return false;
+
+    instrument.riffer.syncRiffPlayerSettings();
+    return true;
+}
+
+//==== saving
+bool InstrumentPresets::save (PresetKind kind, const PresetRecord& record)
+{
+    switch (kind)
+    {
+        case PresetKind::Global:        return saveSound (record);
+        case PresetKind::SampleTuning:  return saveTuning (record);
+        case PresetKind::Riff:          return saveRiff (record);
+        case PresetKind::AmpPreset:     return amps.saveAmpPreset (record.file, record.author, record.category);
+        case PresetKind::ChordBank:     return saveChordBank (record);
+        case PresetKind::StrumPattern:  return saveStrumPattern (record);
+        case PresetKind::FxCompressor:
+        case PresetKind::FxEcho:
+        case PresetKind::FxEq:
+        case PresetKind::FxReverb:      break;
+    }
+    return effects.saveFxPreset (record.file.getFullPathName(), (FxPresetFile::Kind) kind, record.author,
+                                 record.category);
+}
+
+bool InstrumentPresets::saveSound (const PresetRecord& record)
+{
+    const auto document = state.createStateXml();
+    document->setAttribute ("Name", record.name);
+    document->setAttribute ("Author", record.author);
+    document->setAttribute ("Category", record.category);
+    document->setAttribute ("Dist", record.distortion);
+    document->setAttribute ("Type", record.type);
+    document->setAttribute ("Lib", record.library);
+    document->setAttribute ("Rating", (double) PresetRecord::fromFile (record.file).rating);
+    if (! replaceFile (record.file, *document))
+        return false;
+
+    auto& parameters = instrument.parameters;
+    for (size_t slot = 0; slot < parameters.ccMap.size(); ++slot)
+        parameters.savedCcMap[slot] = parameters.ccMap[slot].load();
+    parameters.updateCcMapModified();
+    parameters.clearModifiedFlags();
+    return true;
+}
+
+bool InstrumentPresets::saveTuning (const PresetRecord& record)
+{
+    // While a library is being loaded it has no zones: the file would come out empty.
+    const auto samples = instrument.engine.getDatabase().collectSamples ({ instrument.libraries.getLibraryName(),
+                                                                           getAppInfo().getCustomLibraryName() });
+    if (instrument.libraries.isLoading() || samples.empty()
+        || ! QvSampleDatabase::writeSampleInfoFile (samples, record.file, record.author))
+        return false;
+
+    tuningIsIn (record.file);
+    return true;
+}
+
+bool InstrumentPresets::saveChordBank (const PresetRecord& record)
+{
+    ChordBankRef bank;
+    takeDescription (bank, record);
+    bank.key = indexOf (noteNameTable, record.key, 0);
+
+    const juce::ScopedLock sl (instrument.documentLock);
+    if (! writePresetDocument (*createChordBankXml (bank, instrument.chords.getChords()), record.file))
+        return false;
+
+    instrument.chordBankRef = bank;
+    instrument.chords.chordBankUnchanged = true;
+    state.setLastFolder (PresetKind::ChordBank, record.file.getParentDirectory());
+    return true;
+}
+
+bool InstrumentPresets::saveStrumPattern (const PresetRecord& record)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    const auto slot = instrument.parameters.parameterInt (Param::patternIndex);
+    auto pattern = instrument.strumPatterns[(size_t) slot];
+    takeDescription (pattern, record);
+    pattern.timeSignature = indexOf (timeSignatures, record.timeSignature, pattern.timeSignature);
+    pattern.quantize = indexOf (noteValues, record.quantize, pattern.quantize);
+    pattern.tempo = record.tempo;
+    pattern.clean = true;
+    if (! writePresetDocument (*pattern.createXml(), record.file))
+        return false;
+
+    instrument.setPattern (slot, pattern);
+    return true;
+}
+
+bool InstrumentPresets::saveRiff (const PresetRecord& record)
+{
+    auto& riff = instrument.riffer.getRiff();
+    const auto setProperties = [&riff] (const RiffProperties& properties)
+    {
+        const QvRiff::ScopedEdit edit (riff);
+        static_cast<RiffProperties&> (riff) = properties;
+    };
+
+    const juce::ScopedLock sl (instrument.documentLock);
+    instrument.riffer.finishLoading();
+    const RiffProperties before = riff;
+    auto wanted = before;
+    takeDescription (wanted, record);
+    wanted.type = indexOf (riffTypeNames, record.type, 0);
+    wanted.fileType = riffFileExtension;
+
+    setProperties (wanted);
+
+    // The riffer makes the file's name itself: it must be the one that the user agreed to.
+    if (getPresetFile (riff.folder, getRiffFileName (riff), riffFileExtension) != record.file
+        || ! instrument.riffer.saveRiffFile())
+    {
+        setProperties (before);
+        return false;
+    }
+
+    state.setLastFolder (PresetKind::Riff, record.file.getParentDirectory());
+    return true;
+}
+
+//==== what there is
+PresetRecord InstrumentPresets::describe (PresetKind kind) const
+{
+    const auto sampleLibrary = instrument.libraries.getLibraryName();
+    auto record = kind == PresetKind::SampleTuning ? libraries.getTunings (sampleLibrary).getCurrent()
+                                                   : libraries.get (kind).getCurrent();
+    const juce::ScopedLock sl (instrument.documentLock);
+
+    if (kind == PresetKind::Global)
+    {
+        record.library = getLibraryDisplayName (sampleLibrary);
+    }
+    else if (kind == PresetKind::SampleTuning)
+    {
+        record.file = instrument.libraries.getTuningFile();
+        record.name = record.file.getFileNameWithoutExtension();
+    }
+    else if (kind == PresetKind::ChordBank)
+    {
+        giveDescription (record, instrument.chordBankRef, ".chords");
+        record.key = nameAt (noteNameTable, instrument.chordBankRef.key);
+    }
+    else if (kind == PresetKind::StrumPattern)
+    {
+        // As it plays: on the grid that the user has set, at the host's tempo while it follows that.
+        giveDescription (record, instrument.currentPattern(), ".strumseq");
+        record.timeSignature = nameAt (timeSignatures, instrument.parameters.parameterInt ("S-SEQ Time Sig"_param));
+        record.quantize = nameAt (noteValues, instrument.parameters.parameterInt ("S-SEQ Quantize"_param));
+        record.tempo = (int) instrument.getSequencerTempo();
+    }
+    else if (kind == PresetKind::Riff)
+    {
+        const auto& riff = instrument.riffer.getRiff();
+        giveDescription (record, riff, riffFileExtension);
+        record.type = nameAt (riffTypeNames, riff.type);
+        record.key = nameAt (chordRoots, riff.getKey());
+        record.timeSignature = riff.getTimeSignatureText();
+        record.quantize = nameAt (gridValues, riff.quantize);
+        record.tempo = juce::roundToInt (riff.tempo);
+        record.measures = riff.getMeasures();
+    }
+    return record;
+}
+
+bool InstrumentPresets::hasUnsavedChanges (PresetKind kind) const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    switch (kind)
+    {
+        case PresetKind::Global:        return instrument.parameters.isModified();
+        case PresetKind::SampleTuning:  return ! instrument.editorState.tuningSaved;
+        case PresetKind::Riff:          return ! instrument.riffer.getRiff().isSaved();
+        case PresetKind::ChordBank:     return ! instrument.chords.chordBankUnchanged;
+        case PresetKind::StrumPattern:  return ! instrument.currentPattern().clean;
+        case PresetKind::AmpPreset:
+        case PresetKind::FxCompressor:
+        case PresetKind::FxEcho:
+        case PresetKind::FxEq:
+        case PresetKind::FxReverb:      break;
+    }
+    return false;       // their changes count for the whole sound
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/state/AmpPresetFile.h"
+#include "core/state/FxPresetFile.h"
+#include "core/state/StateDocument.h"
+#include "presets/PresetLibraries.h"
+
+namespace norx
+{
+
+/** The preset libraries of an instance, and where in the instrument each kind of preset goes and comes from.
+    Message thread. */
+class InstrumentPresets : private PresetContents
+{
+public:
+    /** A whole sound is applied by the processor, which keeps the audio thread out. Neither that nor the state
+        document is used yet. */
+    using ApplyState = std::function<void (const juce::XmlElement&)>;
+    InstrumentPresets (Instrument&, StateDocument&, ApplyState);
+
+    /** The default sound, chords and patterns become those of the instrument and the libraries' current files. */
+    void loadDefaults();
+
+    PresetLibraries libraries;
+
+private:
+    bool load (PresetKind, const juce::File&) override;
+    bool save (PresetKind, const PresetRecord&) override;
+    PresetRecord describe (PresetKind) const override;
+    bool hasUnsavedChanges (PresetKind) const override;
+
+    bool loadSound (const juce::File&);
+    bool loadTuning (const juce::File&);
+    bool loadRiff (const juce::File&);
+
+    bool saveSound (const PresetRecord&);
+    bool saveTuning (const PresetRecord&);
+    bool saveChordBank (const PresetRecord&);
+    bool saveStrumPattern (const PresetRecord&);
+    bool saveRiff (const PresetRecord&);
+
+    void tuningIsIn (const juce::File&);
+
+    Instrument& instrument;
+    StateDocument& state;
+    const ApplyState applyState;
+    FxPresetFile effects;
+    AmpPresetFile amps;
+};
+
+}

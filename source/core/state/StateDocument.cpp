@@ -1,0 +1,333 @@
+#include "core/state/StateDocument.h"
+
+#include "base/Platform.h"
+#include "base/SharedTables.h"
+#include "base/files/QvAppInfo.h"
+#include "core/Instrument.h"
+#include "performance/chords/ChordBankFile.h"
+#include "presets/ParameterTexts.h"
+
+namespace norx
+{
+
+namespace
+{
+    constexpr auto metronomeSound = "Slap";      // the only one there is
+
+    void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
+    {
+        parent.createNewChildElement (tag)->setAttribute ("Value", value);
+    }
+
+    /** A name from a document later names a file that is written: it can't lead out of its folder. */
+    juce::String fileNameOf (const juce::String& text)
+    {
+        return platform::nameFromStoredPath (text).removeCharacters (":*?\"<>|");
+    }
+
+    /** Takes over a stored path that exists on this machine. */
+    void takePath (juce::String& path, const juce::String& stored)
+    {
+        if (platform::fileFromStoredPath (stored).exists())
+            path = stored;
+    }
+
+    /** The folder that a save of this element goes to. A document may be a stranger's: it names one only within the
+        library. */
+    juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise)
+    {
+        const auto stored = element.getStringAttribute ("Path");
+        const auto folder = platform::fileFromStoredPath (stored);
+        return folder.isDirectory() && isInPresetLibrary (kind, folder) ? stored : otherwise;
+    }
+}
+
+//==============================================================================
+std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    const auto& sounds = presets.get (PresetKind::Global);
+    auto root = std::make_unique<juce::XmlElement> ("PYR_STATE");
+    root->setAttribute ("Name", sounds.getCurrent().name);
+    root->setAttribute ("Ver", documentVersion);
+    root->setAttribute ("riffMetronomeSound", metronomeSound);
+    root->setAttribute ("riffMetronomeVel", metronomeVelocity);
+
+    addPlayers (*root);
+    addAssignments (*root);
+    addParameters (*root);
+    addValue (*root, "DBName", instrument.libraries.getLibraryName());
+    addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
+    root->createNewChildElement ("PresetDirectory")
+        ->setAttribute ("PresetDir", sounds.getLibraryFolder().getFullPathName());
+    return root;
+}
+
+void StateDocument::addPlayers (juce::XmlElement& root) const
+{
+    addValue (root, "Chord-Path", chordFolder);
+    auto* chords = createChordBankXml (instrument.chordBankRef, instrument.chords.getChords()).release();
+    chords->setAttribute ("Path", instrument.chordBankRef.folder);
+    chords->setAttribute ("Name", instrument.chordBankRef.name);
+    root.addChildElement (chords);
+
+    addValue (root, "Pattern-Path", patternFolder);
+    for (size_t slot = 0; slot < instrument.strumPatterns.size(); ++slot)
+    {
+        const auto& pattern = instrument.strumPatterns[slot];
+        auto* element = pattern.createXml().release();
+        element->setAttribute ("ID", (int) slot + 1);
+        element->setAttribute ("Path", pattern.folder);
+        element->setAttribute ("Name", pattern.name);
+        root.addChildElement (element);
+    }
+
+    addValue (root, "Riff-Path", riffFolder);
+    root.addChildElement (instrument.riffer.createStateXml().release());
+    addValue (root, "Tab-Path", tabFilePath);
+}
+
+void StateDocument::addAssignments (juce::XmlElement& root) const
+{
+    int id = 0;
+    for (auto& threshold : instrument.engine.getVelocityLayerThresholds())
+    {
+        auto* layer = root.createNewChildElement ("Layer");
+        layer->setAttribute ("ID", ++id);
+        layer->setAttribute ("Value", threshold.load());
+    }
+
+    for (size_t slot = 0; slot < instrument.parameters.ccMap.size(); ++slot)
+        if (const auto* parameter = instrument.parameters.getParameter (instrument.parameters.ccMap[slot]))
+        {
+            auto* control = root.createNewChildElement ("Control");
+            control->setAttribute ("ID", (int) slot + 1);
+            control->setAttribute ("Parameter", parameter->name);
+        }
+}
+
+void StateDocument::addParameters (juce::XmlElement& root) const
+{
+    const auto& list = instrument.parameters;
+    const bool riffPlays = list.parameterOn (Param::riffPlay);
+    for (int index = 0; index < list.getNumParameters(); ++index)
+    {
+        if (! list[index].savedInState)
+            continue;
+
+        // While a riff plays, these two hold its values instead of the user's.
+        const auto& modes = instrument.playModes;
+        const auto value = riffPlays && index == Param::playMode     ? (float) modes.getSavedPlayMode()
+                         : riffPlays && index == Param::autoLegato   ? (float) modes.getSavedAutoLegato()
+                         : instrument.tabPlayer.getUsersValue (index).value_or (list.getValue (index));
+        addParameterElement (root, list[index].name, index, value);
+    }
+}
+
+//==============================================================================
+void StateDocument::loadStateXml (const juce::XmlElement& root)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    auto& parameters = instrument.parameters;
+
+    // What plays would go on with settings that aren't its own.
+    for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
+        parameters.setParameterValue (player, 0.0f, false);
+    instrument.engine.removeClock (instrument.tabPlayer);    // now: later it would put the old settings back
+    instrument.applyingState = true;
+
+    applyLibrary (root);
+    applyNames (root);
+    metronomeVelocity = root.getIntAttribute ("riffMetronomeVel", 100);
+    parameters.routeParameterChange ("FX-Delay-BPMSync"_param, 1.0f);
+    parameters["FX-Delay-BPMSync"_param].notifyControls();
+
+    for (auto* map : { &parameters.ccMap, &parameters.savedCcMap })
+        for (auto& entry : *map)
+            entry = -1;
+
+    instrument.controlModule.setArticulationMode (ArticulationMode::Sustain);
+    instrument.controlModule.setCapoPosition (0);
+
+    for (const auto* child : root.getChildIterator())
+        applyChild (*child);
+    applyRiff (root);                            // after the tuners: its notes keep their frets
+
+    instrument.ampRouting.applyAmpPreOverdrive();
+    instrument.ampRouting.updateCabinetChannelActivity();
+    instrument.chordChanged (ChordBank::detectedSlot);
+    instrument.chordChanged (0);
+    parameters.clearModifiedFlags();
+    parameters.updateCcMapModified();
+
+    instrument.applyingState = false;
+    for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::LibraryChanged })
+        instrument.controller.postEditorUpdate (update);
+}
+
+void StateDocument::applyLibrary (const juce::XmlElement& root)
+{
+    const auto valueOf = [&root] (const char* tag)
+    {
+        const auto* child = root.getChildByName (tag);
+        return child != nullptr ? child->getStringAttribute ("Value") : juce::String();
+    };
+
+    if (const auto tuning = platform::fileFromStoredPath (valueOf ("Tune-Path")); tuning.existsAsFile())
+        instrument.libraries.setTuningFile (tuning);
+
+    // A document that names no library keeps the one that plays.
+    if (const auto library = valueOf ("DBName"); library.isNotEmpty())
+        instrument.libraries.select (library);
+}
+
+void StateDocument::applyNames (const juce::XmlElement& root)
+{
+    using enum PresetKind;
+    presets.get (Global).setCurrentName (root.getStringAttribute ("Name"));
+    presets.get (Riff).setCurrentName ({});      // whatever the document calls its riff, it isn't the last file's
+    presets.get (Riff).setCurrentAuthor (root.getStringAttribute ("Author", presets.get (Riff).getUserName()));
+    for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset, ChordBank, StrumPattern })
+        presets.get (kind).resetCurrentAuthor();
+}
+
+void StateDocument::applyChild (const juce::XmlElement& child)
+{
+    const auto value = child.getStringAttribute ("Value");
+
+    if (child.hasTagName ("Parameter"))             applyParameter (child);
+    else if (child.hasTagName ("Control"))          applyControl (child);
+    else if (child.hasTagName ("Chords"))           applyChords (child);
+    else if (child.hasTagName ("Pattern"))          applyPattern (child);
+    else if (child.hasTagName ("Chord-Path"))       takePath (chordFolder, value);
+    else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
+    else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
+    else if (child.hasTagName ("Tab-Path"))         applyTabPath (value);
+    else if (child.hasTagName ("Layer"))
+    {
+        auto& thresholds = instrument.engine.getVelocityLayerThresholds();
+        const auto layer = child.getIntAttribute ("ID") - 1;
+        if (juce::isPositiveAndBelow (layer, (int) thresholds.size()))
+            thresholds[(size_t) layer] = value.getIntValue();
+    }
+}
+
+void StateDocument::applyTabPath (const juce::String& path)
+{
+    if (instrument.tabPlayer.loadTabFile (platform::fileFromStoredPath (path)))
+    {
+        tabFilePath = path;
+        instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
+    }
+}
+
+void StateDocument::loadStartUpTab()
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    if (! instrument.tabPlayer.hasSong())
+        applyTabPath (getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp").getFullPathName());
+}
+
+void StateDocument::applyRiff (const juce::XmlElement& root)
+{
+    std::optional<juce::XmlElement> last;
+    for (const auto* element : root.getChildWithTagNameIterator ("Riff"))
+        last = *element;
+
+    if (last)
+    {
+        last->setAttribute ("Path", folderOf (*last, PresetKind::Riff, {}));
+        last->setAttribute ("Name", fileNameOf (last->getStringAttribute ("Name")));
+    }
+
+    instrument.riffer.loadRiff (last ? &*last : nullptr, riffFileExtension);
+    instrument.riffer.setMetronomeVelocity (metronomeVelocity);
+    instrument.riffer.syncRiffPlayerSettings();
+}
+
+void StateDocument::applyChords (const juce::XmlElement& element)
+{
+    auto& reference = instrument.chordBankRef;
+    reference.folder = folderOf (element, PresetKind::ChordBank, reference.folder);
+    reference.name = fileNameOf (element.getStringAttribute ("Name"));
+
+    auto slots = instrument.chords.getChords();
+    applyChordBankXml (element, reference, slots);
+    instrument.setChords (slots);
+}
+
+void StateDocument::applyPattern (const juce::XmlElement& element)
+{
+    const auto slot = element.getIntAttribute ("ID", 1) - 1;
+    if (! juce::isPositiveAndBelow (slot, (int) instrument.strumPatterns.size()))
+        return;
+
+    auto& pattern = instrument.strumPatterns[(size_t) slot];
+    pattern.folder = folderOf (element, PresetKind::StrumPattern, pattern.folder);
+    pattern.name = fileNameOf (element.getStringAttribute ("Name"));
+    pattern.applyXml (element);
+    instrument.patternChanged (slot);
+}
+
+void StateDocument::applyControl (const juce::XmlElement& element)
+{
+    auto& parameters = instrument.parameters;
+    const auto slot = element.getIntAttribute ("ID") - 1;
+    const auto index = parameters.findParameter (element.getStringAttribute ("Parameter"));
+    if (juce::isPositiveAndBelow (slot, (int) parameters.ccMap.size()) && index >= 0)
+        parameters.ccMap[(size_t) slot] = parameters.savedCcMap[(size_t) slot] = index;
+}
+
+void StateDocument::applyParameter (const juce::XmlElement& element)
+{
+    auto& parameters = instrument.parameters;
+    const auto name = element.getStringAttribute ("Name");
+    if (name == "R-Metronome Vel")
+        metronomeVelocity = element.getIntAttribute ("Value");
+
+    const auto index = parameters.findParameter (name);
+    if (index < 0 || ! parameters[index].savedInState)
+        return;
+
+    // The chords are stored as they sound, shifted already; and no player starts because it played once.
+    const bool isOver = index == "S-Transpose"_param || index == Param::sequencerPlay || index == Param::tabPlay;
+    const auto value = isOver ? 0.0f : parseParameterValue (element, index);
+    parameters.routeParameterChange (index, value);
+    parameters[index].notifyControls();
+}
+
+//==============================================================================
+void StateDocument::setLastFolder (PresetKind kind, const juce::File& folder)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    auto& path = kind == PresetKind::ChordBank ? chordFolder : kind == PresetKind::Riff ? riffFolder : patternFolder;
+    path = folder.getFullPathName();
+}
+
+juce::File StateDocument::getTabFile() const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    return platform::fileFromStoredPath (tabFilePath);
+}
+
+void StateDocument::setTabFile (const juce::File& file)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    tabFilePath = file.getFullPathName();
+}
+
+DocumentValues::Metronome StateDocument::getMetronome() const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    return { 0, metronomeVelocity };
+}
+
+void StateDocument::setMetronome (Metronome metronome)
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    metronomeVelocity = metronome.velocity;
+    instrument.riffer.setMetronomeSound (metronome.sound);
+    instrument.riffer.setMetronomeVelocity (metronomeVelocity);
+}
+
+}

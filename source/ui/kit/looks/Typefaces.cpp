@@ -1,0 +1,171 @@
+#include "ui/kit/looks/Typefaces.h"
+
+#include "base/Language.h"
+#include "ui/kit/Shared.h"
+#include "ui/kit/looks/ChineseTypeface.h"
+#include "ui/kit/looks/TablatureFace.h"
+
+#include <embedded/typefaces.h>
+
+namespace norx
+{
+
+namespace
+{
+
+struct EmbeddedTypeface
+{
+    const char* family;
+    const char* style;
+    const char* file;
+};
+
+constexpr const char* chineseFile = "DroidSansFallbackFull.ttf";
+
+constexpr EmbeddedTypeface embeddedTypefaces[] =
+{
+    { "DINPro",                   "Regular", "Roboto-Regular.ttf" },
+    { "DINPro",                   "Medium",  "Roboto-Medium.ttf" },
+    { "DINPro",                   "Bold",    "Roboto-Bold.ttf" },
+    { "Helvetica",                "Regular", "LiberationSans-Regular.ttf" },
+    { "Helvetica",                "Bold",    "LiberationSans-Bold.ttf" },
+    { "HelveticaNeue LT 67 MdCn", "Regular", "RobotoCondensed-Medium.ttf" },
+    { "FZHei-B01S",               "Regular", chineseFile },
+    { "FZDaHei-B02S",             "Regular", chineseFile },
+    { "VantrelTab",               nullptr,   nullptr },                        // drawn by the instrument; any style
+};
+
+/** Carried faces, regular and bold, for the families of other systems. */
+struct StandIn
+{
+    const char* family;
+    int regular, bold;
+};
+
+constexpr StandIn standIns[] = { { "Calibri", 3, 4 }, { "Arial", 3, 4 }, { "Verdana", 3, 4 }, { "SimSun", 6, 7 } };
+
+bool isInstalled (const juce::String& family, const juce::String& style)
+{
+    const auto names = juce::Font::findAllTypefaceNames();
+    const auto place = names.indexOf (family, true);
+    return place >= 0 && juce::Font::findAllTypefaceStyles (names[place]).contains (style, true);
+}
+
+/** The carried typefaces, each made when a text first needs it. */
+class EmbeddedFonts
+{
+public:
+    juce::Font get (int index)
+    {
+        auto& font = fonts[static_cast<size_t> (index)];
+        if (! font.has_value())
+            font.emplace (create (index));
+        return *font;
+    }
+
+    /** Looks the family up among the system's typefaces once, not whenever a text is drawn. */
+    juce::Font getSystemFont (const juce::String& family, const juce::String& style)
+    {
+        const auto [entry, isNew] = systemFonts.try_emplace (family + "/" + style, family, style, 16.0f);
+        if (isNew && ! isInstalled (family, style))
+            for (const auto& standIn : standIns)
+                if (family == standIn.family)
+                    entry->second = get (style.containsIgnoreCase ("Bold") ? standIn.bold : standIn.regular);
+        return entry->second;
+    }
+
+private:
+    juce::Typeface::Ptr create (int index)
+    {
+        const auto* file = embeddedTypefaces[index].file;
+        if (file == nullptr)
+            return createTablatureTypeface();
+
+        for (size_t other = 0; other < fonts.size(); ++other)                  // one file may serve two places
+            if (fonts[other].has_value() && juce::String (file) == juce::String (embeddedTypefaces[other].file))
+                return fonts[other]->getTypefacePtr();
+
+        for (const auto& embedded : embedded::typefaces())
+            if (juce::String (file) == embedded.name)
+            {
+                const auto face = juce::Typeface::createSystemTypefaceFor (embedded.data, embedded.size);
+                return juce::String (file) == chineseFile ? new ChineseTypeface (face, get (0).getTypefacePtr()) : face;
+            }
+        return {};
+    }
+
+    std::array<std::optional<juce::Font>, std::size (embeddedTypefaces)> fonts;
+    std::map<juce::String, juce::Font> systemFonts;
+};
+
+}
+
+FontSpec::FontSpec (const juce::String& familyName, const juce::String& styleName, float fontHeight)
+    : family (familyName), style (styleName), height (fontHeight), embeddedIndex (-1)
+{
+    for (int i = 0; i < juce::numElementsInArray (embeddedTypefaces) && embeddedIndex < 0; ++i)
+        if (family == embeddedTypefaces[i].family
+            && (embeddedTypefaces[i].style == nullptr || style == embeddedTypefaces[i].style))
+            embeddedIndex = i;
+
+    if (embeddedIndex < 0 && ! isInstalled (family, style))
+    {
+        family = "SimSun";
+        style = "Regular";
+        height = 13.0f;
+    }
+}
+
+juce::Font FontSpec::createFont() const
+{
+    return embeddedIndex < 0 ? createSystemFont (family, style, height)
+                             : Shared<EmbeddedFonts>::get().get (embeddedIndex).withHeight (height);
+}
+
+juce::Font createSystemFont (const juce::String& family, const juce::String& style, float height)
+{
+    return Shared<EmbeddedFonts>::get().getSystemFont (family, style).withHeight (height);
+}
+
+juce::Font getBodyFont()
+{
+    switch (getLanguage())
+    {
+        case 0:  return bodyFontSpecEnglish.createFont();
+        case 1:  return bodyFontSpecChinese.createFont();
+        case 2:  return createSystemFont ("Calibri", "Regular", 15.0f);
+        default: return {};
+    }
+}
+
+juce::Font getTitleFont()
+{
+    switch (getLanguage())
+    {
+        case 0:  return titleFontSpecEnglish.createFont();
+        case 1:  return titleFontSpecChinese.createFont();
+        case 2:  return createSystemFont ("Calibri", "Bold", 16.0f);
+        default: return {};
+    }
+}
+
+juce::Font getTableHeaderFont()
+{
+    switch (getLanguage())
+    {
+        case 0:  return headerFontSpecEnglish.createFont();
+        case 1:  return headerFontSpecChinese.createFont();
+        case 2:  return createSystemFont ("Calibri", "Bold", 16.0f);
+        default: return {};
+    }
+}
+
+bool containsCjkIdeograph (const char* utf8)
+{
+    for (juce::CharPointer_UTF8 text (utf8); ! text.isEmpty();)
+        if (const auto c = text.getAndAdvance(); c >= 0x4e00 && c < 0xa000)
+            return true;
+    return false;
+}
+
+}
