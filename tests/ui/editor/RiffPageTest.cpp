@@ -170,6 +170,17 @@ TEST_F (RiffPage, EveryEditIsOneNamedStep)
     }
 }
 
+TEST_F (RiffPage, AChoiceSurvivesARefreshThatOvertakesIt)
+{
+    auto& grid = find<juce::ComboBox> ("RiffQuan");
+    const int other = riff.quantize + 1;
+
+    grid.setSelectedItemIndex (other);
+    driver.find<QvRiffPanel>().editorUpdated (EditorUpdate::TempoChanged);
+    pumpMessages();
+    EXPECT_EQ (riff.quantize, other);
+}
+
 TEST_F (RiffPage, TheInfoBarOffersWhatTheSelectionCanTake)
 {
     EXPECT_TRUE (shows ("riffName") && ! shows ("__RiffVel") && ! find ("RiffQuanVel").isEnabled());
