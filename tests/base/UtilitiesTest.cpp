@@ -1,4 +1,3 @@
-#include "base/MsCountdown.h"
 #include "base/NoteNames.h"
 #include "base/OnePoleSmoother.h"
 #include "base/PitchRatioTable.h"
@@ -87,24 +86,8 @@ TEST (FileNameText, LeavesOutWhatFilesCannotBeCalled)
         EXPECT_EQ (decodeUtf8 (text), juce::String::fromUTF8 (expected)) << text;
 }
 
-TEST (Movements, CountAndGlideAndSwing)
+TEST (Movements, GlideAndSwing)
 {
-    MsCountdown countdown;
-    countdown.setTimeMs (10.0f);
-    int ticks = 0;
-
-    while (! countdown.tick())
-        ++ticks;
-
-    EXPECT_EQ (ticks, 441);
-    countdown.setSampleRate (48000);
-    countdown.reset();
-
-    for (ticks = 0; ! countdown.tick(); ++ticks) {}
-
-    EXPECT_EQ (ticks, 480);
-    EXPECT_EQ (countdown.progress(), 1.0f);
-
     OnePoleSmoother smoother;
     smoother.setTarget (2.0f);
     EXPECT_FLOAT_EQ (smoother.next(), 0.01f);

@@ -85,7 +85,7 @@ EditorParts::Part EditorParts::createSettingsWindow() const
 
 EditorParts::Part EditorParts::createSampleMapWindow() const
 {
-    return std::make_unique<QvSampleEditorWindowV1> (getPresetContext());
+    return std::make_unique<QvSampleEditorWindowV1> (getPresetContext(), instrument.engine);
 }
 
 //==============================================================================

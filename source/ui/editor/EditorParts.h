@@ -32,7 +32,6 @@ public:
     /** The riff page is also a RiffPageAccess: the window shows it where that is asked for, and passes the call on. */
     Part createPage (EditorState::Page) const;
 
-    // Null: the window does without.
     Part createPresetBar() const;
     Part createSettingsWindow() const;          // see SideWindow for these two
     Part createSampleMapWindow() const;

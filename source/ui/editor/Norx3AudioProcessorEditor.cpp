@@ -312,9 +312,7 @@ void Norx3AudioProcessorEditor::resized()
 {
     spinner.setBounds ((getWidth() - 50) / 2, 167, 50, 50);
     resizer.setBounds (getWidth() - 26, getHeight() - 26, 26, 26);
-
-    if (presetBar != nullptr)
-        presetBar->setBounds ((getWidth() - 312) / 2, 11, 312, 26);
+    presetBar->setBounds ((getWidth() - 312) / 2, 11, 312, 26);
 
     if (currentPage == Page::riff)
     {
@@ -336,9 +334,6 @@ void Norx3AudioProcessorEditor::selectLibrary()
 void Norx3AudioProcessorEditor::showLibrary()
 {
     sampleMapWindow->close();
-
-    if (auto* window = settingsWindow->get())
-        window->repaint();
 
     if (const auto index = instrument.libraries.getLibraryIndex(); index >= 0)
         librarySelector.setSelectedIndex (index);

@@ -16,7 +16,6 @@ public:
 
     /** Repaints only what differs from before. */
     void show (NeckView);
-    const NeckView& getView() const noexcept        { return view; }
 
     void paint (juce::Graphics&) override;
     void paintOverChildren (juce::Graphics&) override;

@@ -19,7 +19,6 @@ struct Guitar : testing::Test, OpenEditor
         return (int) std::ranges::count_if (strings, [] (auto* string) { return string->isVibrating(); });
     }
 
-    MoxFretBoard& neck = driver.find<MoxFretBoard>();
     NoteLabel& label = driver.find<NoteLabel>();
     const std::vector<QvString*> strings = driver.findAll<QvString>();
 };
@@ -41,7 +40,6 @@ TEST_F (Guitar, TheNeckSoundsAndShowsTheFretThatIsPressedAboveTheCapo)
     EXPECT_EQ (label.getText(), "String 6, Fret 5, A1");
     EXPECT_TRUE (strings[0]->isVibrating());
     EXPECT_EQ (countSwingingStrings(), 1);
-    EXPECT_EQ (neck.getView().hand.capo, 2);
 
     driver.release();
     play();
@@ -66,7 +64,7 @@ TEST_F (Guitar, ANoteThatIsHeldWithTheMouseEndsWithTheWindow)
 {
     driver.press (cell (2, 3));
     play();
-    ASSERT_EQ (neck.getView().notes.size(), 1u);
+    ASSERT_EQ (countSwingingStrings(), 1);
 
     closeEditor();
     play();

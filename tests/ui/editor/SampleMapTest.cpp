@@ -1,5 +1,6 @@
 #include "support/ui/OpenEditor.h"
 #include "ui/editor/samples/QvSampleEditorWindowV1.h"
+#include "ui/kit/values/Labels.h"
 #include "ui/kit/values/QvTextSlider.h"
 
 namespace norx
@@ -231,6 +232,42 @@ TEST (SampleMapOnScreen, SelectedRowsMoveTogether)
 
     hand.click (open.find ("DeselAll"));
     EXPECT_EQ (open.table().getNumSelectedRows(), 0);
+}
+
+TEST (SampleMapOnScreen, APlayedNoteSelectsItsTakeUnlessOneIsBeingTuned)
+{
+    OpenSampleMap open;
+    auto& table = open.table();
+    const auto selectedPitch = [&]
+    {
+        const auto row = table.getSelectedRow();
+        const auto isInSight = row >= 0 && table.getLocalBounds().contains (table.getRowPosition (row, true));
+        if (! isInSight || table.getNumSelectedRows() != 1)
+            return juce::String();
+
+        auto& label = dynamic_cast<ReadonlyLabelAccessible&> (open.cell (row, Column::pitch));
+        const auto spoken = label.createAccessibilityHandler();
+        return spoken->getValueInterface()->getCurrentValueAsString().fromLastOccurrenceOf (":", false, false);
+    };
+
+    open.hand->click (open.find ("SelAll"));
+    open.play (open.noteOn (40));
+    EXPECT_EQ (selectedPitch(), "E1(40)");
+
+    auto& number = open.number (table.getSelectedRow());
+    const auto start = open.hand->centreOf (number);
+    open.hand->press (start);
+    open.hand->dragTo (start.translated (0, -10));
+    open.play (open.noteOn (76));
+    EXPECT_EQ (selectedPitch(), "E1(40)");
+    open.hand->release();
+
+    open.play (open.noteOn (57));
+    EXPECT_EQ (selectedPitch(), "A2(57)");
+
+    open.filter ("TablePitchFilter", "E1(40)");
+    open.play (open.noteOn (52));
+    EXPECT_EQ (table.getNumSelectedRows(), 0);
 }
 
 TEST (SampleMapOnScreen, ScrollingTunesNothing)

@@ -2,6 +2,7 @@
 #include "support/ui/OpenEditor.h"
 #include "ui/editor/main/MoxMainPanel.h"
 #include "ui/editor/shell/WindowSizes.h"
+#include "ui/performance/strum/StrumPatternInserter.h"
 
 namespace norx
 {
@@ -129,6 +130,24 @@ TEST_F (Shell, MayCloseWithAMenuAndAWindowOpenDuringALoad)
     play (noteOn (52));
     EXPECT_EQ (user.getNumOpen(), 0);
     EXPECT_EQ (juce::TopLevelWindow::getNumTopLevelWindows(), 0);
+}
+
+TEST_F (Shell, ATabBecomesTheRiffAlsoWhileThatPlays)
+{
+    const auto& riff = processor->getInstrument().riffer.getRiff();
+    processor->getInstrument().riffer.getEditCommands().newRiff ({});
+    editor->showPage (Page::tab);
+    set (Param::riffPlay, 1);
+    ASSERT_TRUE (parameters().parameterOn (Param::riffPlay));
+    ASSERT_EQ (findFirstFreeBar (riff), 0);
+
+    driver.click (driver.find (TRANS ("TabConvert2Riff")));
+    if (user.getNumOpen() > 0)
+        user.choose (user.last().choices[0]);
+
+    play();
+    EXPECT_FALSE (parameters().parameterOn (Param::riffPlay));
+    EXPECT_GT (findFirstFreeBar (riff), 0);
 }
 
 TEST_F (Shell, TwoWindowsShowTheirOwnInstruments)

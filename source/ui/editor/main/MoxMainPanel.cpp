@@ -190,8 +190,6 @@ void MoxMainPanel::editorUpdated (EditorUpdate update)
         keyboard.repaint();
     else if (update == EditorUpdate::KeyboardSkinChanged)
         keyboard.refreshSkin();
-    else if (update == EditorUpdate::MainControlsChanged)
-        updateEnabledControls();
 }
 
 void MoxMainPanel::parameterChanged (int index)

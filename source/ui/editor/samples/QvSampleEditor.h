@@ -16,6 +16,8 @@ class QvSampleEditor : public WhiteComponent
 public:
     QvSampleEditor (const PresetContext&, juce::Component& window);
 
+    void selectTake (const SampleZone* zone)        { table.selectTake (zone); }
+
     void paint (juce::Graphics&) override;
     void resized() override;
 

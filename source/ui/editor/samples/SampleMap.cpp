@@ -130,6 +130,12 @@ void SampleMap::sortRows (Column column, bool forwards)
     });
 }
 
+std::optional<int> SampleMap::findRow (const SampleZone* zone) const
+{
+    const auto row = std::ranges::find (rows, zone);
+    return row != rows.end() ? std::optional ((int) (row - rows.begin())) : std::nullopt;
+}
+
 juce::String SampleMap::getCellText (int row, Column column) const
 {
     const auto number = (int) getCellValue (row, column);

@@ -42,6 +42,9 @@ public:
     int getNumRows() const noexcept                 { return (int) rows.size(); }
     const SampleZone& getZone (int row) const       { return *rows[(size_t) row]; }
 
+    /** None for a take that is filtered out, or of another library. It is only compared, so it may be gone. */
+    std::optional<int> findRow (const SampleZone*) const;
+
     /** What a cell of the first six columns says. */
     juce::String getCellText (int row, Column) const;
 

@@ -57,10 +57,12 @@ public:
         setInterceptsMouseClicks (false, true);     // beside the number, a click selects the row
     }
 
+    bool isBeingEdited() const      { return slider.isEditing() || slider.isDragging(); }
+
     /** A number that is being typed or dragged must not end up in another take. */
     bool canShow (int newRow) const
     {
-        return ! (slider.isEditing() || slider.isDragging()) || (newRow == row && &map.getZone (newRow) == zone);
+        return ! isBeingEdited() || (newRow == row && &map.getZone (newRow) == zone);
     }
 
     void show (int newRow)
@@ -100,6 +102,31 @@ void SampleTable::showRows (const SampleMap::Filter& filter)
     updateContent();
     deselectAllRows();
     repaint();
+}
+
+void SampleTable::selectTake (const SampleZone* zone)
+{
+    if (const auto row = map.findRow (zone); row.has_value() && ! isBeingEdited())
+    {
+        selectRow (*row, true);         // its own scrolling goes by whole pages
+        scrollToEnsureRowIsOnscreen (*row);
+    }
+}
+
+bool SampleTable::isBeingEdited() const
+{
+    const auto isBusy = [] (const juce::Component* cell)
+    {
+        const auto* number = dynamic_cast<const WrappedCellTextSlider*> (cell);
+        return number != nullptr && number->isBeingEdited();
+    };
+
+    for (int row = 0; row < map.getNumRows(); ++row)
+        if (const auto* line = getComponentForRowNumber (row))      // only those in sight have one
+            if (std::any_of (line->getChildren().begin(), line->getChildren().end(), isBusy))
+                return true;
+
+    return false;
 }
 
 void SampleTable::resized()

@@ -17,6 +17,9 @@ public:
     /** Nothing is selected afterwards. */
     void showRows (const SampleMap::Filter&);
 
+    /** Selects its row alone and brings it into sight, unless a number is being typed or dragged. */
+    void selectTake (const SampleZone*);
+
     std::function<void()> onEdit;
 
     int getNumRows() override       { return map.getNumRows(); }
@@ -31,6 +34,7 @@ private:
     juce::Component* refreshComponentForCell (int row, int columnId, bool, juce::Component* existing) override;
     void sortOrderChanged (int columnId, bool forwards) override;
 
+    bool isBeingEdited() const;
     void rememberDragStartValues (int draggedRow, Column);
     void applyEdit (int row, Column, double value, double offset);
 

@@ -1,7 +1,5 @@
 #include "ui/editor/settings/MidiPage.h"
 
-#include "ui/kit/values/QvMultipleSlidersV1.h"
-
 namespace norx
 {
 
@@ -122,11 +120,20 @@ void MidiPage::addStringChannels()
 
 void MidiPage::addVelocityLayers()
 {
-    auto& thresholds = context.engine.getVelocityLayerThresholds();
-    const std::vector<int> values (thresholds.begin(), thresholds.end());
-    auto& handles = controls.add<QvMultipleSlidersV1> (layersRow, values);
+    layerHandles = &controls.add<QvMultipleSlidersV1> (layersRow, std::vector<int>());
+    layerHandles->onChange = [this]
+    {
+        const auto& values = layerHandles->getValues();
+        std::copy (values.begin(), values.end(), context.engine.getVelocityLayerThresholds().begin());
+    };
 
-    handles.onChange = [&] { std::copy (handles.getValues().begin(), handles.getValues().end(), thresholds.begin()); };
+    showVelocityLayers();
+}
+
+void MidiPage::showVelocityLayers()
+{
+    const auto& thresholds = context.engine.getVelocityLayerThresholds();
+    layerHandles->setValues (std::vector<int> (thresholds.begin(), thresholds.end()));
 }
 
 }

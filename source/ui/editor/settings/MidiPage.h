@@ -2,6 +2,7 @@
 
 #include "ui/editor/settings/SettingsPage.h"
 #include "ui/kit/buttons/StateButtons.h"
+#include "ui/kit/values/QvMultipleSlidersV1.h"
 
 namespace norx
 {
@@ -12,6 +13,9 @@ class MidiPage : public SettingsPage
 public:
     MidiPage (juce::Component& window, const SettingsContext&);
 
+    /** They are no parameters, but presets and songs bring their own. */
+    void showVelocityLayers();
+
 private:
     void addSwitch (Bounds, const char* tooltip, bool& setting, const char* key);
     void addExportModes();
@@ -21,6 +25,7 @@ private:
     QvRadioGroup exportModes;
     ControlSet exportButtons { *this };         // they go before their group
     std::vector<QvSimpleComboBox*> channelLists;
+    QvMultipleSlidersV1* layerHandles = nullptr;
 };
 
 }

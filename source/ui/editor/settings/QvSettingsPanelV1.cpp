@@ -89,6 +89,14 @@ void QvSettingsPanelV1::showPage (int index)
         page->setVisible (page == pages[(size_t) index]);
 }
 
+void QvSettingsPanelV1::editorUpdated (EditorUpdate update)
+{
+    if (update == EditorUpdate::LibraryChanged)         // follows every preset and song
+        for (const auto& page : pages)
+            if (auto* midi = dynamic_cast<MidiPage*> (page.get()))
+                midi->showVelocityLayers();
+}
+
 void QvSettingsPanelV1::paint (juce::Graphics& g)
 {
     WhiteComponent::paint (g);

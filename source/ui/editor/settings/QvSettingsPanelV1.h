@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/editor/settings/SettingsPage.h"
+#include "ui/kit/EditorUpdateListener.h"
 #include "ui/kit/buttons/StateButtons.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
 
@@ -10,11 +11,13 @@ namespace norx
 /** The settings window, 620 x 605, with its five pages. Closing it, also with Escape, only hides it: its owner puts it
     on the desktop and deletes it. */
 class QvSettingsPanelV1 : public WhiteComponent,
+                          public EditorUpdateListener,
                           private juce::AsyncUpdater
 {
 public:
     explicit QvSettingsPanelV1 (const SettingsContext&);
 
+    void editorUpdated (EditorUpdate) override;
     void paint (juce::Graphics&) override;
     bool keyPressed (const juce::KeyPress&) override;
     void userTriedToCloseWindow() override      { setVisible (false); }

@@ -69,7 +69,10 @@ QvAutomationContentV1::QvAutomationContentV1 (QvParameterList& list, int paramet
 
     for (int slot = 0; slot < getNumRows(); ++slot)
         if (parameters.ccMap[(size_t) slot] == parameter)
-            table.selectRow (slot);
+            table.selectRow (slot, true);       // its own scrolling goes by whole pages
+
+    if (table.getNumSelectedRows() > 0)
+        table.scrollToEnsureRowIsOnscreen (table.getSelectedRow());
 }
 
 void QvAutomationContentV1::perform (Action action)

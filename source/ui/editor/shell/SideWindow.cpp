@@ -43,9 +43,6 @@ void SideWindow::open()
     close();
     window = createWindow();
 
-    if (window == nullptr)
-        return;
-
     // On a small display the title bar, by which it is moved and closed, stays in reach.
     centreOnMainDisplay (*window);
     window->setTopLeftPosition (window->getX(), std::max (window->getY(), getMainDisplayArea().getY()));

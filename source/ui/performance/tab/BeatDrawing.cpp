@@ -239,7 +239,7 @@ namespace
             drawAmount (pen, beat.tremoloBar.value, { x - 20, 19, 40, 10 }, -5);
         }
 
-        pen.text (pen.words, withoutMarker (beat.chord.name), { x - 40, 7, 80, 12 });
+        pen.text (pen.words, withoutMarker (beat.chord.name), getChordNameBox (x));
         drawTechnique (pen, beat);
     }
 

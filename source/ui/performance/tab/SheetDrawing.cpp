@@ -38,11 +38,25 @@ namespace
         pen.g.fillPath (flag);
     }
 
-    void drawEndings (const TabPen& pen, int endings, int left, int right)
+    void drawEndings (const TabPen& pen, const QvTabMeasure& measure, int right)
     {
+        const auto left = measure.layoutX;
+        const auto endings = measure.header.repeatAlternative;
+
+        // Chord names stand at the bracket's own height: it leaves a gap for them.
+        juce::RectangleList<int> bracket ({ left, 11, right - left, 1 });
+
+        for (const auto& beat : measure.playedBeats())
+        {
+            const auto width = pen.words.getStringWidth (withoutMarker (beat.chord.name));
+
+            if (const auto box = getChordNameBox (beat.layoutX); width > 0 && ! beat.notes().empty())
+                bracket.subtract (box.withSizeKeepingCentre (std::min (width, box.getWidth()) + 4, box.getHeight()));
+        }
+
         pen.g.setColour (TabPen::black);
+        pen.g.fillRectList (bracket);
         pen.fill ({ left, 11, 1, 9 });
-        pen.fill ({ left, 11, right - left, 1 });
 
         for (int ending = 1, x = left - 2; ending <= 8; ++ending)
             if ((endings >> (ending - 1) & 1) != 0)
@@ -64,7 +78,7 @@ namespace
         }
 
         if (header.repeatAlternative != 0)
-            drawEndings (pen, header.repeatAlternative, x, end - (isLast ? 4 : 3));
+            drawEndings (pen, track.measures[index], end - (isLast ? 4 : 3));
 
         pen.g.setColour (TabPen::red);
         pen.text (pen.smallNumbers, juce::String (header.number), { x - 12, 32, 24, 12 });
@@ -128,6 +142,13 @@ namespace
             if (const auto taken = findFirstCaptionX (track.measures[later]))
                 end = std::min (end, *taken - gap);
 
+        // Above an ending they make room for the tails of g and y.
+        auto top = 0;
+
+        for (auto below = index; below < track.measures.size() && track.measures[below].layoutX < end; ++below)
+            if (track.measures[below].header.repeatAlternative != 0)
+                top = -2;
+
         const auto write = [&] (const juce::String& text, int x, juce::Colour colour)
         {
             const auto left = std::max (x, firstFree), right = std::min (x + longest, end);
@@ -135,7 +156,7 @@ namespace
                 return;
 
             pen.g.setColour (colour);
-            pen.text (pen.words, text, { left, 0, right - left, 12 }, juce::Justification::left);
+            pen.text (pen.words, text, { left, top, right - left, 12 }, juce::Justification::left);
             firstFree = std::min (left + pen.words.getStringWidth (text), right) + gap;
         };
 

@@ -1,5 +1,6 @@
 #include "support/ui/OpenEditor.h"
 #include "ui/editor/settings/QvSettingsPanelV1.h"
+#include "ui/kit/values/QvMultipleSlidersV1.h"
 
 #include <juce_audio_utils/juce_audio_utils.h>
 
@@ -68,6 +69,29 @@ TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
         open.driver.click (tab);
 
     configFile.replaceWithText (configAtStart);
+}
+
+TEST (SettingsOnScreen, TheVelocityLayersAreThoseOfTheSongThatWasLoaded)
+{
+    OpenEditor open;
+    auto& hardest = open.processor->getInstrument().engine.getVelocityLayerThresholds().front();
+    juce::MemoryBlock song;
+    hardest = 111;
+    open.processor->getStateInformation (song);
+    hardest = 99;
+
+    open.driver.click (open.driver.find<juce::Button> (TRANS ("Settings")));
+    auto* window = findSettingsWindow();
+    ASSERT_NE (window, nullptr);
+
+    PageDriver driver (*window);
+    driver.find<juce::Button> (TRANS ("MIDI")).onClick();
+    const auto& handles = driver.find<QvMultipleSlidersV1>();
+    EXPECT_EQ (handles.getValues().front(), 99);
+
+    open.processor->setStateInformation (song.getData(), (int) song.getSize());
+    open.waitUntilReady();
+    EXPECT_EQ (handles.getValues().front(), 111);
 }
 
 }

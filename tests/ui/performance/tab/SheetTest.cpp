@@ -212,6 +212,28 @@ TEST (Sheet, TextsKeepClearOfEachOther)
     EXPECT_TRUE (findDifference (withTexts ("", L"tl\u00e9ger", ""), withTexts ("", "", "")).isEmpty());
 }
 
+TEST (Sheet, AnEndingsBracketTouchesNoWords)
+{
+    const auto paintBar = [] (int endings, const juce::String& text, const juce::String& chord)
+    {
+        return paintSheet (makeTrack (2, [&] (QvTabTrack& t)
+        {
+            t.measures[1].header.repeatAlternative = endings;
+            beatOf (t, 0, 1).text = text;
+            beatOf (t, 2, 1).chord.name = chord;
+        }));
+    };
+
+    const auto plain = paintBar (0, "", "");
+    const auto bracket = findDifference (plain, paintBar (2, "", ""));
+    const auto text = findDifference (paintBar (2, "", ""), paintBar (2, "tHigh, jumpy", ""));
+    EXPECT_LT (text.getBottom(), bracket.getY());
+
+    const auto chord = findDifference (plain, paintBar (0, "", "tAm7"));
+    ASSERT_TRUE (chord.intersects (bracket));
+    EXPECT_TRUE (findDifference (paintBar (0, "", "tAm7"), paintBar (2, "", "tAm7"), chord.expanded (1)).isEmpty());
+}
+
 TEST (Sheet, ATieBeginsAtTheLastNoteOfItsString)
 {
     const auto track = makeTrack (3, [] (QvTabTrack& t) { noteOf (t, 3, 1).string = 1; });
