@@ -50,6 +50,20 @@ InstrumentWindow::InstrumentWindow (juce::AudioProcessor& plugin, juce::Componen
 
 InstrumentWindow::~InstrumentWindow() = default;
 
+/** An editor that grows beyond the screen moves its window up and to the left. */
+void InstrumentWindow::childBoundsChanged (juce::Component* child)
+{
+    const auto before = getLocalBounds();
+    DocumentWindow::childBoundsChanged (child);
+
+    if (const auto* peer = getPeer(); peer != nullptr && isVisible() && getLocalBounds() != before)
+    {
+        const auto frame = peer->getFrameSizeIfPresent();
+        const auto room = (frame ? *frame : juce::BorderSize<int>()).subtractedFrom (getParentMonitorArea());
+        setTopLeftPosition (getBounds().constrainedWithin (room).getPosition());
+    }
+}
+
 bool InstrumentWindow::hasEditor() const
 {
     return dynamic_cast<Content*> (getContentComponent())->hasEditor();

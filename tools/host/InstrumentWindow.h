@@ -22,6 +22,7 @@ public:
     bool savePicture (const juce::File& file) const;
 
     void closeButtonPressed() override;
+    void childBoundsChanged (juce::Component*) override;
 
 private:
     class Content;

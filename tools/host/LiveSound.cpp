@@ -41,9 +41,9 @@ namespace
     };
 }
 
-LiveSound::LiveSound()
+LiveSound::LiveSound (const juce::XmlElement* choice)
 {
-    error = devices.initialiseWithDefaultDevices (0, 2);
+    error = devices.initialise (0, 2, choice, true);
 
     if (error.isEmpty() && devices.getCurrentAudioDevice() == nullptr)
         error = "There is no sound output";

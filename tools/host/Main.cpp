@@ -29,6 +29,7 @@ then does what the options ask for, in this order:
   --drag X,Y,X,Y      the same, but drag from one place to the other; clicks and drags keep their order
   --settle SECONDS    time after opening the window, and after each click or drag (1)
   --play              open the editor with live sound and MIDI until the window is closed
+  --keep FOLDER       with --play: store its document and the chosen devices there, and begin with them the next time
 
 norx_host --can-play  succeeds when there are a display and a sound output
 )";
@@ -91,7 +92,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
         static bool needsValue (const juce::String& name)
         {
             return juce::StringArray { "--state", "--sound", "--sent", "--song", "--rate", "--block", "--tail",
-                                       "--store", "--picture", "--settle" }.contains (name);
+                                       "--store", "--picture", "--settle", "--keep" }.contains (name);
         }
 
         std::map<juce::String, juce::String> values;
@@ -152,20 +153,39 @@ norx_host --can-play  succeeds when there are a display and a sound output
                                          : juce::Result::fail ("Can't store a picture in " + file.getFullPathName());
     }
 
-    juce::Result playLive (juce::AudioProcessor& plugin)
+    juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
     {
-        LiveSound sound;
+        const auto recall = [&] (const char* name)
+        {
+            return folder != juce::File() ? juce::parseXML (folder.getChildFile (name)) : nullptr;
+        };
+
+        const auto keep = [&] (const char* name, const std::unique_ptr<juce::XmlElement>& document)
+        {
+            return folder == juce::File() || document == nullptr
+                || (folder.createDirectory().wasOk() && document->writeTo (folder.getChildFile (name)));
+        };
+
+        auto& plugin = *instrument.get();
+        LiveSound sound (recall ("Devices.xml").get());
 
         if (sound.getError().isNotEmpty())
             return juce::Result::fail (sound.getError());
 
         plugin.releaseResources();
         plugin.setNonRealtime (false);
+
+        if (const auto document = recall ("Song.xml"))
+            instrument.setState (*document);
+
         const auto panel = sound.createPanel();
         InstrumentWindow window (plugin, panel.get());
         sound.play (plugin);
         juce::MessageManager::getInstance()->runDispatchLoop();
-        return juce::Result::ok();
+
+        return keep ("Song.xml", instrument.getState()) && keep ("Devices.xml", sound.getChoice())
+                   ? juce::Result::ok()
+                   : juce::Result::fail ("Can't keep your work in " + folder.getFullPathName());
     }
 
     int useInstrument (const Options& options)
@@ -228,7 +248,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
                 return fail (result.getErrorMessage());
 
         if (options.has ("--play"))
-            if (const auto result = playLive (*plugin); result.failed())
+            if (const auto result = playLive (instrument, options.getFile ("--keep")); result.failed())
                 return fail (result.getErrorMessage());
 
         return 0;
