@@ -181,6 +181,25 @@ TEST_F (RiffPage, AChoiceSurvivesARefreshThatOvertakesIt)
     EXPECT_EQ (riff.quantize, other);
 }
 
+TEST_F (RiffPage, ThePianoRollGoesToTheNotesOfANewRiff)
+{
+    const auto& keyboard = driver.find<PianoRollViewLeftPane>();
+    const auto high = putNote (5, 15, 0, 240);
+    putNote (5, 17, 240, 480);
+
+    const auto isInView = [&]
+    {
+        const auto rows = keyboard.getRows();
+        return juce::isPositiveAndBelow (keyboard.getY() + rows.laneBounds (rows.laneOf (*high)).getStart(),
+                                         keyboard.getParentHeight());
+    };
+
+    ASSERT_FALSE (isInView());
+    driver.find<QvRiffPanel>().editorUpdated (EditorUpdate::RiffChanged);
+    pumpMessages();
+    EXPECT_TRUE (isInView());
+}
+
 TEST_F (RiffPage, TheInfoBarOffersWhatTheSelectionCanTake)
 {
     EXPECT_TRUE (shows ("riffName") && ! shows ("__RiffVel") && ! find ("RiffQuanVel").isEnabled());

@@ -59,6 +59,23 @@ void PianoRollViewLeftPane::resetVerticalScale()
         setViewPositionY (juce::roundToInt (middle * getHeight()) - half);
 }
 
+void PianoRollViewLeftPane::bringIntoView (const QvRiff& riff)
+{
+    const auto rows = getRows();
+    const auto view = juce::Range<int>::withStartAndLength (-getY(), getViewHeight());
+    std::vector<int> places;
+
+    for (const auto& note : riff.collectNotes (true, false))
+        places.push_back (rows.laneBounds (rows.laneOf (*note)).getStart());
+
+    if (2 * std::ranges::count_if (places, [&] (int y) { return view.contains (y); }) >= std::ssize (places))
+        return;
+
+    const auto middle = places.begin() + std::ssize (places) / 2;
+    std::ranges::nth_element (places, middle);
+    setViewPositionY (*middle - view.getLength() / 2);
+}
+
 MapRows PianoRollViewLeftPane::getRows() const
 {
     return { keyboard.getLayout(), rowStrip.getLayout(), getHeight() };

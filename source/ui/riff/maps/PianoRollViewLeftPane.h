@@ -26,6 +26,9 @@ public:
     void zoomToVerticalSpan (juce::Range<double> stretch, bool alignTop);
     void resetVerticalScale();
 
+    /** Scrolls to the middle of the riff's notes, unless most of them are in view. */
+    void bringIntoView (const QvRiff&);
+
     MapRows getRows() const;
 
     void paint (juce::Graphics&) override;

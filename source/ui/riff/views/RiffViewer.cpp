@@ -179,7 +179,10 @@ void RiffViewer::resized()
     fitTimeLine();
 
     if (firstTime)
+    {
         pianoRollLeftPane.setViewPositionY (pianoRollLeftPane.getHeight());
+        pianoRollLeftPane.bringIntoView (context.riff);
+    }
 }
 
 void RiffViewer::fitTimeLine()
@@ -284,6 +287,7 @@ void RiffViewer::riffLoaded()
 
     riffSettingsChanged();
     activeMap().zoomAround (context.zoom.getMinimum(), 0);
+    pianoRollLeftPane.bringIntoView (context.riff);
     controllerSlotChanged();
 }
 
