@@ -9,6 +9,7 @@
 #include "ui/kit/buttons/StateButtons.h"
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
+#include "ui/kit/windows/WaitingWindowEvents.h"
 
 namespace norx
 {
@@ -65,6 +66,7 @@ private:
     void timerCallback() override;                                      // starts OpenGL
 
     const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out
+    const juce::SharedResourcePointer<WaitingWindowEvents> waitingEvents;
     Norx3AudioProcessor& owner;
     Instrument& instrument;
     UserSettings& settings;

@@ -1,5 +1,7 @@
 #include "ui/kit/Questions.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/Shared.h"
+#include "ui/kit/looks/FileChooserLook.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 
 namespace norx
@@ -56,6 +58,15 @@ namespace
 
             auto chooser = std::make_shared<juce::FileChooser> (what.title, what.start, what.patterns);
             chooser->launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
+
+            if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
+            {
+                box->setLookAndFeel (&Shared<FileChooserLook>::get());
+                box->setBackgroundColour (box->findColour (juce::AlertWindow::backgroundColourId));
+                box->getContentComponent()->resized();      // its title takes the colour only then
+                box->setAlwaysOnTop (true);
+            }
+
             return chooser;
         }
 

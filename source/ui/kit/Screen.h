@@ -23,4 +23,18 @@ inline void centreOnMainDisplay (juce::Component& window)
     window.setCentrePosition (getMainDisplayArea().getCentre());
 }
 
+/** Makes it a window of its own, in front and at the place that it has. */
+inline void showOnDesktop (juce::Component& window, int style)
+{
+    if (hasDisplay() && ! window.isOnDesktop())
+        window.addToDesktop (style);
+
+    // X11's window managers choose the place of a new window themselves, but obey when it moves.
+    const auto place = window.getPosition();
+    window.setTopLeftPosition (place.translated (0, 1));
+    window.setVisible (true);
+    window.setTopLeftPosition (place);
+    window.toFront (true);
+}
+
 }

@@ -14,12 +14,7 @@ namespace
     {
         window.setAlwaysOnTop (alwaysOnTop);
         centreOnMainDisplay (window);
-
-        if (hasDisplay() && ! window.isOnDesktop())
-            window.addToDesktop (style);
-
-        window.setVisible (true);
-        window.toFront (true);
+        showOnDesktop (window, style);
     }
 
     juce::Component* ifVisible (juce::Component* window)

@@ -48,14 +48,10 @@ void SideWindow::open()
     window->setTopLeftPosition (window->getX(), std::max (window->getY(), getMainDisplayArea().getY()));
     applyAlwaysOnTop();
 
-    if (hasDisplay() && ! window->isOnDesktop())
-        window->addToDesktop (juce::ComponentPeer::windowHasCloseButton);
-
     if (manner == Manner::fades && ! settings.animationDisabled)
         animator.fadeIn (window.get(), fadeMs);
 
-    window->setVisible (true);
-    window->toFront (true);
+    showOnDesktop (*window, juce::ComponentPeer::windowHasCloseButton);
     window->addComponentListener (this);
 }
 
