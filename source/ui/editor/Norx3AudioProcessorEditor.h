@@ -8,6 +8,7 @@
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/buttons/StateButtons.h"
 #include "ui/kit/displays/QvSpinner.h"
+#include "ui/kit/windows/ClickFocusKeeper.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
 #include "ui/kit/windows/WaitingWindowEvents.h"
 
@@ -90,6 +91,7 @@ private:
     CornerResizer resizer { this, &sizeLimits };
     QvSpinner spinner { true };
     QvTooltipWindow tooltips;
+    ClickFocusKeeper focusKeeper { *this };
     bool loadFailed = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Norx3AudioProcessorEditor)

@@ -48,14 +48,6 @@ void RiffEditorContext::repaintVelocityLaneIfShown()
         host.repaintControllerLane();
 }
 
-void RiffEditorContext::repaintActiveMapForVelocity()
-{
-    constexpr int velocityLabels = 3;           // row of noteLabelKeys
-
-    if (settings.riffStringView || ! settings.riffNoteInStringColour || settings.riffNoteDisplay == velocityLabels)
-        host.repaintActiveMap();
-}
-
 void RiffEditorContext::notesWereEdited()
 {
     host.repaintActiveMap();

@@ -58,7 +58,6 @@ struct RiffEditorContext : RiffEditorServices
     static bool isGestureRunning();
 
     void repaintVelocityLaneIfShown();
-    void repaintActiveMapForVelocity();
 
     /** All that is owed after an edit of notes or strum blocks: the panes that show them, the selection's listeners
         and the page. */

@@ -18,7 +18,6 @@ public:
     float widthToTicks (double width) const     { return (float) (width / scale()); }
 
     float barWidth() const                      { return ticksToWidth (context.riffer.getTicksPerBar()); }
-    float beatWidth() const                     { return ticksToWidth (context.riffer.getTicksPerBeat()); }
     float gridWidth() const                     { return ticksToWidth (context.riffer.getGridTicks()); }
 
     /** The whole riff with both margins. */

@@ -148,6 +148,14 @@ bool SortedSelectedElements::strumBlockComesFirst() const
     return ! strumBlocks.isEmpty() && (notes.isEmpty() || earliestStrumBlock()->begin <= notes.getFirst()->begin);
 }
 
+const QvRiffElementBase* SortedSelectedElements::findLeadingElement() const
+{
+    if (strumBlockComesFirst())
+        return earliestStrumBlock().get();
+
+    return notes.getFirst().get();
+}
+
 juce::String SortedSelectedElements::velocityChangeName() const
 {
     return nameTransaction ("Change", { { ! notes.isEmpty(), "Note" }, { ! strumBlocks.isEmpty(), "Strum" } })

@@ -56,6 +56,7 @@ public:
     /** What a property edit starts from when both kinds are selected. */
     StrumBlockPtr earliestStrumBlock() const;
     bool strumBlockComesFirst() const;
+    const QvRiffElementBase* findLeadingElement() const;            // null without notes and strum blocks
     juce::String velocityChangeName() const;
 
     /** After undo, redo or any edit that may have removed elements: drops those, and sends the change message. */

@@ -172,8 +172,13 @@ void ChordComponent::mouseDown (const juce::MouseEvent& e)
         return;
     }
 
-    if (isSelectorOpen() && selector->getChordBlock() != pressed)
-        selector->setChordBlock (pressed);
+    if (isSelectorOpen())
+    {
+        if (selector->getChordBlock() != pressed)
+            selector->setChordBlock (pressed);
+
+        selector->grabKeyboardFocus();      // the press took Return and Escape from it
+    }
 
     if (twice)
     {

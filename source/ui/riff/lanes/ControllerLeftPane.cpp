@@ -57,10 +57,9 @@ ControllerLeftPane::ControllerLeftPane (RiffEditorContext& contextToUse) : conte
     }
 
     refreshEyeToggles();
-    context.selection.addChangeListener (this);
 }
 
-ControllerLeftPane::~ControllerLeftPane()               { context.selection.removeChangeListener (this); }
+ControllerLeftPane::~ControllerLeftPane() = default;
 
 void ControllerLeftPane::paint (juce::Graphics& g)      { g.fillAll (Palette::darkGround); }
 

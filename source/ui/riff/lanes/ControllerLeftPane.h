@@ -7,7 +7,7 @@ namespace norx
 {
 
 /** The five slots beside the controller lane. It writes what the user chooses into the riff and tells the host. */
-class ControllerLeftPane final : public juce::Component, private juce::ChangeListener
+class ControllerLeftPane final : public juce::Component
 {
 public:
     explicit ControllerLeftPane (RiffEditorContext&);
@@ -20,9 +20,6 @@ public:
 
 private:
     class ControllerButton;
-
-    /** Whoever else changes the slots, as a curve preset does, tells the selection's listeners. */
-    void changeListenerCallback (juce::ChangeBroadcaster*) override     { refreshEyeToggles(); }
 
     void setSlotVisible (int slot, bool);
     void makeCurrent (int slot);

@@ -402,10 +402,7 @@ void ControllerMap::stepSelectedValue (float wheelDelta)
 
     if (const auto view = getView(); view.isVelocity())
     {
-        const QvRiffElementBase* first = selection.notes.getFirst().get();
-
-        if (selection.strumBlockComesFirst())
-            first = selection.earliestStrumBlock().get();
+        const auto* first = selection.findLeadingElement();
 
         if (first == nullptr || ! juce::isPositiveAndBelow (first->velocity + step, 128))
             return;

@@ -295,7 +295,7 @@ void MapCommands::transposeSelection (int semitones)
         map.getViewport()->autoScrollVertically (y + map.getY(), rows.rowHeight() * std::abs (semitones));
     }
 
-    map.auditionNote (notes.front(), true);
+    map.auditionNote (notes.front());
     context.notesWereEdited();
 }
 
@@ -318,7 +318,7 @@ void MapCommands::shiftSelectedNotesAcrossStrings (int step)
     if (const auto range = commands.moveNotesOnStrings (notes, step, 0); ! range.isEmpty())
         commands.notifyRangeChanged (range);
 
-    map.auditionNote (notes.front(), true);
+    map.auditionNote (notes.front());
     context.notesWereEdited();
 }
 

@@ -67,7 +67,7 @@ void MoveGesture::step (juce::Point<int> distance)
     }
 
     if (soundsDifferent)
-        map.auditionNote (notes[anchorIndex], true);
+        map.auditionNote (notes[anchorIndex]);
 
     if (soundsDifferent || further != 0)
         selectionWasEdited();

@@ -96,18 +96,12 @@ void RiffMapBase::setSelectionProperty (RiffPropertyId id, int value, bool absol
 
 void RiffMapBase::moveSelectedControllerPointsWithNotes()       { mouse->finishMove(); }
 void RiffMapBase::toolWasChanged()                              { mouse->updateSplitLine(); }
-void RiffMapBase::beginNewPitchTransaction()                    { mapCommands->beginNewPitchTransaction(); }
 bool RiffMapBase::keyPressed (const juce::KeyPress& key)        { return mapCommands->keyPressed (key); }
+void RiffMapBase::auditionNote (const NotePtr& note)            { audition->play (note); }
 
-void RiffMapBase::auditionNote (const NotePtr& note, bool startTimer)
+void RiffMapBase::auditionStrumBlock (const QvRiffStrumBlock& block)
 {
-    startTimer ? audition->play (note) : audition->hold (note);
-}
-
-void RiffMapBase::auditionStrumBlock (const StrumBlockPtr& block, bool muteAtEnd)
-{
-    if (block != nullptr)
-        audition->play (*block, muteAtEnd);
+    audition->play (block, true);
 }
 
 void RiffMapBase::selectionWasChanged()
@@ -202,7 +196,7 @@ void RiffMapBase::mouseExit (const juce::MouseEvent&)
 void RiffMapBase::mouseDown (const juce::MouseEvent& e)
 {
     context.noteMapsTakeArrowKeys = true;
-    beginNewPitchTransaction();
+    mapCommands->beginNewPitchTransaction();
     mouseMove (e);
 
     if (! e.mods.isRightButtonDown())

@@ -43,12 +43,9 @@ public:
     /** Finishes a move that is under way, if any: the selected points and chord blocks follow. */
     void moveSelectedControllerPointsWithNotes();
 
-    /** The next change of pitch is a step of its own, as after a press. */
-    void beginNewPitchTransaction();
-
-    //==== sound, while the feedback is on
-    void auditionNote (const NotePtr&, bool startTimer);
-    void auditionStrumBlock (const StrumBlockPtr&, bool muteAtEnd);
+    //==== sound that ends by itself, while the feedback is on
+    void auditionNote (const NotePtr&);
+    void auditionStrumBlock (const QvRiffStrumBlock&);
 
     //==== news from the viewer
     /** Repaints only what began or ceased to play since the position was the old one. */

@@ -24,9 +24,7 @@ int velocityFor (int articulation, int velocity)
 void changeVelocities (RiffEditorContext& context, int value, bool absolute)
 {
     const auto& selection = context.selection;
-    const bool byBlock = selection.notes.isEmpty() || selection.strumBlockComesFirst();
-    const int delta = value - (byBlock ? selection.earliestStrumBlock()->velocity
-                                       : selection.notes.getFirst()->velocity);
+    const int delta = value - selection.findLeadingElement()->velocity;
 
     const auto velocitiesOf = [&] (const auto& elements)
     {
@@ -67,9 +65,7 @@ void changeToneNote (RiffEditorContext& context, const NotePtr& note, Id id, int
     auto& commands = context.commands;
     const auto& tone = *note->asToneNote();
 
-    if (id == Id::pitch)
-        commands.setNotePitch (note, std::clamp (tone.pitchLane + delta, 0, RiffLane::numPitches - 1));
-    else if (id == Id::fret && tone.isNaturalHarmonic())
+    if (id == Id::fret && tone.isNaturalHarmonic())
         commands.moveNotesInPitchToStrings ({ note }, { -1 }, delta, 0);
     else if (id == Id::fret && context.riffer.isFretPlayable (tone.string, tone.fret + delta))
         commands.setNoteFret (note, tone.fret + delta);
@@ -86,9 +82,9 @@ void changeNotes (RiffEditorContext& context, Id id, int value)
     const auto& notes = context.selection.notes;
     int delta = 0;
 
-    // Marks and noises have no pitch or fret to measure from.
+    // Marks and noises have no fret or release to measure from.
     if (const auto first = std::ranges::find_if (notes, &QvRiffNote::isToneNote); first != notes.end())
-        delta = value - (id == Id::pitch ? (*first)->pitchLane : (*first)->propertyValue (id));
+        delta = value - (*first)->propertyValue (id);
 
     for (const auto& note : notes)
     {

@@ -101,7 +101,15 @@ NotePositionEditor::NotePositionEditor (const RiffContext& timing, Kind kind) : 
     detailEditor.setColour (juce::TextEditor::textColourId, juce::Colours::white);
     detailEditor.setColour (juce::CaretComponent::caretColourId, juce::Colours::white);
     detailEditor.onReturnKey = [this] { commitDetailEditor(); };
-    detailEditor.onEscapeKey = detailEditor.onFocusLost = [this] { showDetailEditor (false); };
+    detailEditor.onEscapeKey = [this] { showDetailEditor (false); };
+
+    // Inside a host's window a click into the text takes the focus away for a moment.
+    detailEditor.onFocusLost = [this]
+    {
+        if (! detailEditor.hasKeyboardFocus (false))
+            showDetailEditor (false);
+    };
+
     addChildComponent (detailEditor);
 
     setWantsKeyboardFocus (true);

@@ -25,7 +25,7 @@ public:
     /** The next (1) or previous (-1) riff of the library. */
     void step (int direction);
 
-    /** Doesn't ask. */
+    /** A riff file, or a MIDI file to import. Doesn't ask; one that can't be read changes nothing. */
     void openRiffFile (const juce::File&);
 
     /** Makes a riff of the events, named after the file. */

@@ -222,7 +222,7 @@ void RiffInfoBar::connectSliders()
 
         if (const auto note = context.selection.notes.getFirst();
             note != nullptr && context.settings.riffInfoBarFeedback && ! context.selection.strumBlockComesFirst())
-            viewer.activeMap().auditionNote (note, true);
+            viewer.activeMap().auditionNote (note);
     });
 }
 
@@ -258,7 +258,7 @@ void RiffInfoBar::auditionStrumBlock()
 {
     if (const auto block = context.selection.earliestStrumBlock();
         block != nullptr && context.settings.riffInfoBarFeedback && context.isAuditionOn())
-        viewer.activeMap().auditionStrumBlock (block, true);
+        viewer.activeMap().auditionStrumBlock (*block);
 }
 
 void RiffInfoBar::edited()
@@ -284,7 +284,7 @@ void RiffInfoBar::refreshTitle()
 void RiffInfoBar::refreshNoteDetails()
 {
     const auto& selection = context.selection;
-    const auto* leader = findLeadingElement (selection);
+    const auto* leader = selection.findLeadingElement();
     const auto point = selection.pointsOfLane (context.getCurrentLane()).getFirst();
 
     // Where both are selected, the pane that was used last decides.

@@ -46,19 +46,11 @@ void moveNotesAndPoints (RiffEditorContext& context, int delta)
 }
 }
 
-const QvRiffElementBase* findLeadingElement (const SortedSelectedElements& selection)
-{
-    if (selection.strumBlockComesFirst())
-        return selection.earliestStrumBlock().get();
-
-    return selection.notes.getFirst().get();
-}
-
 //==== in time
 int moveSelectionTo (RiffEditorContext& context, int begin)
 {
     const auto& selection = context.selection;
-    const auto* leader = findLeadingElement (selection);
+    const auto* leader = selection.findLeadingElement();
 
     if (leader == nullptr)
         return 0;
@@ -83,7 +75,7 @@ int moveSelectionEndTo (RiffEditorContext& context, int end)
 {
     const auto& notes = context.selection.notes.getList();
     const auto& blocks = context.selection.strumBlocks.getList();
-    const auto* leader = findLeadingElement (context.selection);
+    const auto* leader = context.selection.findLeadingElement();
 
     if (leader == nullptr)
         return 0;

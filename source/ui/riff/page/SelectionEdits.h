@@ -7,9 +7,6 @@
 namespace norx
 {
 
-/** The note or strum block whose values stand for the selection; null when there is none. */
-const QvRiffElementBase* findLeadingElement (const SortedSelectedElements&);
-
 /** These three take the tick that is wanted for the leading element or the current lane's first point, and return the
     one that it has afterwards. The rest of the selection goes along. */
 int moveSelectionTo (RiffEditorContext&, int begin);

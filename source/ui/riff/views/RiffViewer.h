@@ -38,6 +38,8 @@ public:
     std::function<void()> onToolChanged;                        // the current one or the forced one
     std::function<void()> onFollowPlaybackChanged;
     std::function<void()> onRefreshMidiTools;
+
+    /** A riff file or a MIDI file; the user has agreed to lose what is unsaved. */
     std::function<void (const juce::File&)> onRiffFileDropped;
 
     //==== layout
@@ -115,7 +117,6 @@ private:
     void moveCursorTo (int tick);
     void walkPoints (bool forwards);
     void finishEdit (bool edited);
-    void loadDroppedFile (const juce::File&);
 
     RiffEditorContext context;
     RiffViewerLayout layout;

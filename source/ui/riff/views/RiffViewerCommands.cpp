@@ -216,8 +216,6 @@ void RiffViewer::setSelectedVelocity (int velocity)
 {
     context.commands.beginTransaction (context.selection.velocityChangeName());
     activeMap().setSelectionProperty (RiffPropertyId::velocity, velocity);
-    context.repaintActiveMapForVelocity();
-    context.repaintVelocityLaneIfShown();
 }
 
 void RiffViewer::setSelectedControllerValue (float value)
@@ -248,22 +246,17 @@ void RiffViewer::filesDropped (const juce::StringArray& files, int, int)
     if (context.playing || path == files.end())
         return;
 
-    const juce::File file (*path);
-
-    if (context.riff.isSaved())
-        return loadDroppedFile (file);
-
-    Questions::askOkCancel (*this, TRANS ("RiffUnsavedWarning"), [this, file] (bool ok)
+    // MIDI too is the page's to load: only it can tell the library that the riff is no longer its current file's.
+    const auto load = [this, file = juce::File (*path)] (bool ok)
     {
         if (ok)
-            loadDroppedFile (file);
-    });
-}
+            juce::NullCheckedInvocation::invoke (onRiffFileDropped, file);
+    };
 
-void RiffViewer::loadDroppedFile (const juce::File& file)
-{
-    // MIDI too: only the page can tell the library that the riff is no longer its current file's.
-    juce::NullCheckedInvocation::invoke (onRiffFileDropped, file);
+    if (context.riff.isSaved())
+        load (true);
+    else
+        Questions::askOkCancel (*this, TRANS ("RiffUnsavedWarning"), load);
 }
 
 }

@@ -128,6 +128,14 @@ TEST (ChordLane, Gestures)
           }, "", "C:0-480 Am:480-960* C:1440-2400" },
         { "OK without a change", [] (auto& t) { t.driver.doubleClick (t.on (700)); t.press ("OK"); },
           "", "C:0-480 Am:480-960* C:1440-2400" },
+        { "Escape still cancels after a click on another block", [] (auto& t)
+          {
+              t.page.setWantsKeyboardFocus (true);      // as the viewer does
+              t.driver.doubleClick (t.on (700));
+              t.driver.click (t.on (200));
+              t.driver.pressKey (juce::KeyPress::escapeKey);
+              EXPECT_FALSE (t.selectorIsOpen());
+          }, "", "C:0-480* Am:480-960 C:1440-2400" },
         { "a click points the selector at another block", [] (auto& t)
           {
               t.driver.doubleClick (t.on (700));

@@ -1,0 +1,45 @@
+#include "support/ui/PageDriver.h"
+#include "ui/kit/windows/ClickFocusKeeper.h"
+
+#include <gtest/gtest.h>
+
+namespace norx
+{
+namespace
+{
+
+/** Hears of the window's focus as under X11: only after the press that took it. */
+struct LateControl : juce::Component
+{
+    void mouseDown (const juce::MouseEvent&) override
+    {
+        juce::MessageManager::callAsync ([peer = getPeer()] { peer->handleFocusGain(); });
+    }
+};
+
+TEST (ClickFocusKeeper, TheClickedControlKeepsTheKeysWhenTheWindowGetsItsFocusLate)
+{
+    juce::Component page;
+    LateControl control;
+    ClickFocusKeeper keeper (page);
+
+    page.setSize (200, 100);
+    page.setWantsKeyboardFocus (true);
+    page.addAndMakeVisible (control);
+    control.setBounds (0, 0, 100, 100);
+    control.setWantsKeyboardFocus (true);
+
+    PageDriver driver (page);
+    page.grabKeyboardFocus();
+    page.getPeer()->handleFocusLoss();
+    driver.click (control);
+    EXPECT_TRUE (control.hasKeyboardFocus (false));
+
+    // A control may hand the keys back later, and then they stay there.
+    page.grabKeyboardFocus();
+    pumpMessages();
+    EXPECT_TRUE (page.hasKeyboardFocus (false));
+}
+
+}
+}
