@@ -75,7 +75,11 @@ std::array<int, 6> InstrumentRiffHost::getOpenStringPitches() const
 {
     std::array<int, 6> pitches;
     for (int string = 0; string < (int) pitches.size(); ++string)
-        pitches[(size_t) string] = openStringNotes[string] + instrument.parameters.parameterInt (Param::tuner + string);
+    {
+        const auto present = instrument.parameters.parameterValue (Param::tuner + string);
+        const auto semitones = instrument.tabPlayer.getUsersValue (Param::tuner + string).value_or (present);
+        pitches[(size_t) string] = openStringNotes[string] + (int) semitones;
+    }
     return pitches;
 }
 

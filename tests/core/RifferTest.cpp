@@ -203,7 +203,7 @@ TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
     riffer.getRiff().addNote (note);
     for (int i = 0; i < 100 || (! heard && i < 20000); ++i)
     {
-        riffer.getRiff().setNoteEnd (note, 700 + i % 50);
+        riffer.getRiff().changeNote (note, [&] { note->end = 700 + i % 50; });
         riffer.setTempo (200.0f + (float) (i % 7));
         riffer.requestRegeneration (i % 2 == 0 ? RiffRegenerationFlag::notes : RiffRegenerationFlag::everything);
         juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
@@ -216,6 +216,23 @@ TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
     riffer.setLoopRange ({ 4000, 5000 });
     riffer.setNumberOfMeasures (0);
     EXPECT_EQ (riffer.getRiff().loopEnd, 0);
+}
+
+TEST_F (RifferTest, AStopReturnsIntoARiffThatHasBecomeShorter)
+{
+    riffer.setNumberOfMeasures (3);
+    riffer.setLoopRange ({ 0, 5760 });
+    riffer.setLoopEnabled (true);
+    riffer.locate (5700);
+    riffer.finishRendering();
+    set (Param::riffPlay, 1.0f);
+    play (8192);
+    ASSERT_LT (riffer.currentTick(), 480) << "the loop has begun again";
+
+    riffer.setNumberOfMeasures (2);
+    set (Param::riffPlay, 0.0f);
+    play (512);
+    EXPECT_EQ (riffer.currentTick(), 3839);
 }
 
 TEST_F (RifferTest, ASongRestoredOnAnotherThreadPlaysAtOnce)

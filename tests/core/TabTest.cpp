@@ -81,6 +81,23 @@ TEST_F (TabInInstrument, PlaysAtItsOwnTempoAndStopsAtItsEnd)
     EXPECT_EQ (play (30), Notes());
 }
 
+TEST_F (TabInInstrument, ItsTuningDoesNotGetIntoTheRiff)
+{
+    load ({ .bars = { Score::quarters (0) }, .tuning = "38 43 48 53 57 62" });
+    set (Param::tabPlay, 1.0f);
+    ASSERT_EQ (play (10), (Notes { { 0, 38 } }));
+
+    const auto riff = juce::parseXML (R"(<Riff Ver="2.1" Time-Signature="4/4">
+        <String ID="6"><Note Velocity="90" Begin="0" End="400" Fret="3"/></String></Riff>)");
+    instrument.riffer.loadRiff (riff.get(), ".lumo");
+    instrument.riffer.finishRendering();
+    set (Param::tabPlay, 0.0f);
+    play (1);
+
+    set (Param::riffPlay, 1.0f);
+    EXPECT_EQ (play (10), (Notes { { 0, 43 } }));
+}
+
 TEST_F (TabInInstrument, FollowsTheHostAlsoWhenItLoops)
 {
     load ({ { Score::quarters (0), Score::quarters (4) } });

@@ -96,7 +96,7 @@ void QvMidiPlayerV1::stopNow()
 void QvMidiPlayerV1::endRun()
 {
     const int last = std::max (0, getLengthInTicks() - 1);
-    moveTo (endMode == returnToStart ? resumeTick : std::min (static_cast<int> (fireCount), last));
+    moveTo (std::min (endMode == returnToStart ? resumeTick : static_cast<int> (fireCount), last));
     playStartTick = static_cast<int> (fireCount);
     positionChanged = true;
     parameters.setParameterValue (playParameter, -1.0f, true);

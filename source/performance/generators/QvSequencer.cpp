@@ -1,6 +1,5 @@
 #include "performance/generators/QvSequencer.h"
 
-#include "base/files/QvAppInfo.h"
 #include "base/files/ReplaceFile.h"
 #include "performance/generators/HumanRandom.h"
 #include "performance/generators/StrumGrid.h"
@@ -13,13 +12,6 @@ namespace norx
 QvSequencer::QvSequencer (EngineAccess& e, EditorUpdates& u, std::function<double()> tempo)
     : engine (e), updates (u), tempoSource (std::move (tempo))
 {
-}
-
-QvSequencer::~QvSequencer()
-{
-    for (const auto& file : exportedFiles)
-        if (file.existsAsFile())
-            file.deleteFile();
 }
 
 //==== the grid
@@ -197,14 +189,12 @@ juce::String QvSequencer::exportToFile (int)
     midi.addTrack (sequence);
 
     // The name may come from a shared file.
-    const auto folder = juce::File::getSpecialLocation (juce::File::tempDirectory)
-                            .getChildFile (getAppInfo().getProductCode());
     const auto name = juce::File::createLegalFileName (patternSource[selected].name);
-    const auto file = folder.getChildFile ((name.isEmpty() ? "Strum Pattern" : name) + ".mid");
-    if (folder.createDirectory().failed() || ! replaceFile (file, [&] (auto& out) { return midi.writeTo (out, 1); }))
+    const auto file = exportFolder.makeRoomFor ((name.isEmpty() ? "Strum Pattern" : name) + ".mid");
+    if (! replaceFile (file, [&] (auto& out) { return midi.writeTo (out, 1); }))
         return {};
 
-    exportedFiles.addIfNotAlreadyThere (file);
+    exportFolder.deleteAtEnd (file);
     return file.getFullPathName();
 }
 

@@ -4,6 +4,7 @@
 #include "base/engine/EditorUpdate.h"
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
+#include "base/files/ExportFolder.h"
 #include "performance/chords/ChordShape.h"
 #include "performance/generators/QvFileExporter.h"
 #include "performance/generators/QvSEQPattern.h"
@@ -25,7 +26,6 @@ class QvSequencer : public QvClock, public QvFileExporter
 {
 public:
     QvSequencer (EngineAccess&, EditorUpdates&, std::function<double()> tempoSource);
-    ~QvSequencer() override;             // deletes the exported files
 
     //==== any thread
     void setStepLength (int quantize);                   // index into noteValues
@@ -75,7 +75,7 @@ private:
     std::array<Handover<std::vector<StrumStep>>, numSlots> patterns;
     FixedList<PressedKey, 64> pressedKeys;
 
-    juce::Array<juce::File> exportedFiles;
+    ExportFolder exportFolder;
 };
 
 }

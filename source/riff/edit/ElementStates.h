@@ -7,9 +7,6 @@ namespace norx
 
 /** All that an edit can change of an element, as plain values. Commands work on these and leave the riff alone. */
 
-/** Later than any riff can play, and early enough to leave room for sums. */
-inline constexpr int lastRiffTick = 1 << 30;
-
 /** Where a note is played. The three only make sense together. */
 struct NotePlace
 {

@@ -1,5 +1,6 @@
 #include "riff/edit/PerformanceReader.h"
 
+#include "base/ArticulationTables.h"
 #include "riff/edit/Fingering.h"
 
 namespace norx
@@ -20,7 +21,7 @@ constexpr int popVelocity = 127, highestSoftSwitch = 63, topString = numRiffStri
 int noiseOfKey (int number)
 {
     for (int noise = 0; noise < 12; ++noise)
-        if (QvRiffFXNote::keyOfNoise (noise) == number)
+        if (noiseKindToKey (noise) == number)
             return noise;
     return -1;
 }

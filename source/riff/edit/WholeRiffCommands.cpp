@@ -178,7 +178,7 @@ void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std
     if (oldValue == newValue || ! juce::isPositiveAndBelow (string, numRiffStrings))
         return;
 
-    // The notes keep their frets, unless that takes them out of the lanes.
+    // The notes keep their frets, unless that takes them out of the lanes. All are recorded, for an exact undo.
     const int openLane = openStringNotes[string] + newValue - lowestRiffNote;
     auto retuned = planChanges (riff.getStringLane (string).getNotes(), [=] (const QvRiffNote& note, NoteState& state)
     {
@@ -187,11 +187,10 @@ void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std
             state.place = { lane, string, lane - openLane };
     });
 
-    const auto set = [this, setter] (int value)
+    const auto set = [this, string, setter] (int value)
     {
         setter (value);
-        riff.refreshStrumBlocks();
-        context.requestRegeneration (RiffRegenerationFlag::notes);
+        riff.applyTuning (string);
     };
 
     perform (std::make_unique<SettingAction> (

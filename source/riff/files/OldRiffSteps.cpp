@@ -26,7 +26,7 @@ TickRange OldRiffSteps::readToneSpan (const juce::XmlElement& note) const
 {
     const auto whole = readSpan (note);
     const auto length = (juce::int64) whole.getLength() * integer (note, "Duration-Percentage", 0, 10000, 100) / 100;
-    return { whole.first, (int) std::min<juce::int64> (whole.first + length, lastTick) };
+    return { whole.first, (int) std::min<juce::int64> (whole.first + length, lastRiffTick) };
 }
 
 /** How far into the note it begins to slide out, in percent; 0 when it doesn't. */
@@ -111,7 +111,7 @@ ChordBlockPtr OldRiffSteps::fitChord (QvRiffStrumBlock& block, const NoteList& n
 {
     auto chord = block.getChord(), played = chord;
     played.frets.fill (-1);
-    int end = lastTick;
+    int end = lastRiffTick;
     for (const auto& note : notes)
     {
         const auto place = sources.at (note.get()).place;

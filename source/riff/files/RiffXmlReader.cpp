@@ -73,7 +73,7 @@ namespace
     {
     public:
         Reader (QvRiff& riffToFill, const Xml& rootToRead, const juce::String& extension)
-            : riff (riffToFill), root (rootToRead), flavour (flavourOf (extension, root.getStringAttribute ("Inst")))
+            : riff (riffToFill), root (rootToRead), flavour (flavourOf (extension, instrument))
         {
         }
 
@@ -106,8 +106,6 @@ namespace
         {
             riff.author = root.getStringAttribute ("Author");
             riff.category = row (root, "Category", genres, (int) std::size (genres) - 1);
-            riff.version = root.getStringAttribute ("Ver", "1.0");
-            riff.instrument = root.getStringAttribute ("Inst");
             riff.type = row (root, "Type", riffTypeNames, 0);
             riff.rating = root.getIntAttribute ("Rating");
             riff.loopMode = root.getBoolAttribute ("loopMode");
@@ -117,8 +115,9 @@ namespace
             const auto tempo = (float) number (root, "Tempo", 0.0, 300.0);
             riff.tempo = tempo > 0.0f ? std::max (1.0f, tempo) : 120.0f;
 
-            const bool countsTicks = riff.version.substring (0, 1).getIntValue() > 1;
-            if (! countsTicks || riff.version.fromFirstOccurrenceOf (".", false, false).getIntValue() < 1)
+            const auto version = root.getStringAttribute ("Ver", "1.0");
+            const bool countsTicks = version.substring (0, 1).getIntValue() > 1;
+            if (! countsTicks || version.fromFirstOccurrenceOf (".", false, false).getIntValue() < 1)
                 oldControllers.emplace (riff);
 
             const auto& signatureText = root.getStringAttribute ("Time-Signature");
@@ -139,10 +138,7 @@ namespace
             }
             riff.setMeasures (measures);
             riff.setSavedState (true, true);
-
-            const int key = row (root, "Key", chordRoots, -1);
-            riff.storedKey = countsTicks ? key : -1;
-            riff.setKey (key);
+            riff.setKey (row (root, "Key", chordRoots, 0));
         }
 
         void readControllerSlots()
@@ -180,7 +176,7 @@ namespace
             const int id = integer (xml, "ID", 0, 100), openNote = xml.getIntAttribute ("note", -1);
             if (id < 1)
                 return -1;
-            if (openNote > 0 && riff.instrument.isNotEmpty() && ! riff.instrument.equalsIgnoreCase ("kov"))
+            if (openNote > 0 && instrument.isNotEmpty() && ! instrument.equalsIgnoreCase ("kov"))
                 return (int) (std::ranges::find (openStringNotes, openNote) - openStringNotes);
 
             return (flavour != Flavour::otherStrings ? 6 : root.getIntAttribute ("numStr") == 6 ? 5 : 4) - id;
@@ -289,7 +285,7 @@ namespace
 
         void readChordBlockXml (const Xml& xml)
         {
-            const TickRange time { integer (xml, "Begin", -1, lastTick, -1), tick (xml, "End") };
+            const TickRange time { integer (xml, "Begin", -1, lastRiffTick, -1), tick (xml, "End") };
             if (time.first < 0 || time.getLength() <= 0)
                 return;
 
@@ -415,6 +411,7 @@ namespace
         QvRiff& riff;
         RiffContext& context = riff.getContext();
         const Xml& root;
+        const juce::String instrument = root.getStringAttribute ("Inst");
         const Flavour flavour;
 
         std::optional<OldRiffSteps> oldSteps;                    // before version 2

@@ -10,8 +10,6 @@
 namespace norx::riffxml
 {
 
-inline constexpr int lastTick = 1 << 30;
-
 inline double number (const juce::XmlElement& xml, juce::StringRef name, double low, double high, double absent = 0.0)
 {
     const double value = xml.getDoubleAttribute (name, absent);
@@ -25,7 +23,7 @@ inline int integer (const juce::XmlElement& xml, juce::StringRef name, int low, 
 
 inline int tick (const juce::XmlElement& xml, juce::StringRef name, int absent = 0)
 {
-    return integer (xml, name, 0, lastTick, absent);
+    return integer (xml, name, 0, lastRiffTick, absent);
 }
 
 inline TickRange span (const juce::XmlElement& xml)

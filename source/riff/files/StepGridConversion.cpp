@@ -32,7 +32,7 @@ int StepGridConversion::stepToTicks (int step) const
 {
     auto ticks = (juce::int64) step * (ticksPerWholeNote / 16);
     ticks = stepsPerWholeNote > 16 ? ticks / (stepsPerWholeNote / 16) : ticks * ratio;
-    return (int) std::clamp<juce::int64> (triplets ? ticks * 2 / 3 : ticks, -(1 << 30), 1 << 30);
+    return (int) std::clamp<juce::int64> (triplets ? ticks * 2 / 3 : ticks, -lastRiffTick, lastRiffTick);
 }
 
 }

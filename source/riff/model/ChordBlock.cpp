@@ -27,33 +27,10 @@ ChordBlock::ChordBlock (int basicKind, int root, int beginTick, int endTick) : b
     chord.set (chordTypeFromComponents (basicKind, plain.extension, plain.alteration), root);
 }
 
-int ChordBlock::getProperty (Property id) const
-{
-    switch (id)
-    {
-        case Property::basicKind:  return chord.quality;
-        case Property::root:       return chord.root;
-        case Property::extension:  return chord.extension;
-        case Property::alteration: return chord.alteration;
-        case Property::voicing:    return chord.position;
-        case Property::bass:       return chord.bass;
-        case Property::begin:      return begin;
-        case Property::end:        return end;
-    }
-    return 0;
-}
-
-void ChordBlock::assignFrom (const ChordBlock& other)
-{
-    chord = other.chord;
-    begin = other.begin;
-    end = other.end;
-}
-
 ChordBlockPtr ChordBlock::clone (RiffContext& context) const
 {
     auto copy = context.makeChordBlock (chord.quality, chord.root, { begin, end });
-    copy->assignFrom (*this);
+    copy->chord = chord;
     return copy;
 }
 

@@ -21,8 +21,6 @@ ChordComponents chordComponentsOfType (int type);
 class ChordBlock
 {
 public:
-    enum class Property { basicKind, root, extension, alteration, voicing, bass, begin, end };
-
     /** The plain chord of a kind, in its first voicing. */
     ChordBlock (int basicKind, int root, int beginTick, int endTick);
 
@@ -30,7 +28,6 @@ public:
     bool selected = false;
     ChordShape chord;
     TieRank rank = 0;
-    std::shared_ptr<void> attachment;                    // the editor's: what it has open for this block
 
     TickRange getSpan() const                            { return makeTickRange (begin, end); }
     int getLength() const                                { return end - begin; }
@@ -38,10 +35,8 @@ public:
     bool overlaps (TickRange range) const                { return range.overlaps ({ begin, end }); }
 
     bool sameChord (const ChordBlock& other) const       { return chord.sameChord (other.chord); }
-    int getProperty (Property id) const;
 
-    /** These two take the chord and the span, nothing else. */
-    void assignFrom (const ChordBlock& other);
+    /** With the chord and the span, nothing else. */
     ChordBlockPtr clone (RiffContext& context) const;
 
     JUCE_DECLARE_NON_COPYABLE (ChordBlock)

@@ -2,8 +2,6 @@
 
 #include "riff/model/RiffElement.h"
 
-#include <juce_graphics/juce_graphics.h>
-
 namespace norx
 {
 
@@ -33,8 +31,7 @@ struct ControlPoint
     ControlPoint* next = nullptr;
     TieRank rank = 0;
 
-    bool selected = false;                   // these three are the editor's
-    juce::Point<float> screenPosition {}, handleScreenPosition {};
+    bool selected = false;                   // the editor's own
 
     ControlValue getPosition() const         { return { tick, value }; }
     ControlPointPtr clone (RiffContext& context) const;

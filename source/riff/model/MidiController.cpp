@@ -87,12 +87,6 @@ void MidiController::removePoints (std::span<const ControlPointPtr> unwanted)
     linkAll();
 }
 
-void MidiController::removePointsInRange (int first, int last)
-{
-    if (const auto inRange = pointsInRange (first, last); ! inRange.empty())
-        removePoints (inRange);
-}
-
 void MidiController::clearPoints()
 {
     points.clear();                      // the links stay for a copy of the riff that shares the points

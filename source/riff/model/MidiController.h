@@ -38,7 +38,6 @@ public:
 
     void removePoint (const ControlPointPtr& point);
     void removePoints (std::span<const ControlPointPtr> unwanted);
-    void removePointsInRange (int first, int last);
     void clearPoints();
 
     /** After ticks were changed. */

@@ -68,7 +68,6 @@ void QvRiff::initNewRiff()
     const ScopedEdit edit (*this);
     RiffProperties::operator= (fresh);
     setKey (0);
-    storedKey = -1;
     measures = 16;
     setSavedState (true, true);
 
@@ -99,17 +98,6 @@ void QvRiff::setMeasures (int count)
     const ScopedEdit edit (*this);
     measures = std::clamp (count, 1, maxRiffMeasures);
     saved = saved && measures == savedMeasures;
-}
-
-int QvRiff::measuresNeeded() const
-{
-    int last = 0;
-    for (const auto& lane : lanes)
-        last = std::max (last, lane.maxEndTick());
-    for (const auto& block : strumBlocks)
-        last = std::max (last, block->end);
-
-    return (int) std::ceil ((double) last / timeSignature.getTicksPerBar());
 }
 
 void QvRiff::setSavedState (bool nowSaved, bool force)
@@ -224,17 +212,6 @@ void QvRiff::changeNote (NotePtr note, const std::function<void()>& change)
     }
 }
 
-void QvRiff::setNoteBegin (const NotePtr& note, int tick)
-{
-    changeNote (note, [&changed = *note, tick] { changed.begin = tick; });
-}
-
-void QvRiff::setNoteEnd (const NotePtr& note, int tick)
-{
-    const ScopedEdit edit (*this);
-    note->end = tick;
-}
-
 /** Appends: the lanes must be sorted afterwards. */
 void QvRiff::file (const NotePtr& note)
 {
@@ -318,22 +295,18 @@ std::vector<StringNoteRecord> QvRiff::collectStringNoteRecords() const
 }
 
 //==== tuning
-void QvRiff::retuneString (int string)
+void QvRiff::applyTuning (int string)
 {
     const int openLane = context.openStringPitch (string) - lowestRiffNote;
 
-    // A note that would leave the lanes waits at their edge with its fret, so that tuning back restores it.
+    // A note that would leave the lanes waits at their edge: whoever tunes gives it another fret.
     changeNotes ([&]
     {
         for (const auto& note : getStringLane (string))
             if (! note->isNaturalHarmonic())
                 note->pitchLane = std::clamp (openLane + note->asToneNote()->fret, 0, RiffLane::numPitches - 1);
     });
-}
 
-void QvRiff::applyTuning (int string)
-{
-    retuneString (string);
     refreshStrumBlocks();
     context.requestRegeneration (RiffRegenerationFlag::notes);
 }

@@ -73,10 +73,6 @@ public:
     /** No notes, blocks or points. The description stays. */
     void clear();
 
-    /** What the file said; not carried by copies. */
-    juce::String instrument;
-    int storedKey = -1;
-
     /** Keys are rows of chordRoots: 12 major, then 12 minor. The key chord is the major chord of the root in both. */
     void setKey (int newKey);
     int getKey() const                                   { return key; }
@@ -86,7 +82,6 @@ public:
 
     void setMeasures (int count);                        // 1 to 256
     int getMeasures() const                              { return measures; }
-    int measuresNeeded() const;
     int getLengthInTicks() const                         { return measures * context.getTicksPerBar(); }    // as played
 
     /** Without force a riff whose bar count has changed since it was saved stays unsaved. */
@@ -109,8 +104,6 @@ public:
     bool addNote (const NotePtr& note);
     void removeNote (NotePtr note);
     void changeNote (NotePtr note, const std::function<void()>& change);
-    void setNoteBegin (const NotePtr& note, int tick);
-    void setNoteEnd (const NotePtr& note, int tick);
 
     /** For many notes: each of these costs one sort of the riff. New notes of one tick keep the order of the list. */
     void addNotes (std::span<const NotePtr> notes);
@@ -138,25 +131,19 @@ public:
     const StrumBlockList& getStrumBlocks() const         { return strumBlocks; }
     void addStrumBlock (const StrumBlockPtr& block);
     void addStrumBlocks (std::span<const StrumBlockPtr> blocks);
-    void removeStrumBlock (const StrumBlockPtr& block);
     void removeStrumBlocks (std::span<const StrumBlockPtr> blocks);
     void sortStrumBlocks();
     void refreshStrumBlocks();                           // after a change of tempo
 
-    StrumBlockPtr findStrumBlockAt (int tick, int lane) const;
     StrumBlockPtr findStrumBlockIf (const std::function<bool (const QvRiffStrumBlock&)>& test) const;
     StrumBlockPtr previousStrumBlockBefore (int tick) const;             // passes over noises
     StrumBlockList strumBlocksInRange (TickRange range) const;           // those that begin in it
-    bool hasStrumBlockInRange (TickRange range) const;                   // that sounds in it
 
     /** The chord lane's chord, or else the key's. */
     const ChordShape& chordForStrumBlock (const QvRiffStrumBlock& block) const;
 
     /** Whether the block plays a part of the chord lane's chord. The result is written whenever the lane has one. */
     bool matchChordBlock (const QvRiffStrumBlock& block, ChordComparison& result) const;
-
-    /** Whether the chord lane's chord has other frets than the block's. It is written whenever the lane has one. */
-    bool chordFromChordLane (const QvRiffStrumBlock& block, ChordShape& chord) const;
 
     //==== chord blocks, by begin
     const ChordBlockList& getChordBlocks() const         { return chordBlocks; }
@@ -175,10 +162,8 @@ public:
     const MidiController* getController (int laneId) const;
 
     //==== tuning
-    /** The string's notes keep their frets and take the pitches that these have now; natural harmonics stay. */
-    void retuneString (int string);
-
-    /** The same, and the strum blocks follow and the notes are rendered again. */
+    /** The string's notes keep their frets and take the pitches that these have now; natural harmonics stay. The strum
+        blocks follow, and the notes are rendered again. */
     void applyTuning (int string);
 
     //==== derived views: message thread only, good until the next edit

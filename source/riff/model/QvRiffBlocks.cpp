@@ -25,13 +25,6 @@ static void insertSortedByBegin (std::vector<Pointer>& list, std::span<const Poi
                         comesBefore);
 }
 
-template <typename Pointer>
-static void removeFrom (std::vector<Pointer>& list, const Pointer& block)
-{
-    if (const auto place = std::ranges::find (list, block); place != list.end())
-        list.erase (place);
-}
-
 //==== strum blocks
 StrumBlockPtr QvRiff::makeStrumBlock (int strumType, int strumTime, int velocity, int velocityVariance,
                                       int articulation, int legato, int begin) const
@@ -60,12 +53,6 @@ void QvRiff::addStrumBlocks (std::span<const StrumBlockPtr> blocks)
     insertSortedByBegin (strumBlocks, blocks);
 }
 
-void QvRiff::removeStrumBlock (const StrumBlockPtr& block)
-{
-    const ScopedEdit edit (*this);
-    removeFrom (strumBlocks, block);
-}
-
 void QvRiff::removeStrumBlocks (std::span<const StrumBlockPtr> blocks)
 {
     const std::unordered_set<StrumBlockPtr> gone (blocks.begin(), blocks.end());
@@ -88,11 +75,6 @@ void QvRiff::refreshStrumBlocks()
         block->refresh();
 }
 
-StrumBlockPtr QvRiff::findStrumBlockAt (int tick, int lane) const
-{
-    return findStrumBlockIf ([=] (auto& block) { return block.getSpan().contains (tick) && block.showsOnLane (lane); });
-}
-
 StrumBlockPtr QvRiff::findStrumBlockIf (const std::function<bool (const QvRiffStrumBlock&)>& test) const
 {
     const auto found = std::ranges::find_if (strumBlocks, [&] (const auto& block) { return test (*block); });
@@ -111,13 +93,6 @@ StrumBlockList QvRiff::strumBlocksInRange (TickRange range) const
 {
     return { firstBeginningFrom (strumBlocks, range.first),
              firstBeginningFrom (strumBlocks, std::max (range.first, range.last)) };
-}
-
-bool QvRiff::hasStrumBlockInRange (TickRange range) const
-{
-    return range.getLength() > 0
-        && std::any_of (strumBlocks.begin(), firstBeginningFrom (strumBlocks, range.last),
-                        [range] (const auto& block) { return block->getSpan().last > range.first; });
 }
 
 const ChordShape* QvRiff::laneChordFor (const QvRiffStrumBlock& block) const
@@ -142,16 +117,6 @@ bool QvRiff::matchChordBlock (const QvRiffStrumBlock& block, ChordComparison& re
     return result.contained && chord->countSoundingStrings() > block.getChord().countSoundingStrings();
 }
 
-bool QvRiff::chordFromChordLane (const QvRiffStrumBlock& block, ChordShape& chord) const
-{
-    const auto* found = laneChordFor (block);
-    if (found == nullptr || block.isStroke())
-        return false;
-
-    chord = *found;
-    return ! chord.sameFrets (block.getChord());
-}
-
 //==== chord blocks
 void QvRiff::addChordBlock (const ChordBlockPtr& block)
 {
@@ -167,7 +132,8 @@ void QvRiff::addChordBlocks (std::span<const ChordBlockPtr> blocks)
 void QvRiff::removeChordBlock (const ChordBlockPtr& block)
 {
     const ScopedEdit edit (*this);
-    removeFrom (chordBlocks, block);
+    if (const auto place = std::ranges::find (chordBlocks, block); place != chordBlocks.end())
+        chordBlocks.erase (place);
 }
 
 void QvRiff::sortChordBlocks()

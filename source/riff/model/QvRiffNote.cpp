@@ -1,5 +1,6 @@
 #include "riff/model/QvRiffNote.h"
 
+#include "base/ArticulationTables.h"
 #include "riff/model/RiffContext.h"
 
 namespace norx
@@ -71,12 +72,6 @@ const QvRiffToneNote* QvRiffNote::asToneNote() const
     return isToneNote() ? static_cast<const QvRiffToneNote*> (this) : nullptr;
 }
 
-bool QvRiffNote::equals (const QvRiffNote& other) const
-{
-    return pitchLane == other.pitchLane && string == other.string && begin == other.begin && end == other.end
-        && velocity == other.velocity && muted == other.muted;
-}
-
 int* QvRiffNote::propertyPointer (RiffPropertyId id)
 {
     static int scratch = 0;
@@ -112,21 +107,6 @@ QvRiffToneNote::QvRiffToneNote (int velocityToUse, int offVelocityToUse, int art
     : QvRiffNote (RiffElementKind::toneNote, 0, velocityToUse, beginTick, endTick),
       articulation (articulationToUse), offVelocity (offVelocityToUse)
 {
-}
-
-QvRiffToneNote::QvRiffToneNote (const QvRiffToneNote& other) : QvRiffNote (other)
-{
-    *this = other;
-}
-
-QvRiffToneNote& QvRiffToneNote::operator= (const QvRiffToneNote& other)
-{
-    QvRiffNote::operator= (other);
-    articulation = other.articulation;
-    fret = other.fret;
-    legato = other.legato;
-    offVelocity = other.offVelocity;
-    return *this;
 }
 
 MessagePair QvRiffToneNote::getNoteMessages() const
@@ -183,6 +163,11 @@ QvRiffFXNote::QvRiffFXNote (int velocityToUse, int fxArticulationToUse, int begi
     : QvRiffNote (RiffElementKind::fxNote, RiffLane::fx, velocityToUse, beginTick, endTick),
       fxArticulation (fxArticulationToUse)
 {
+}
+
+int QvRiffFXNote::getNoteNumber() const
+{
+    return noiseKindToKey (fxArticulation) & 127;
 }
 
 NotePtr QvRiffFXNote::clone (RiffContext& context) const

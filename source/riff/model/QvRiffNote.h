@@ -48,9 +48,6 @@ public:
     QvRiffToneNote* asToneNote();                        // null for the other kinds
     const QvRiffToneNote* asToneNote() const;
 
-    /** Place, time, velocity and mute mark; not how it is played. */
-    bool equals (const QvRiffNote& other) const;
-
     /** A property that the kind doesn't have reads -1, and what is written to it is lost. */
     int* propertyPointer (RiffPropertyId id);
     int propertyValue (RiffPropertyId id) const;
@@ -58,7 +55,7 @@ public:
     virtual int getNoteNumber() const = 0;               // the key that plays it
     virtual MessagePair getNoteMessages() const;
 
-    /** Unselected, and in no riff and no strum block. */
+    /** Unselected, and in no riff. */
     virtual NotePtr clone (RiffContext& context) const = 0;
 
 protected:
@@ -69,19 +66,16 @@ protected:
     virtual int* findProperty (RiffPropertyId id);
 };
 
-/** A pitch on a string and fret. A copy leaves behind what ties the note to an editor, a riff or a strum block. */
+/** A pitch on a string and fret. A copy leaves behind what ties the note to an editor or a riff. */
 class QvRiffToneNote final : public QvRiffNote
 {
 public:
     QvRiffToneNote (int velocityToUse, int offVelocityToUse, int articulationToUse, int beginTick, int endTick);
-    QvRiffToneNote (const QvRiffToneNote& other);
-    QvRiffToneNote& operator= (const QvRiffToneNote& other);
 
     int articulation = RiffArticulation::sustain;
     int fret = 0;
     int legato = RiffLegato::none;                       // into the next note on the string
     int offVelocity = 0;
-    QvRiffStrumBlock* ownerStrumBlock = nullptr;         // null for the notes of the lanes
 
     int getNoteNumber() const override                   { return getMidiNote() & 127; }
     MessagePair getNoteMessages() const override;
@@ -117,10 +111,7 @@ public:
 
     int fxArticulation;
 
-    /** The noises' keys leave a gap for the keys of the play modes. */
-    static constexpr int keyOfNoise (int noise)          { return ((noise < 8 ? 89 : 92) + noise) & 127; }
-
-    int getNoteNumber() const override                   { return keyOfNoise (fxArticulation); }
+    int getNoteNumber() const override;
     NotePtr clone (RiffContext& context) const override;
 
 private:

@@ -39,12 +39,6 @@ QvRiffNoteLane::Position QvRiffNoteLane::findNotePosition (const QvRiffNote& not
     return found != end() && found->get() == &note ? found : end();
 }
 
-QvRiffNoteLane::Position QvRiffNoteLane::findNoteStartingAt (int tick) const
-{
-    const auto found = firstBeginningFrom (notes, tick);
-    return found != end() && (*found)->begin == tick ? found : end();
-}
-
 QvRiffNoteLane::Position QvRiffNoteLane::findNoteAt (int tick) const
 {
     for (auto note = firstBeginningAfter (notes, tick); note != begin();)

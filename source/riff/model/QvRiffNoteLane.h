@@ -21,7 +21,6 @@ public:
 
     //==== these give end() when there is none
     Position findNotePosition (const QvRiffNote& note) const;
-    Position findNoteStartingAt (int tick) const;
 
     /** The latest note that covers the tick; a note's end counts as covered. */
     Position findNoteAt (int tick) const;

@@ -11,19 +11,10 @@ QvRiffStrumBlock::QvRiffStrumBlock (RiffContext& contextToUse, const StrumSettin
       context (contextToUse), settings (settingsToUse)
 {
     for (int string = 0; string < numRiffStrings; ++string)
-    {
         stringNotes[string] = context.makeToneNoteOnString (begin, velocity, string, 0);
-        stringNotes[string]->ownerStrumBlock = this;
-    }
 
     refresh();
     setEnd (begin + context.getGrid().ceilToGrid (length));
-}
-
-QvRiffStrumBlock::~QvRiffStrumBlock()
-{
-    for (auto& note : stringNotes)       // a selection may hold one for longer
-        note->ownerStrumBlock = nullptr;
 }
 
 void QvRiffStrumBlock::refresh()
@@ -56,35 +47,12 @@ void QvRiffStrumBlock::refresh()
     }
 }
 
-void QvRiffStrumBlock::setVelocityVariance (int value)
-{
-    settings.velocityVariance = std::clamp (value, -100, 100);
-    refresh();
-}
-
 void QvRiffStrumBlock::setStringRange (int lower, int upper, bool recode)
 {
     const StringRange strings { std::max (lower, -1), std::min (upper, numRiffStrings) };
-    setStrings (strings.first < strings.end ? strings : StringRange(), recode);
-}
-
-void QvRiffStrumBlock::setLowerString (int lower)
-{
-    const StringRange strings { std::max (lower, -1), getUpperString() };
-    setStrings (strings, strings != settings.strings);
-}
-
-void QvRiffStrumBlock::setUpperString (int upper)
-{
-    const StringRange strings { getLowerString(), std::min (upper, numRiffStrings) };
-    setStrings (strings, strings != settings.strings);
-}
-
-void QvRiffStrumBlock::setStrings (StringRange strings, bool recode)
-{
-    settings.strings = strings;
+    settings.strings = strings.first < strings.end ? strings : StringRange();
     if (recode)
-        settings.strumCode = settings.chord.strumCodeForRange (strings.first, strings.end);
+        settings.strumCode = settings.chord.strumCodeForRange (getLowerString(), getUpperString());
     refresh();
 }
 
@@ -100,11 +68,6 @@ juce::Range<int> QvRiffStrumBlock::getPropertyRange (RiffPropertyId id)
         case RiffPropertyId::strumLegato:           return { 0, RiffLegato::hammerOnPullOff };
         default:                                    return {};
     }
-}
-
-bool QvRiffStrumBlock::isStrummable() const
-{
-    return ! isStroke() && settings.chord.countSoundingStrings() >= 3;
 }
 
 //==== time
@@ -190,12 +153,6 @@ int QvRiffStrumBlock::getHighestNoteNumber() const
 }
 
 juce::Range<int> QvRiffStrumBlock::getStringSpan() const     { return { firstNoteString(), lastNoteString() + 1 }; }
-juce::Range<int> QvRiffStrumBlock::getLaneSpan() const       { return { lowestLane, highestLane + 1 }; }
-
-bool QvRiffStrumBlock::showsOnLane (int lane) const
-{
-    return getLowestNoteNumber() <= lowestRiffNote + lane && lowestRiffNote + lane <= getHighestNoteNumber();
-}
 
 StringRange QvRiffStrumBlock::mapStringRangeToChord (const ChordShape& newChord) const
 {

@@ -34,30 +34,20 @@ class QvRiffStrumBlock : public QvRiffElementBase, public std::enable_shared_fro
 public:
     /** Ends on the first grid step that leaves room for the strum. */
     QvRiffStrumBlock (RiffContext& contextToUse, const StrumSettings& settingsToUse, int velocityToUse, int beginTick);
-    ~QvRiffStrumBlock();
 
     void refresh();
 
-    void setBegin (int tick)                             { setSpan (tick, end); }
     void setEnd (int tick)                               { setSpan (begin, tick); }
     void moveTo (int tick)                               { setSpan (tick, end + tick - begin); }
     void setSpan (int beginTick, int endTick)            { begin = beginTick; end = endTick; refresh(); }
-    void setVelocity (int value)                         { velocity = value; refresh(); }
-    void setMuted (bool on)                              { muted = on; refresh(); }
 
     void setSettings (const StrumSettings& all)          { settings = all; refresh(); }
     void setStrumType (int type)                         { settings.strumType = type; refresh(); }
-    void setStrumTime (int milliseconds)                 { settings.strumTime = milliseconds; refresh(); }
-    void setVelocityVariance (int value);
-    void setArticulation (int value)                     { settings.articulation = value; refresh(); }
-    void setLegato (int value)                           { settings.legato = value; refresh(); }
     void setReleaseType (int value)                      { settings.releaseType = value; }
     void setChord (const ChordShape& chord)              { settings.chord = chord; refresh(); }
 
     /** Both bounds are exclusive; bounds that cross mean all strings. With recode the strum code follows. */
     void setStringRange (int lower, int upper, bool recode);
-    void setLowerString (int lower);
-    void setUpperString (int upper);
 
     const StrumSettings& getSettings() const             { return settings; }
     int getStrumType() const                             { return settings.strumType; }
@@ -74,7 +64,6 @@ public:
     static juce::Range<int> getPropertyRange (RiffPropertyId id);
 
     bool isStroke() const                                { return settings.strumType > StrumType::up; }
-    bool isStrummable() const;
 
     //==== time
     static int msToTicks (float milliseconds, float quarterNotesPerMinute);
@@ -99,8 +88,6 @@ public:
     int getLowestNoteNumber() const;
     int getHighestNoteNumber() const;
     juce::Range<int> getStringSpan() const;
-    juce::Range<int> getLaneSpan() const;                // of the notes: empty for a noise
-    bool showsOnLane (int lane) const;
 
     /** The bounds that strike the same part of another chord. */
     StringRange mapStringRangeToChord (const ChordShape& newChord) const;
@@ -108,7 +95,6 @@ public:
 private:
     int strikeTick (int index, int count) const;
     int strikeVelocity (int index, int count) const;
-    void setStrings (StringRange strings, bool recode);
 
     RiffContext& context;
     StrumSettings settings;

@@ -56,12 +56,6 @@ int NotePosition::getShownValue (int component) const
     return getValue (component) + shownFrom (component);
 }
 
-void NotePosition::setFromShownValue (int component, int value)
-{
-    if (isComponent (component))
-        this->*components[component] = value - shownFrom (component);
-}
-
 juce::String NotePosition::toText() const
 {
     juce::String text;

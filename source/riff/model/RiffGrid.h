@@ -48,7 +48,6 @@ struct NotePosition
     void add (int component, int delta);
     int getValue (int component) const;
     int getShownValue (int component) const;
-    void setFromShownValue (int component, int value);
     juce::String toText() const;                         // "4.2.3.119"
 
     bool operator== (const NotePosition&) const = default;

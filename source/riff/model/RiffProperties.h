@@ -26,7 +26,7 @@ struct RiffProperties
     static constexpr int defaultTopSlot = 2;
 
     juce::String folder, name, fileType;     // of its file; the name has no extension
-    juce::String author, version;
+    juce::String author;
     int category = 0;                        // row of genres
     int type = 0;                            // row of riffTypeNames
     int rating = 0;

@@ -7,6 +7,9 @@ namespace norx
 
 inline constexpr int ticksPerQuarterNote = 480, ticksPerWholeNote = 1920;
 
+/** Later than any riff can play, and early enough to leave room for sums. */
+inline constexpr int lastRiffTick = 1 << 30;
+
 /** The ticks from first up to, but without, last. */
 struct TickRange
 {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/engine/ParameterIndex.h"
 #include "riff/player/QvRiffer.h"
 
 namespace norx
@@ -17,8 +16,6 @@ public:
     }
 
     ~PyrRiffer() override                        { stopGenerator(); }
-
-    int getAccMode() const                       { return parameters.parameterInt ("M-Acc Mode"_param); }
 };
 
 }

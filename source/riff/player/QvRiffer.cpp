@@ -61,10 +61,7 @@ bool QvRiffer::adoptLoadedRiff()
     if (loaded == nullptr)
         return false;
 
-    const QvRiff::ScopedEdit edit (riff);
     riff = *loaded;
-    riff.instrument = loaded->instrument;
-    riff.storedKey = loaded->storedKey;
     loaded = nullptr;
     hasLoaded = false;
     return true;
@@ -241,11 +238,6 @@ void QvRiffer::setNumberOfMeasures (int bars)
 int QvRiffer::clampTickToLength (double tick) const
 {
     return (int) std::clamp (std::ceil (tick), 0.0, getLengthInTicks() - 1.0);
-}
-
-float QvRiffer::ticksForSeconds (int denominator, float bpm, float seconds)
-{
-    return (float) (ticksPerWholeNote / denominator) * (bpm / 60.0f) * seconds;
 }
 
 //==== what the edit commands need

@@ -2,7 +2,6 @@
 
 #include "performance/generators/QvFileExporter.h"
 #include "riff/edit/RiffEditCommands.h"
-#include "riff/model/ScaleSelection.h"
 #include "riff/player/RiffExport.h"
 #include "riff/player/RiffPreviews.h"
 
@@ -65,7 +64,6 @@ public:
     //==== what the riff page keeps here, so that it outlives the window
     bool snapToGrid = true;
     int defaultStrumVelocity = 80;
-    ScaleSelection generatorScale;
     std::array<int, 3> generatorSettings { 4, 7, 0 };
 
     //==== as played; any thread
@@ -76,7 +74,6 @@ public:
     juce::String getTimeSignatureText() const            { return getTimeSignature().toText(); }
 
     int clampTickToLength (double tick) const;
-    static float ticksForSeconds (int denominator, float bpm, float seconds);
 
     //==== RiffEditContext
     void requestRegeneration (RiffRegenerationFlag what, int controllerLane = 0) override;

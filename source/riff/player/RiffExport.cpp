@@ -1,6 +1,5 @@
 #include "riff/player/RiffExport.h"
 
-#include "base/files/QvAppInfo.h"
 #include "base/files/ReplaceFile.h"
 
 #include <juce_audio_formats/juce_audio_formats.h>
@@ -26,43 +25,23 @@ namespace
     bool isPlayed (const TrackEvent& event)      { return event.status() < 0xf0; }
 }
 
-RiffExport::~RiffExport()
-{
-    for (const auto& file : midiFiles)
-        file.deleteFile();
-}
-
-juce::File RiffExport::getFolder()
-{
-    const auto name = getAppInfo().getProductCode();
-    const auto usual = juce::File::getSpecialLocation (juce::File::tempDirectory).getChildFile (name);
-    if (! usual.isSymbolicLink() && usual.createDirectory() && usual.isDirectory() && usual.hasWriteAccess())
-        return usual;
-
-    // Another user of this computer came first.
-    if (privateFolder == juce::File())
-        privateFolder = usual.getSiblingFile (name + "-" + juce::Uuid().toString());
-    privateFolder.createDirectory();
-    return privateFolder;
-}
-
 juce::File RiffExport::writeMidi (const juce::String& name, int mode)
 {
     player.notifyChange ((int) RiffRegenerationFlag::syncState);
     player.finishRendering();
 
-    const auto file = getFolder().getChildFile (name + ".mid");
+    const auto file = folder.makeRoomFor (name + ".mid");
     if (! player.writeMidiFile (file, mode == stringKeys, mode == stringChannels,
                                 [this] (int string) { return host.midiChannelForString (string); }))
         return {};
 
-    midiFiles.addIfNotAlreadyThere (file);
+    folder.deleteAtEnd (file);
     return file;
 }
 
 juce::File RiffExport::writeSound (const juce::String& name)
 {
-    const auto file = getFolder().getChildFile (name + ".wav");
+    const auto file = folder.makeRoomFor (name + ".wav");
     const bool written = replaceFile (file, [this] (juce::OutputStream& stream) { return renderSound (stream); });
     return written ? file : juce::File();
 }

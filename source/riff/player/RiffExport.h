@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/files/ExportFolder.h"
 #include "riff/player/RiffPlayer.h"
 
 namespace norx
@@ -11,7 +12,6 @@ class RiffExport
 {
 public:
     RiffExport (RiffPlayer& playerToExport, RiffHost& hostToUse) : player (playerToExport), host (hostToUse) {}
-    ~RiffExport();
 
     /** How a MIDI file tells the strings: rows of assignmentModes. */
     enum Mode { withoutStrings, stringKeys, stringChannels };
@@ -21,13 +21,11 @@ public:
     juce::File writeSound (const juce::String& name);
 
 private:
-    juce::File getFolder();
     bool renderSound (juce::OutputStream& stream);
 
     RiffPlayer& player;
     RiffHost& host;
-    juce::File privateFolder;
-    juce::Array<juce::File> midiFiles;
+    ExportFolder folder;
 };
 
 }

@@ -18,7 +18,8 @@ class RiffHost : public EditorUpdates
 {
 public:
     //==== any thread, no lock
-    /** The MIDI notes of the open strings as the tuners have them, lowest string first. */
+    /** The MIDI notes of the open strings as the user has tuned them, lowest string first. A tab that plays in a
+        tuning of its own has only borrowed the tuners. */
     virtual std::array<int, 6> getOpenStringPitches() const = 0;
 
     /** The fret at which the playing hand sits. */

@@ -45,9 +45,6 @@ void RiffPlayer::takePlaybackSettings (const QvRiff& riff)
 
 void RiffPlayer::timingChanged()
 {
-    if (const auto now = getPlayedTimeSignature(); notedSignature.exchange (now) != now)
-        timeSignatureChanged = true;
-
     if (const float now = getPlayedTempo(); notedTempo.exchange (now) != now)
     {
         tempoChanged = true;

@@ -20,9 +20,8 @@ public:
     TimeSignature getPlayedTimeSignature() const;
     int getLengthInTicks() const override        { return measures * getPlayedTimeSignature().getTicksPerBar(); }
 
-    /** The host's tempo or signature may have changed, or whether the riff follows them. */
+    /** The host's tempo may have changed, or whether the riff follows it. */
     void timingChanged();
-    bool takeTimeSignatureChanged()              { return timeSignatureChanged.exchange (false); }
 
     void setMetronomeSound (int index);          // row of metronomeSounds
     void setMetronomeVelocity (int velocity)     { metronomeVelocity = std::clamp (velocity, 0, 127); }
@@ -60,9 +59,9 @@ private:
     bool followsHostTempo() const;
 
     std::atomic<float> ownTempo { 120.0f }, notedTempo { 120.0f };
-    std::atomic<TimeSignature> ownSignature { TimeSignature() }, notedSignature { TimeSignature() };
+    std::atomic<TimeSignature> ownSignature { TimeSignature() };
     std::atomic<int> measures { 16 };
-    std::atomic<bool> timeSignatureChanged { false }, tempoChanged { false };
+    std::atomic<bool> tempoChanged { false };
 
     ResumeTable rendered;                        // belongs to whoever renders
     Handover<ResumeTable> resumeTable;

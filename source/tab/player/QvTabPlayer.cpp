@@ -11,13 +11,6 @@
 namespace norx
 {
 
-QvTabPlayer::~QvTabPlayer()
-{
-    for (const auto& file : exportedFiles)
-        if (file.existsAsFile())
-            file.deleteFile();
-}
-
 bool QvTabPlayer::isTrackPlayable (const QvTabTrack& t) noexcept
 {
     return ! t.percussion && ! t.twelveString && ! t.twoStaff && ! t.measures.empty()
@@ -268,26 +261,12 @@ juce::String QvTabPlayer::exportToFile (int)
         return {};
 
     const auto title = decodeUtf8 (withoutMarker (getPlace().song->title).substring (0, 60).toRawUTF8());
-    const auto product = getAppInfo().getProductCode();
-    const auto temporary = juce::File::getSpecialLocation (juce::File::tempDirectory);
+    const auto file = exportFolder.makeRoomFor ((title.isEmpty() ? getAppInfo().getProductCode() : title) + ".mid");
+    if (! replaceFile (file, [&] (juce::OutputStream& out) { return midi->writeTo (out); }))
+        return {};
 
-    // The product's folder may be another user's.
-    const auto user = juce::File::createLegalFileName (juce::SystemStats::getLogonName());
-    for (const auto& folder : { product, product + "-" + user })
-    {
-        // Put together as text: to getChildFile, a title that begins with a tilde names a home folder.
-        const juce::File file (juce::File::addTrailingSeparator (temporary.getChildFile (folder).getFullPathName())
-                               + (title.isEmpty() ? product : title) + ".mid");
-
-        // Deleted first: a link that somebody left there isn't followed.
-        if (file.getParentDirectory().createDirectory().wasOk() && file.deleteFile()
-            && replaceFile (file, [&] (juce::OutputStream& out) { return midi->writeTo (out); }))
-        {
-            exportedFiles.addIfNotAlreadyThere (file);
-            return file.getFullPathName();
-        }
-    }
-    return {};
+    exportFolder.deleteAtEnd (file);
+    return file.getFullPathName();
 }
 
 void QvTabPlayer::measureToStrumSteps (QvSEQPattern& pattern) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Handover.h"
+#include "base/files/ExportFolder.h"
 #include "performance/generators/QvFileExporter.h"
 #include "performance/generators/QvSEQPattern.h"
 #include "tab/player/TabPerformer.h"
@@ -35,7 +36,6 @@ class QvTabPlayer : public QvClock,
 {
 public:
     explicit QvTabPlayer (TabHost& h) : host (h), performer (h) {}
-    ~QvTabPlayer() override;
 
     static bool isTrackPlayable (const QvTabTrack&) noexcept;
 
@@ -102,7 +102,7 @@ private:
 
     mutable std::mutex songLock;                 // never taken on the audio thread
     std::shared_ptr<const QvTabSong> song;
-    juce::Array<juce::File> exportedFiles;
+    ExportFolder exportFolder;
 
     // Between the threads.
     Handover<NewSong> liveSong;

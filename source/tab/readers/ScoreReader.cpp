@@ -29,10 +29,14 @@ namespace
     /** Most of a document tells how notes are spelt and printed, and parsing takes most of the time. */
     juce::String withoutNotation (TabBytes document)
     {
+        const std::string_view text (reinterpret_cast<const char*> (document.data()), document.size());
+        const bool hasTrills = text.find ("Trill>") != text.npos;        // only these need a note's pitch
+
         struct Section { std::string_view opening, closing; bool isKept = false; };
-        static constexpr Section sections[]
+        const Section sections[]
         {
             { "<![CDATA[", "]]>", true },
+            { "<Property name=\"Midi\">", "</Property>", hasTrills },
             { "<Property name=\"ConcertPitch\">", "</Property>" },
             { "<Property name=\"TransposedPitch\">", "</Property>" },
             { "<Property name=\"PrimaryPickup", "</Property>" },
@@ -42,7 +46,6 @@ namespace
             { "<Elements>", "</Elements>" },
         };
 
-        const std::string_view text (reinterpret_cast<const char*> (document.data()), document.size());
         std::vector<std::uint8_t> kept;
         kept.reserve (text.size());
         size_t copied = 0;

@@ -95,7 +95,7 @@ struct QvTabNote
     bool tieContinues = false;                   // a later note continues this one
     bool tapped = false;
     int tieOriginMeasure = -1, tieOriginBeat = -1, tieOriginNote = -1;
-    int midiNumber = 0;
+    int midiNumber = 0;                          // of a ".gp" file with trills
     QvTabNoteEffect effect;
 };
 

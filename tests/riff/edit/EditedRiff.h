@@ -31,13 +31,11 @@ struct EditedRiff : TestRiff
         commands.transposeRiffKey (oldKey, key);
     }
 
-    /** Like the riffer, the setter retunes the riff's notes by itself. */
     void tune (int string, int offset)
     {
         commands.changeTuning (string, openPitches[string] - openStringNotes[string], offset, [this, string] (int value)
         {
             openPitches[string] = openStringNotes[string] + value;
-            riff.applyTuning (string);
         });
     }
 };

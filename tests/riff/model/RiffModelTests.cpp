@@ -1,5 +1,4 @@
 #include "riff/TestRiff.h"
-#include "riff/model/ScaleSelection.h"
 
 #include <gtest/gtest.h>
 
@@ -56,9 +55,9 @@ TEST (RiffElements, ReuseTheirSlotsAndMayOutliveTheirOwners)
         kept = test.putStrum (StrumType::down, 0, 480)->getFirstStruckNote();
         kept->selected = true;
         const auto clone = kept->clone (test);
-        EXPECT_TRUE (clone->equals (*kept) && ! clone->selected && clone->asToneNote()->ownerStrumBlock == nullptr);
+        EXPECT_TRUE (clone->getMidiNote() == kept->getMidiNote() && clone->end == 480 && ! clone->selected);
     }
-    EXPECT_EQ (kept->ownerStrumBlock, nullptr);
+    EXPECT_EQ (kept->end, 480);
 }
 
 TEST_F (RiffModel, AStrumSpreadsItsNotesInTimeAndVelocity)
@@ -80,10 +79,8 @@ TEST_F (RiffModel, AStrumSpreadsItsNotesInTimeAndVelocity)
     EXPECT_EQ (block->getStringSpan(), juce::Range (1, 4));
 
     block->setStrumType (StrumType::silentStroke);
-    riff.addStrumBlock (block);
     EXPECT_TRUE (block->getNotes().empty());
-    EXPECT_EQ (riff.findStrumBlockAt (0, 4), block);
-    EXPECT_EQ (riff.findStrumBlockAt (0, 3), nullptr);
+    EXPECT_EQ (std::pair (block->getLowestNoteNumber(), block->getHighestNoteNumber()), std::pair (42, 42));
 }
 
 TEST_F (RiffModel, ControllerLanesPlayTheirCurves)
@@ -124,8 +121,8 @@ TEST_F (RiffModel, WhatReturnsFindsItsOldPlaceAmongItsEquals)
     const NoteList notes { putNote (2, 5, 0, 10), putNote (2, 5, 0, 20), putNote (2, 5, 0, 30), putNote (2, 1, 0, 40) };
     riff.removeNote (notes[1]);
     riff.addNote (notes[1]);
-    riff.setNoteBegin (notes[2], 5);
-    riff.setNoteBegin (notes[2], 0);
+    for (const int tick : { 5, 0 })
+        riff.changeNote (notes[2], [&] { notes[2]->begin = tick; });
     EXPECT_EQ (each (riff.getStringLane (2), &QvRiffNote::end), (Ints { 40, 30, 20, 10 }));
 
     const ControlPointList points { putPoint (2, 7, 1.0f), putPoint (2, 7, 2.0f) };
@@ -177,7 +174,7 @@ TEST_F (RiffModel, OverlapsAndLinksFollowEveryEdit)
 
     riff.changeNote (b, [&] { b->muted = true; });
     EXPECT_EQ (riff.nextOnString (*a), block->getStringNote (3).get());
-    riff.removeStrumBlock (block);
+    riff.removeStrumBlocks ({ &block, 1 });
     EXPECT_EQ (riff.nextOnString (*a), nullptr);
 }
 
@@ -239,10 +236,6 @@ TEST_F (RiffModel, GridsPositionsAndScales)
     EXPECT_FALSE (grid.parsePosition ("0.1.1.0") || grid.parsePosition ("1.1.1"));
     EXPECT_FALSE (grid.parsePosition ("99999999.1.1.0"));
 
-    ScaleSelection scale;
-    scale.root = 2;
-    scale.applyScale();
-    EXPECT_TRUE (scale.pitchClasses[2] && scale.pitchClasses[9] && ! scale.pitchClasses[0]);
     EXPECT_EQ (each (Ints { 2, 7, 8, -1 }, [&] (int kind) { return makeChordBlock (kind, 4, {})->chord.type; }),
                (Ints { 5, 9, 41, 41 }));
 }

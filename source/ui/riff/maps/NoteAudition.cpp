@@ -1,5 +1,7 @@
 #include "ui/riff/maps/NoteAudition.h"
 
+#include "base/ArticulationTables.h"
+
 namespace norx
 {
 
@@ -43,7 +45,7 @@ void NoteAudition::play (const QvRiffStrumBlock& block, bool muteAtEnd)
                                                               (fxStrumAuditionStep + 1) % numStrokeNoises);
 
     for (const int each : { silentPress, noise })
-        tap (QvRiffFXNote::keyOfNoise (each), block.velocity, usualOffVelocity);
+        tap (noiseKindToKey (each), block.velocity, usualOffVelocity);
 }
 
 void NoteAudition::hold (const QvRiffStrumBlock& block)
