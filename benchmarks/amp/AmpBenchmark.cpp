@@ -1,9 +1,9 @@
 #include "amp/section/QvGuitarAmpModule.h"
 #include "dsp/filters/BiquadFilter.h"
 
-
 #include <cmath>
 #include <cstdio>
+#include <string>
 #include <ctime>
 #include <functional>
 
@@ -104,7 +104,7 @@ void compareStages()
     {
         section->pedals.selectPedal (pedal);
         section->pedals.reset();
-        print (getPedalName (pedal), playing (section->pedals));
+        print (("pedal " + std::to_string (pedal + 1)).c_str(), playing (section->pedals));
     }
     section->pedals.setEnabled (false);
 

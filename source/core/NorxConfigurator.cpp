@@ -68,7 +68,7 @@ void NorxConfigurator::updateSampleRate()
     pickFeedback = (float) std::exp (-2.2 / 0.003 / preparedRate);
     const auto rate = (float) preparedRate;
     widthHighPass.reset();
-    widthHighPass.setup (FilterType::highPass, rate, 300.0f, 1.0f, 0.0f);
+    widthHighPass.setup (rate, 300.0f, 2, 1.0f);
     widthShelf.reset();
     widthShelf.setup (FilterType::highShelf, rate, 4000.0f, 1.0f, 6.0f);
     widthDelay.setSampleRate (rate);

@@ -5,6 +5,7 @@
 #include "core/routing/ModWheelSettings.h"
 #include "dsp/CircularBuffer.h"
 #include "dsp/filters/BiquadFilter.h"
+#include "dsp/filters/MITFilter.h"
 
 #include <functional>
 
@@ -56,7 +57,8 @@ private:
     OnePoleSmoother leftGain, rightGain, masterGain;
 
     // The width signal: thin, bright and late.
-    BiquadFilter widthHighPass, widthShelf;
+    HighPassFilter widthHighPass;
+    BiquadFilter widthShelf;
     CircularBufferMono widthDelay, doublingDelay;
     bool wasDoubled = false;
     double preparedRate = 0.0;

@@ -21,8 +21,6 @@ public:
     /** Applies a change that waits: the line starts anew from silence. The storage grows here, unless reserve() has
         seen to that before. */
     void prepare();
-    bool isResizePending() const { return resizePending; }
-    bool hasDelayChanged() const { return delayChanged; }
 
     int getDelaySamples() const { return delaySamples; }
     float getDelayTime() const { return delayTime; }

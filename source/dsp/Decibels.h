@@ -20,17 +20,4 @@ inline float decibelsFromGain (float gain)
     return gain > 0.0f ? std::fmax (20.0f * std::log10 (gain), silenceDb) : silenceDb;
 }
 
-/** A level that is set in dB and multiplied with as a gain. */
-struct GainLevel
-{
-    float decibels = 0.0f;
-    float gain = 1.0f;
-
-    float setGainDecibels (float newDecibels)
-    {
-        decibels = newDecibels;
-        return gain = gainFromDecibels (newDecibels);
-    }
-};
-
 } // namespace norx

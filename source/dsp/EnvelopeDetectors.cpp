@@ -11,11 +11,6 @@ double EnvelopeDetectorV1::setTimeMs (double ms)
     return coefficient;
 }
 
-double EnvelopeDetectorV1::setTimeSamples (int samples)
-{
-    return setTimeMs (samples * 1000.0 / sampleRate);
-}
-
 double EnvelopeDetectorV1::setSampleRate (double rate)
 {
     sampleRate = rate;

@@ -15,9 +15,8 @@ class EnvelopeDetectorV1
 public:
     explicit EnvelopeDetectorV1 (double rate = 44100.0) : sampleRate (rate) {}
 
-    /** All three return 1 - getGain(). */
+    /** Both return 1 - getGain(). */
     double setTimeMs (double ms);
-    double setTimeSamples (int samples);
     double setSampleRate (double rate);
 
     double getTimeMs() const { return timeMs; }

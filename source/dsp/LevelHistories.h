@@ -21,7 +21,6 @@ struct CompressorHistories
     QvWaveHistory outHistoryL { pointRate, floorDb, 44100.0f }, outHistoryR { pointRate, floorDb, 44100.0f };
 
     void pushPoints();
-    void resetHistories();
 };
 
 /** The display points of the echo. */
@@ -37,7 +36,6 @@ struct EchoHistories
     QvWaveHistory reverbSendHistoryR { pointRate, floorDb, 44100.0f };
 
     void pushPoints();
-    void resetHistories();
 };
 
 /** The display points of the reverb. */
@@ -51,7 +49,6 @@ struct ReverbHistories
     QvWaveHistory outHistoryL { pointRate, floorDb, 44100.0f }, outHistoryR { pointRate, floorDb, 44100.0f };
 
     void pushPoints();
-    void resetHistories();
 };
 
 } // namespace norx

@@ -29,15 +29,6 @@ bool QvWaveSimple::tick()
     return true;
 }
 
-void QvWaveSimple::getPointPositions (int numSamples, std::vector<int>& positions)
-{
-    positions.clear();
-    for (auto next = samplesPerPoint - counter - 1; next < numSamples; next += samplesPerPoint)
-        positions.push_back (next);
-
-    counter = (counter + numSamples) % samplesPerPoint;
-}
-
 float QvWaveSimple::popPoint()
 {
     const auto slot = readableSlot();
@@ -53,12 +44,6 @@ int QvWaveSimple::getNumReady() const
 {
     const auto written = writeIndex.load (std::memory_order_acquire);
     return (written - readIndex.load (std::memory_order_acquire) + capacity) % capacity;
-}
-
-void QvWaveSimple::reset()
-{
-    writeIndex = 0;
-    readIndex = 0;
 }
 
 int QvWaveSimple::writableSlot() const

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <atomic>
-#include <vector>
 
 namespace norx
 {
@@ -16,18 +15,13 @@ public:
 
     /** Audio thread: counts one sample; true when a point is due. */
     bool tick();
-    /** Audio thread: the positions in a block at which tick() would be true. Reserve the list beforehand. */
-    void getPointPositions (int numSamples, std::vector<int>& positions);
+
     /** While neither side is active. */
     void setSampleRate (float rate);
 
     /** Display: the oldest point that waits, or the default value. */
     float popPoint();
     int getNumReady() const;
-    /** Empties the queue; while neither side is active. */
-    void reset();
-
-    int getSamplesPerPoint() const { return samplesPerPoint; }
 
 protected:
     static constexpr int capacity = 4;

@@ -193,6 +193,29 @@ TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
     EXPECT_GT (levelOf (side), 0.02f * levelOf (middle));
 }
 
+TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
+{
+    parameters.values["Sound Mode"_param] = 0;
+    parameters.values["M-Mic 2 Vol"_param] = 1;
+    load (CodedLibrary {});
+
+    const auto radians = juce::MathConstants<double>::twoPi * 300.0 / rig->engine.engineSampleRate();
+    std::vector<float> left (44100);
+    for (size_t i = 0; i < left.size(); ++i)
+        left[i] = (float) std::sin (radians * (double) i);
+    auto right = left;
+    float* const mix[] { left.data(), right.data() };
+    configurator->processStereoImage (mix, (int) left.size());
+
+    auto middle = 0.0f, side = 0.0f;
+    for (auto i = left.size() / 2; i < left.size(); ++i)
+    {
+        middle = std::max (middle, right[i] + left[i]);
+        side = std::max (side, right[i] - left[i]);
+    }
+    EXPECT_NEAR (20.0f * std::log10 (side / middle), -6.02f - 0.97f, 0.1f) << "half the level, at the filter's corner";
+}
+
 TEST_F (Configurator, ModulationWheelReachesSoundingAndNewVoices)
 {
     struct VibratoGuitarist : PlainGuitarist

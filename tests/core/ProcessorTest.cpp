@@ -136,7 +136,10 @@ TEST (Processor, KeepsItsStateInTheSong)
     first.processor->getStateInformation (saved);
 
     InstalledInstrument second;
+    auto& equaliser = second.processor->getInstrument().effectsRack.equaliser;
+    equaliser.soloBand (0);
     second.processor->setStateInformation (saved.getData(), (int) saved.getSize());
+    EXPECT_EQ (equaliser.getSoloBand(), -1) << "the song's sound is heard as a whole";
     EXPECT_EQ (second.parameters().parameterInt ("AMP-Type-Index"_param), 6);
     EXPECT_EQ (second.processor->getInstrument().chords.getChord (2).root, 9);
     EXPECT_EQ (second.parameters().parameterValue ("M-Master Vol"_param), 0.25f);

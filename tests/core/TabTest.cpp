@@ -1,3 +1,4 @@
+#include "performance/control/GuitarTables.h"
 #include "support/AudioThreadGuard.h"
 #include "support/InstalledInstrument.h"
 #include "support/ScoreWriter.h"
@@ -179,7 +180,10 @@ TEST_F (TabInInstrument, SongsTracksAndPositionsChangeWhileItPlays)
     set (Param::tabPlay, 0.0f);
     processor->setNonRealtime (true);
     play (200);
-    EXPECT_EQ (instrument.engine.getActiveVoiceCount(), 0);
+
+    // A stop in mid-stroke may leave release noises, which end with their recordings: here that is never.
+    for (const auto* voice : instrument.engine.getActiveVoices())
+        EXPECT_TRUE (Group::isIn (voice->getZone()->config.groupId, Group::releaseNoise));
     EXPECT_EQ (parameters().parameterValue (Param::pitchBend), 0.0f);
 }
 

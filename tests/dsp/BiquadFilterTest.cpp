@@ -1,6 +1,5 @@
 #include "dsp/filters/BiquadFilter.h"
 #include "dsp/filters/SmoothedBiquad.h"
-#include "dsp/filters/SwitchableFilters.h"
 
 #include <gtest/gtest.h>
 
@@ -70,7 +69,7 @@ TEST (BiquadFilter, IsSilentUntilDesignedAndIgnoresWhatCannotBeDesigned)
     EXPECT_NEAR (at (filter, 1000.0f), 6.0f, 0.01f);
 }
 
-TEST (BiquadFilter, StereoMonoAndBufferProcessingAgree)
+TEST (BiquadFilter, StereoAndMonoAgree)
 {
     const auto make = []
     {
@@ -79,25 +78,14 @@ TEST (BiquadFilter, StereoMonoAndBufferProcessingAgree)
         return filter;
     };
 
-    float left[64] { 1.0f }, right[64] { 0.5f }, mono[64] { 1.0f }, out[2][64] {};
+    float left[64] { 1.0f }, right[64] { 0.5f }, mono[64] { 1.0f };
     float* const channels[] { left, right };
-    float* const outputs[] { out[0], out[1] };
-
-    const auto split = make();
-    split->process (3, 64, channels, outputs);
-    EXPECT_EQ (out[0][3], 0.0f) << "three channels are refused";
-    split->process (2, 64, channels, outputs);
-
-    const SwitchableFilters::List list { make() };
-    const auto view = makeSwitchableFilters (list);
-    view->processStereo (64, channels);
+    make()->processStereo (64, channels);
     make()->processMono (64, mono);
 
     for (int i = 0; i < 64; ++i)
     {
         EXPECT_EQ (left[i], mono[i]);
-        EXPECT_EQ (out[0][i], mono[i]);
-        EXPECT_EQ (right[i], out[1][i]);
         EXPECT_NEAR (right[i], 0.5f * mono[i], 1.0e-7f);
     }
 }

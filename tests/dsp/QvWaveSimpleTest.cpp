@@ -8,15 +8,9 @@ TEST (QvWaveSimple, KnowsWhenAPointIsDue)
 {
     QvWaveHistory history (75.0f, -70.0f, 44100.0f);
     std::vector<int> positions;
-    history.getPointPositions (1000, positions);
-    EXPECT_EQ (positions, (std::vector<int> { 587 }));
-
-    int ticks = 1;
-    while (! history.tick())
-        ++ticks;
-    EXPECT_EQ (ticks, 588 - 412);
-
-    history.getPointPositions (1200, positions);
+    for (int i = 0; i < 1200; ++i)
+        if (history.tick())
+            positions.push_back (i);
     EXPECT_EQ (positions, (std::vector<int> { 587, 1175 }));
 }
 
@@ -38,10 +32,6 @@ TEST (QvWaveSimple, AFullQueueDropsPointsButNotTheirPeak)
 
     history.pushPoint();
     EXPECT_NEAR (history.popPoint(), 6.02f, 0.01f) << "the dropped point's peak belongs to the next one";
-
-    history.pushPoint();
-    history.reset();
-    EXPECT_EQ (history.getNumReady(), 0);
 }
 
 TEST (QvWaveSimple, GainReductionAndSendLevels)

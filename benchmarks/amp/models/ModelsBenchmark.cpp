@@ -11,6 +11,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <string>
 
 /** What every amplifier and pedal costs while a chord rings: its share of one core in real time, beside a single
     filter. */
@@ -84,7 +85,7 @@ void measureChannel (const char* name, std::array<int, 3> choice)
 static void measureAll()
 {
     QvAmpFilter filter;
-    filter.setupPeak (rate, 1000, 1, 3);
+    filter.setup (FilterType::peak, rate, 1000, 1, 3, 2);
     print ("one peak filter", filter);
 
     measureAmp<QvGuitarAmp57D> ("57 Tweed");
@@ -120,7 +121,7 @@ static void measureAll()
     {
         pedals.selectPedal (i);
         pedals.reset();
-        print (getPedalName (i), pedals);
+        print (("pedal " + std::to_string (i + 1)).c_str(), pedals);
     }
 }
 

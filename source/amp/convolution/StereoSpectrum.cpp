@@ -9,7 +9,6 @@ namespace norx
 StereoSpectrum::StereoSpectrum (int blockSize)
     : partSize (blockSize / static_cast<int> (Register::size()) + 1), data (static_cast<std::size_t> (partSize) * 4)
 {
-    clear();
 }
 
 void StereoSpectrum::clear()
@@ -17,7 +16,8 @@ void StereoSpectrum::clear()
     if (std::exchange (silent, true))
         return;
 
-    std::fill (data.begin(), data.end(), Register::expand (0.0f));
+    sidesAreEqual = true;
+    std::fill (write (left), write (right), Register::expand (0.0f));
 }
 
 void StereoSpectrum::addProduct (const StereoSpectrum& a, const StereoSpectrum& b)
@@ -26,19 +26,27 @@ void StereoSpectrum::addProduct (const StereoSpectrum& a, const StereoSpectrum& 
         return;
 
     silent = false;
-    for (const auto part : { leftRe, rightRe })
+    if (sidesAreEqual && ! (a.sidesAreEqual && b.sidesAreEqual))
     {
-        const auto* aRe = a.data.data() + part * partSize;
-        const auto* bRe = b.data.data() + part * partSize;
-        auto* re = data.data() + part * partSize;
-        const auto *aIm = aRe + partSize, *bIm = bRe + partSize;
-        auto* im = re + partSize;
-        for (int i = 0, end = partSize; i < end; ++i)
-        {
-            const auto p = aRe[i], q = aIm[i], r = bRe[i], s = bIm[i];
-            re[i] = re[i] + p * r - q * s;
-            im[i] = im[i] + p * s + q * r;
-        }
+        sidesAreEqual = false;
+        std::copy (write (left), write (right), write (right));
+    }
+
+    addProduct (left, a, b);
+    if (! sidesAreEqual)
+        addProduct (right, a, b);
+}
+
+void StereoSpectrum::addProduct (Side side, const StereoSpectrum& a, const StereoSpectrum& b)
+{
+    const auto *aRe = a.read (side), *aIm = aRe + partSize;
+    const auto *bRe = b.read (side), *bIm = bRe + partSize;
+    auto *re = write (side), *im = re + partSize;
+    for (int i = 0, end = partSize; i < end; ++i)
+    {
+        const auto p = aRe[i], q = aIm[i], r = bRe[i], s = bIm[i];
+        re[i] = re[i] + p * r - q * s;
+        im[i] = im[i] + p * s + q * r;
     }
 }
 
@@ -55,38 +63,41 @@ void StereoTransform::forward (StereoSpectrum& spectrum)
 
     fft.forward (window.data(), result.data());
 
+    // Equal sides stay equal to the last bit, here and on the way back, although the transform rounds them apart.
+    spectrum.silent = false;
+    spectrum.sidesAreEqual = std::all_of (window.begin(), window.end(),
+                                          [] (auto& frame) { return frame.real() == frame.imag(); });
+
     // The even part of the result belongs to the left channel, the odd part to the right one.
-    auto* leftRe = spectrum.get (StereoSpectrum::leftRe);
-    auto* leftIm = spectrum.get (StereoSpectrum::leftIm);
-    auto* rightRe = spectrum.get (StereoSpectrum::rightRe);
-    auto* rightIm = spectrum.get (StereoSpectrum::rightIm);
+    const auto partLength = spectrum.partSize * StereoSpectrum::Register::size();
+    auto *leftRe = reinterpret_cast<float*> (spectrum.write (StereoSpectrum::left)), *leftIm = leftRe + partLength;
+    auto *rightRe = reinterpret_cast<float*> (spectrum.write (StereoSpectrum::right)), *rightIm = rightRe + partLength;
     const auto size = result.size();
     for (std::size_t i = 0; i <= size / 2; ++i)
     {
         const auto a = result[i], b = result[i > 0 ? size - i : 0];
         leftRe[i] = 0.5f * (a.real() + b.real());
         leftIm[i] = 0.5f * (a.imag() - b.imag());
-        rightRe[i] = 0.5f * (a.imag() + b.imag());
-        rightIm[i] = 0.5f * (b.real() - a.real());
+        if (! spectrum.sidesAreEqual)
+        {
+            rightRe[i] = 0.5f * (a.imag() + b.imag());
+            rightIm[i] = 0.5f * (b.real() - a.real());
+        }
     }
-
-    // Equal sides stay equal to the last bit, here and on the way back, although the transform rounds them apart.
-    if (std::all_of (window.begin(), window.end(), [] (auto& frame) { return frame.real() == frame.imag(); }))
-        std::copy (leftRe, rightRe, rightRe);
 }
 
 const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& spectrum)
 {
-    if (spectrum.isSilent())
+    if (spectrum.silent)
     {
         std::fill (window.begin(), window.end(), Frame());
         return window.data();
     }
 
-    const auto* leftRe = spectrum.get (StereoSpectrum::leftRe);
-    const auto* leftIm = spectrum.get (StereoSpectrum::leftIm);
-    const auto* rightRe = spectrum.get (StereoSpectrum::rightRe);
-    const auto* rightIm = spectrum.get (StereoSpectrum::rightIm);
+    const auto partLength = spectrum.partSize * StereoSpectrum::Register::size();
+    const auto* leftRe = reinterpret_cast<const float*> (spectrum.read (StereoSpectrum::left));
+    const auto* rightRe = reinterpret_cast<const float*> (spectrum.read (StereoSpectrum::right));
+    const auto *leftIm = leftRe + partLength, *rightIm = rightRe + partLength;
     const auto size = result.size();
     const auto scale = 1.0f / static_cast<float> (size);
     for (std::size_t i = 0; i <= size / 2; ++i)
@@ -98,7 +109,7 @@ const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& sp
     }
 
     fft.inverse (result.data(), window.data());
-    if (std::equal (leftRe, rightRe, rightRe))
+    if (spectrum.sidesAreEqual)
         for (auto& frame : window)
             frame.imag (frame.real());
     return window.data();

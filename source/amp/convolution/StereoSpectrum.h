@@ -4,39 +4,39 @@
 
 #include <juce_dsp/juce_dsp.h>
 
-#include <memory>
 #include <vector>
 
 namespace norx
 {
 
-/** The spectra of two channels, laid out for fast products. */
+/** The spectra of two channels, laid out for fast products. While both are equal, as a single pickup makes them, only
+    the left one is kept and computed. */
 class StereoSpectrum
 {
 public:
-    using Register = juce::dsp::SIMDRegister<float>;
-    enum Part { leftRe, leftIm, rightRe, rightIm };
-
     /** For windows of twice the block size. An empty spectrum is silence. */
     StereoSpectrum() = default;
     explicit StereoSpectrum (int blockSize);
 
     bool isEmpty() const { return data.empty(); }
-    /** Nothing but zeros: products and transforms know it, so that silence costs next to nothing. */
-    bool isSilent() const { return silent; }
+
+    /** Products and transforms know a cleared spectrum, so that silence costs next to nothing. */
     void clear();
     void addProduct (const StereoSpectrum& a, const StereoSpectrum& b);
 
-    float* get (Part part)
-    {
-        silent = false;
-        return reinterpret_cast<float*> (data.data() + part * partSize);
-    }
-    const float* get (Part part) const { return reinterpret_cast<const float*> (data.data() + part * partSize); }
-
 private:
+    friend class StereoTransform;
+    using Register = juce::dsp::SIMDRegister<float>;
+    enum Side { left, right };
+
+    /** The real parts of a side; its imaginary parts follow them. */
+    const Register* read (Side side) const  { return data.data() + (sidesAreEqual ? left : side) * 2 * partSize; }
+    Register* write (Side side)             { return data.data() + side * 2 * partSize; }
+
+    void addProduct (Side side, const StereoSpectrum& a, const StereoSpectrum& b);
+
     int partSize = 0;
-    bool silent = false;
+    bool silent = true, sidesAreEqual = true;
     std::vector<Register> data;
 };
 

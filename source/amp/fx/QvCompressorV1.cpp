@@ -115,7 +115,13 @@ void QvCompressorV1::build()
 std::unique_ptr<QvCompressorV1::Curve> QvCompressorV1::sampleCurve() const
 {
     const float thresholdDb = threshold, r = ratio;
-    return std::make_unique<Curve> (Curve { makeCurve (thresholdDb, r, softKnee)->sampleGainTable(), (1.0 - 1.0 / r) * thresholdDb * 0.5 });
+    const auto byDecibels = makeCurve (thresholdDb, r, softKnee)->sampleGainTable();
+    OctaveTable gains (0x1p-10f, 1.0f, [&] (double level)
+    {
+        const auto decibels = toDecibels (level);
+        return decibels > lowestLevelDb ? byDecibels->interpolate (std::min (decibels, -0.001)) : 1.0;
+    });
+    return std::make_unique<Curve> (Curve { std::move (gains), (1.0 - 1.0 / r) * thresholdDb * 0.5 });
 }
 
 //==============================================================================
@@ -145,13 +151,6 @@ void QvCompressorV1::reset()
 }
 
 //==============================================================================
-double QvCompressorV1::getStaticGain (double level) const
-{
-    const auto& table = *curve.get()->gains;
-    const auto decibels = toDecibels (level);
-    return decibels > table.getFirstX() ? table.interpolate (std::min (decibels, -0.001)) : 1.0;
-}
-
 /** Sustained sounds let go slowly, plucked ones at once. */
 void QvCompressorV1::setAutoReleaseTime()
 {
@@ -179,7 +178,7 @@ double QvCompressorV1::nextGain (double x)
     }
 
     const auto& smoother = autoRelease ? autoReleaseSmoother : gainSmoother;
-    return state.gain = smoother.next (state.gain, getStaticGain (state.level));
+    return state.gain = smoother.next (state.gain, curve.get()->gains (static_cast<float> (state.level)));
 }
 
 double QvCompressorV1::nextAutoGain (double x, double offsetDb)

@@ -6,6 +6,7 @@
 #include "dsp/EnvelopeDetectors.h"
 #include "dsp/LevelHistories.h"
 #include "dsp/curves/GainCurve.h"
+#include "dsp/curves/OctaveTable.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 
@@ -57,7 +58,6 @@ private:
     /** The gain for a detector input: the magnitude of a sample, or its square with RMS detection. */
     double nextGain (double x);
     double nextAutoGain (double x, double offsetDb);
-    double getStaticGain (double level) const;
     void setAutoReleaseTime();
 
     std::atomic<float> threshold { -18.0f }, ratio { 2.0f };    // what the worker reads
@@ -65,7 +65,7 @@ private:
     /** A gain table, and the level that the automatic gain gives back for it: both change together. */
     struct Curve
     {
-        std::unique_ptr<CurveLookupTable> gains;
+        OctaveTable gains;
         double autoGainOffset;
     };
     std::unique_ptr<Curve> sampleCurve() const;

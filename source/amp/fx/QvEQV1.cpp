@@ -34,6 +34,7 @@ void QvEQV1::setSampleRate (float rate)
     chainFade.setSampleRate (rate);
     makeupGain.reset (rate, fxGlideSeconds);
     startsAnew = true;
+    soloBand (-1);
     sendChangeMessage();
 }
 

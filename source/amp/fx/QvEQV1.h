@@ -31,7 +31,8 @@ public:
     /** Whether it plays what was set, and no display watches. */
     bool isAtRest() const;
 
-    /** Any thread: lets only this band's range be heard, or everything with -1. Ends when the band goes. */
+    /** Any thread: lets only this band's range be heard, or everything with -1. Ends when the band goes, and
+        at a new sample rate. */
     void soloBand (int bandIndex) { soloedBand = bandIndex; }
     int getSoloBand() const { return soloedBand; }
 

@@ -7,8 +7,6 @@
 #include "amp/nodes/SwitchableAmpProcessor.h"
 #include "amp/nodes/SwitchableNodes.h"
 
-#include <string_view>
-
 namespace norx
 {
 
@@ -30,10 +28,5 @@ public:
 private:
     SwitchableNodes pedalSwitch;
 };
-
-/** The names under which settings know the pedals. */
-const char* getPedalName (int index);
-/** 0 for unknown names. */
-int indexOfPedalName (std::string_view name);
 
 } // namespace norx

@@ -9,8 +9,7 @@ namespace norx
 
 namespace rows
 {
-/** The drive of a TovrinModel as a level in front of it: the same gain, but levels glide when a knob moves, and the
-    model's own parameter jumps. */
+/** The drive of a TovrinModel as a level in front of it: the same gain, and a knob can move it. */
 constexpr float driveLevel (float drive) { return 45.3182f * drive; }
 } // namespace rows
 

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <array>
-
 namespace norx
 {
 
@@ -21,8 +18,5 @@ inline constexpr float cabinetGains[numCabinets][numMicrophones]
     /* 4x12-Ro  */ {    6,      9,     9,      9,       9,      9,      9,      9 },
     /* 4x12-Ri  */ {    9,      9,     9,      9,       9,      9,      9,      9 }
 };
-
-/** The order in which the amp page lists the microphones. */
-inline constexpr std::array<int, numMicrophones> microphoneDisplayOrder { 0, 1, 5, 2, 4, 3, 6, 7 };
 
 } // namespace norx

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/nodes/AmpProcessor.h"
-#include "amp/section/VolCtrl.h"
+#include "amp/section/MixableChannelGain.h"
 #include "dsp/QvFade.h"
 
 #include <array>

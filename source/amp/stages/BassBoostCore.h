@@ -14,7 +14,7 @@ class BassBoostCore final : public AmpProcessor
 public:
     BassBoostCore (float inputLevelDb, float outputLevelDb, float initialDrive);
 
-    /** For knobs to bind to: the levels and the drive. */
+    /** For knobs to bind to: the levels around the drive stage. */
     QvAmpCompressorWrap& getDrive() { return drive; }
 
     void processStereo (int numSamples, float* const* channels) override;

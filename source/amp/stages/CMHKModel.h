@@ -5,7 +5,7 @@
 namespace norx
 {
 
-/** A hard clipper. Its ceiling moves over 0.2 s. */
+/** A hard clipper. */
 class CMHKModel : public QvAmpCompressorBasic
 {
 public:
@@ -13,7 +13,9 @@ public:
 
     void processStereo (int numSamples, float* const* channels) override;
     void processMono (int numSamples, float* samples) override;
-    void setSampleRate (float rate) override;
+
+protected:
+    const float ceiling;
 };
 
 } // namespace norx

@@ -15,10 +15,10 @@ CMHKModelARSmooth::CMHKModelARSmooth (float ceilingDb, float attackMs, float rel
 /** The two sides may be the same one. */
 void CMHKModelARSmooth::clip (int numSamples, float* left, float* right)
 {
+    const double limit = ceiling;
     auto levels = envelopes;
     for (int i = 0; i < numSamples; ++i)
     {
-        const double limit = ceiling.getNextValue();
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
         const auto gains = levels > limit ? limit / levels : StereoSample { 1.0, 1.0 };

@@ -27,14 +27,13 @@ void CMModelARSmooth::processMono (int numSamples, float* samples)
 /** The two sides may be the same one. */
 void CMModelARSmooth::limit (int numSamples, float* left, float* right)
 {
-    const auto& curve = takeLimit();
     auto levels = envelopes;
     for (int i = 0; i < numSamples; ++i)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
-        right[i] = r * curve.gainAt (static_cast<float> (levels[1]));
-        left[i] = l * curve.gainAt (static_cast<float> (levels[0]));
+        right[i] = r * gainAt (static_cast<float> (levels[1]));
+        left[i] = l * gainAt (static_cast<float> (levels[0]));
     }
     envelopes = levels;
 }

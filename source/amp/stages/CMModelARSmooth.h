@@ -7,7 +7,7 @@
 namespace norx
 {
 
-/** The limiter of CMModel driven by the signal's envelope, followed by a low-pass. Needs a threshold below 0 dB. */
+/** The limiter of CMModel driven by the signal's envelope, followed by a low-pass. */
 class CMModelARSmooth final : public CMModel
 {
 public:

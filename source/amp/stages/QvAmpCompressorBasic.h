@@ -12,12 +12,6 @@ class QvAmpFilter;
 class QvAmpCompressorBasic : public AmpProcessor
 {
 public:
-    explicit QvAmpCompressorBasic (float thresholdDb);
-
-    virtual void setThresholdDb (float decibels);
-    virtual void setModelParameter (float) {}
-    float getParameterBase() const { return parameterBase; }
-
     /** The filter behind the model, for knobs to bind to; null when it has none. */
     virtual QvAmpFilter* getLowPass() { return nullptr; }
 
@@ -25,10 +19,6 @@ public:
 
     QvAmpGain inputGain { 0.0f };
     QvAmpGain outputGain { 0.0f };
-
-protected:
-    juce::SmoothedValue<float> ceiling;
-    float parameterBase = 0.0f;
 };
 
 } // namespace norx

@@ -25,13 +25,6 @@ void QvAmpCompressorWrap::addOutputGainControl (SingleValueControl& knob, const 
     updateOutputGain();
 }
 
-void QvAmpCompressorWrap::addModelControl (SingleValueControl& knob, const KnobCurve& curve)
-{
-    modelControls.add (knob, makeRelativeKnobCurve (curve));
-    knob.addListener (*this);
-    updateModelParameter();
-}
-
 void QvAmpCompressorWrap::updateInputGain()
 {
     model->inputGain.setGainDb (inputLevel + inputGainControls.sum());
@@ -42,16 +35,10 @@ void QvAmpCompressorWrap::updateOutputGain()
     model->outputGain.setGainDb (outputLevel + outputGainControls.sum());
 }
 
-void QvAmpCompressorWrap::updateModelParameter()
-{
-    model->setModelParameter (model->getParameterBase() + modelControls.sum());
-}
-
 void QvAmpCompressorWrap::knobMoved()
 {
     updateInputGain();
     updateOutputGain();
-    updateModelParameter();
 }
 
 } // namespace norx

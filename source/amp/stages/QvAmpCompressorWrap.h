@@ -8,8 +8,8 @@
 namespace norx
 {
 
-/** Owns a nonlinear model and binds knobs to its levels and its parameter. It is never processed itself: whoever runs
-    the model gets it from here. */
+/** Owns a nonlinear model and binds knobs to its levels. It is never processed itself: whoever runs the model
+    gets it from here. */
 class QvAmpCompressorWrap final : public KnobListener
 {
 public:
@@ -19,11 +19,9 @@ public:
 
     void addInputGainControl (SingleValueControl& knob, const KnobCurve& curve);
     void addOutputGainControl (SingleValueControl& knob, const KnobCurve& curve);
-    void addModelControl (SingleValueControl& knob, const KnobCurve& curve);
 
     void updateInputGain();
     void updateOutputGain();
-    void updateModelParameter();
     void knobMoved() override;
 
     QvAmpCompressorBasic& getModel() const { return *model; }
@@ -31,7 +29,7 @@ public:
 private:
     const std::unique_ptr<QvAmpCompressorBasic> model;
     const float inputLevel, outputLevel;
-    ControlBindings inputGainControls, outputGainControls, modelControls;
+    ControlBindings inputGainControls, outputGainControls;
 };
 
 } // namespace norx

@@ -22,29 +22,9 @@ std::unique_ptr<RBJFilter> makeFilter (FilterType type)
 }
 } // namespace
 
-void QvAmpFilter::setupHighPass (float rate, float newFrequency, float newQ, int newOrder)
-{
-    setup (FilterType::highPass, rate, newFrequency, newQ, 0.0f, newOrder);
-}
-
 void QvAmpFilter::setupLowPass (float rate, float newFrequency, float newQ, int newOrder)
 {
     setup (FilterType::lowPass, rate, newFrequency, newQ, 0.0f, newOrder);
-}
-
-void QvAmpFilter::setupLowShelf (float rate, float newFrequency, float newQ, float newGainDb)
-{
-    setup (FilterType::lowShelf, rate, newFrequency, newQ, newGainDb, 2);
-}
-
-void QvAmpFilter::setupPeak (float rate, float newFrequency, float newQ, float newGainDb)
-{
-    setup (FilterType::peak, rate, newFrequency, newQ, newGainDb, 2);
-}
-
-void QvAmpFilter::setupHighShelf (float rate, float newFrequency, float newQ, float newGainDb)
-{
-    setup (FilterType::highShelf, rate, newFrequency, newQ, newGainDb, 2);
 }
 
 void QvAmpFilter::setupBandPass (float rate, float lowEdge, float highEdge)
@@ -88,73 +68,31 @@ void QvAmpFilter::addFrequencyControl (SingleValueControl& knob, const KnobCurve
 {
     frequencyControls.add (knob, curve);
     knob.addListener (*this);
-    updateFrequency();
+    knobMoved();
 }
 
 void QvAmpFilter::addGainControl (SingleValueControl& knob, const KnobCurve& curve)
 {
     gainControls.add (knob, makeRelativeKnobCurve (curve));
     knob.addListener (*this);
-    updateGain();
+    knobMoved();
 }
 
 void QvAmpFilter::addQControl (SingleValueControl& knob, const KnobCurve& curve)
 {
     qControls.add (knob, curve);
     knob.addListener (*this);
-    updateQ();
-}
-
-void QvAmpFilter::computeFrequency()
-{
-    frequency = std::clamp (baseFrequency + frequencyControls.sumDb(), 20.0f, 20000.0f);
-}
-
-void QvAmpFilter::computeGain()
-{
-    gain = baseGain + gainControls.sum();
-}
-
-void QvAmpFilter::computeQ()
-{
-    q = baseQ + qControls.sumDb();
-}
-
-void QvAmpFilter::updateFrequency()
-{
-    if (type == FilterType::bandPass) // its edges are fixed
-        return;
-
-    computeFrequency();
-    design();
-}
-
-void QvAmpFilter::updateGain()
-{
-    computeGain();
-    design();
-}
-
-void QvAmpFilter::updateQ()
-{
-    computeQ();
-    design();
-}
-
-void QvAmpFilter::setQ (float newQ)
-{
-    q = newQ;
-    design();
+    knobMoved();
 }
 
 void QvAmpFilter::knobMoved()
 {
-    if (type == FilterType::bandPass)
+    if (type == FilterType::bandPass) // its edges are fixed
         return;
 
-    computeFrequency();
-    computeGain();
-    computeQ();
+    frequency = std::clamp (baseFrequency + frequencyControls.sumDb(), 20.0f, 20000.0f);
+    gain = baseGain + gainControls.sum();
+    q = baseQ + qControls.sumDb();
     design();
 }
 

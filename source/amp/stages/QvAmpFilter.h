@@ -16,11 +16,7 @@ public:
     /** Any type but the band-pass; the gain and the order matter only to the types that have them. */
     void setup (FilterType newType, float rate, float newFrequency, float newQ, float newGainDb, int newOrder);
 
-    void setupHighPass (float rate, float newFrequency, float newQ, int newOrder);
     void setupLowPass (float rate, float newFrequency, float newQ, int newOrder);
-    void setupLowShelf (float rate, float newFrequency, float newQ, float newGainDb);
-    void setupPeak (float rate, float newFrequency, float newQ, float newGainDb);
-    void setupHighShelf (float rate, float newFrequency, float newQ, float newGainDb);
     void setupBandPass (float rate, float lowEdge, float highEdge);
 
     /** A knob at its middle position adds nothing to the filter's own value. */
@@ -28,22 +24,11 @@ public:
     void addGainControl (SingleValueControl& knob, const KnobCurve& curve);
     void addQControl (SingleValueControl& knob, const KnobCurve& curve);
 
-    /** New values of the filter's own, to which the knobs add; updateFrequency() and its like make them heard. */
-    void setBaseFrequency (float newFrequency) { baseFrequency = newFrequency; }
-    void setBaseGain (float newGainDb) { baseGain = newGainDb; }
-
-    void updateFrequency();
-    void updateGain();
-    void updateQ();
-    /** Until a knob moves the Q again. */
-    void setQ (float newQ);
     void knobMoved() override;
 
-    FilterType getType() const { return type; }
     float getFrequency() const { return frequency; }
     float getGainDb() const { return gain; }
     float getQ() const { return q; }
-    int getOrder() const { return order; }
     /** The response in dB at a frequency in Hz. */
     float getMagnitudeDb (float atFrequency) const;
 
@@ -53,9 +38,6 @@ public:
     void reset() override;
 
 private:
-    void computeFrequency();
-    void computeGain();
-    void computeQ();
     void design();
 
     std::unique_ptr<RBJFilter> filter;

@@ -17,8 +17,6 @@ public:
     /** Silence from -100 dB downwards. */
     void setGainDb (float decibels);
     float getGainDb() const { return gainDb; }
-    float getTargetGain() const { return gain.getTargetValue(); }
-    bool isMoving() const { return gain.isSmoothing(); }
 
     void processStereo (int numSamples, float* const* channels) override;
     void processMono (int numSamples, float* samples) override;

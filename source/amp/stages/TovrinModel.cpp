@@ -14,15 +14,9 @@ static const OctaveTable& getClipperGains()
     return table;
 }
 
-TovrinModel::TovrinModel (float initialDrive) : QvAmpCompressorBasic (0.0f), gains (getClipperGains())
+TovrinModel::TovrinModel (float drive)
+    : gains (getClipperGains()), driveGain (0.988592f * std::pow (1.035395f, 150.0f * drive))
 {
-    parameterBase = initialDrive;
-    TovrinModel::setModelParameter (initialDrive);
-}
-
-void TovrinModel::setModelParameter (float newDrive)
-{
-    driveGain = 0.988592f * std::pow (1.035395f, 150.0f * newDrive);
 }
 
 void TovrinModel::processStereo (int numSamples, float* const* channels)

@@ -6,19 +6,18 @@
 namespace norx
 {
 
-/** A drive stage: up to 45 dB of gain into a smooth clipper. Its parameter is the drive, usually 0 to 1. */
+/** A drive stage: up to 45 dB of gain into a smooth clipper. The drive runs from 0 to 1. */
 class TovrinModel final : public QvAmpCompressorBasic
 {
 public:
-    explicit TovrinModel (float initialDrive);
+    explicit TovrinModel (float drive);
 
-    void setModelParameter (float newDrive) override;
     void processStereo (int numSamples, float* const* channels) override;
     void processMono (int numSamples, float* samples) override;
 
 private:
     const OctaveTable& gains;
-    float driveGain;
+    const float driveGain;
 };
 
 } // namespace norx

@@ -148,6 +148,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
 
     instrument.controlModule.setArticulationMode (ArticulationMode::Sustain);
     instrument.controlModule.setCapoPosition (0);
+    instrument.effectsRack.equaliser.soloBand (-1);          // a sound is heard as a whole
 
     for (const auto* child : root.getChildIterator())
         applyChild (*child);

@@ -7,14 +7,14 @@ namespace norx
 {
 
 CurveLookupTable::CurveLookupTable (std::vector<double> tableValues, double firstPosition, double stepWidth)
-    : values (std::move (tableValues)), firstX (firstPosition), step (stepWidth), inverseStep (1.0 / stepWidth)
+    : values (std::move (tableValues)), firstX (firstPosition), inverseStep (1.0 / stepWidth)
 {
 }
 
 double CurveLookupTable::interpolate (double x) const
 {
     const auto last = static_cast<double> (values.size()) - 2.0;
-    const auto index = std::clamp (std::floor ((x - firstX) * inverseStep), 0.0, last);
+    const auto index = std::clamp ((x - firstX) * inverseStep, 0.0, last);
     return interpolateAt (static_cast<std::size_t> (index), x);
 }
 

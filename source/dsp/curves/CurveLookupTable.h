@@ -18,14 +18,13 @@ public:
     double interpolateHeld (double x) const;
 
     const std::vector<double>& getValues() const { return values; }
-    double getFirstX() const { return firstX; }
-    double getStep() const { return step; }
+    double getStep() const { return 1.0 / inverseStep; }
 
 private:
     double interpolateAt (std::size_t index, double x) const;
 
     std::vector<double> values;
-    double firstX, step, inverseStep;
+    double firstX, inverseStep;
 };
 
 } // namespace norx

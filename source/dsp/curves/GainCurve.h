@@ -13,10 +13,7 @@ public:
 
     /** Replaces a point, or appends one when the index is the number of points. */
     void setPoint (int index, float x, float y, bool rebuildNow);
-    void clearPoints() { points.clear(); }
     void rebuild() { knee.rebuild (points); }
-    void setKnee (float kneeFactor) { knee.setKnee (kneeFactor); }
-    void reapplyKnee() { knee.reapplyKnee(); }
 
     /** Linear gains for levels in dB. */
     std::unique_ptr<CurveLookupTable> sampleGainTable() const;

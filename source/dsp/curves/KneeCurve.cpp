@@ -68,28 +68,6 @@ void KneeCurve::rebuild (const std::vector<CurvePoint>& points)
     rebuildDrawList();
 }
 
-void KneeCurve::setKnee (float kneeFactor)
-{
-    {
-        const std::scoped_lock guard (lock);
-        kneeWidth = (max - min) * kneeFactor;
-        halfKnee = kneeWidth / 2.0f;
-    }
-    reapplyKnee();
-}
-
-void KneeCurve::reapplyKnee()
-{
-    const std::scoped_lock guard (lock);
-    if (corners.empty())
-        return;
-
-    auto& corner = corners.front();
-    corner = makeCorner ({ corner.pointX, corner.pointY }, corner.slopeIn, corner.slopeOut);
-    clampCorners();
-    rebuildDrawList();
-}
-
 KneeCorner KneeCurve::makeCorner (CurvePoint point, float slopeIn, float slopeOut) const
 {
     const auto w = std::trunc (halfKnee); // whole steps of the x axis only
@@ -221,12 +199,6 @@ std::vector<CurvePiece> KneeCurve::copyPieces() const
 {
     const std::scoped_lock guard (lock);
     return pieces;
-}
-
-std::vector<CurveSegment> KneeCurve::getSegments() const
-{
-    const std::scoped_lock guard (lock);
-    return segments;
 }
 
 std::vector<KneeCorner> KneeCurve::getCorners() const

@@ -40,12 +40,8 @@ public:
 
     /** With fewer than two points everything stays as it was. */
     void rebuild (const std::vector<CurvePoint>& points);
-    /** New knee width as a part of the range; moves the first corner. */
-    void setKnee (float kneeFactor);
-    void reapplyKnee();
 
     std::vector<CurvePiece> copyPieces() const;
-    std::vector<CurveSegment> getSegments() const;
     std::vector<KneeCorner> getCorners() const;
 
     /** Where a table reads the curve: from xMin to xMax, which may lie beyond the curve's ends. */
@@ -71,8 +67,7 @@ private:
     std::vector<KneeCorner> corners;
     std::vector<CurvePiece> pieces;
     const Corners rule;
-    const float min, max;
-    float kneeWidth, halfKnee;
+    const float min, max, kneeWidth, halfKnee;
 };
 
 } // namespace norx

@@ -13,21 +13,8 @@ TransferCurve::TransferCurve (float xMin, float, float xMax, float, float kneeFa
 void TransferCurve::addPoint (float x, float y)
 {
     points.push_back ({ x, y });
-    sortPoints();
-    knee.rebuild (points);
-}
-
-void TransferCurve::setPoint (int index, float x, float y, bool rebuild)
-{
-    points[static_cast<std::size_t> (index)] = { x, y };
-    sortPoints();
-    if (rebuild)
-        knee.rebuild (points);
-}
-
-void TransferCurve::sortPoints()
-{
     std::stable_sort (points.begin(), points.end(), [] (CurvePoint a, CurvePoint b) { return a.x < b.x; });
+    knee.rebuild (points);
 }
 
 std::unique_ptr<CurveLookupTable> TransferCurve::sampleTable() const

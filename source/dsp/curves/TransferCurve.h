@@ -12,8 +12,6 @@ public:
     TransferCurve (float xMin, float yMin, float xMax, float yMax, float kneeFactor, float step);
 
     void addPoint (float x, float y);
-    void setPoint (int index, float x, float y, bool rebuild);
-    void clearPoints() { points.clear(); }
 
     /** Output levels. */
     std::unique_ptr<CurveLookupTable> sampleTable() const;
@@ -21,11 +19,8 @@ public:
     std::unique_ptr<CurveLookupTable> sampleGainTable() const;
 
     const KneeCurve& getKnee() const { return knee; }
-    const std::vector<CurvePoint>& getPoints() const { return points; }
 
 private:
-    void sortPoints();
-
     std::vector<CurvePoint> points;
     KneeCurve knee;
     const KneeCurve::Range range;

@@ -91,44 +91,16 @@ void BiquadFilter::processStereo (int numSamples, float* const* channels)
     run (numSamples - start);
 }
 
-void BiquadFilter::processChannel (int channel, const float* input, float* output, int numSamples)
-{
-    hasSounded = true;
-    auto& section = sections[static_cast<std::size_t> (channel)];
-    int start = 0;
-
-    // Channels that are processed one after the other share a design: the first one moves it on.
-    for (; channel == 0 && glideRemaining > 0 && start < numSamples; ++start)
-    {
-        glideOneSample();
-        output[start] = static_cast<float> (section.processSample (input[start]));
-    }
-    section.processBlock (input + start, output + start, numSamples - start);
-}
-
 void BiquadFilter::processMono (int numSamples, float* samples)
 {
-    processChannel (0, samples, samples, numSamples);
-}
-
-void BiquadFilter::process (int channelCount, int numSamples, const float* const* input, float* const* output)
-{
-    if (channelCount != numChannels)
-        return;
-
-    for (int channel = 0; channel < numChannels; ++channel)
-        processChannel (channel, input[channel], output[channel], numSamples);
+    float* const bothSides[] { samples, samples };
+    processStereo (numSamples, bothSides);
 }
 
 void BiquadFilter::getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
                                            std::vector<float>& response) const
 {
     target.getMagnitudeDb (angularFrequencies, response);
-}
-
-float BiquadFilter::getMagnitude (float angularFrequency) const
-{
-    return target.magnitudeDbAt (angularFrequency);
 }
 
 void BiquadFilter::reset()

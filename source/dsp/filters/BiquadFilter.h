@@ -25,15 +25,10 @@ public:
     static constexpr int glideSamples = 2048;
 
     void processStereo (int numSamples, float* const* channels) override;
-    void processChannel (int channel, const float* input, float* output, int numSamples) override;
     void processMono (int numSamples, float* samples) override;
-    /** From one buffer into another; does nothing unless both are stereo. */
-    void process (int channelCount, int numSamples, const float* const* input, float* const* output);
 
     void getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
                                  std::vector<float>& response) const override;
-    /** In dB, at an angular frequency. */
-    float getMagnitude (float angularFrequency) const override;
     void reset() override;
     float mapQ (float q) const override { return q * 0.7071f; }
 

@@ -33,43 +33,26 @@ std::vector<double> realParts (const std::vector<Complex>& values)
     return result;
 }
 
-/** The polynomial's value at z = 1 (0 Hz) or z = -1 (half the sample rate), up to a common sign. */
-double valueAt (const std::vector<double>& polynomial, double z)
-{
-    return std::accumulate (polynomial.begin(), polynomial.end(), 0.0,
-                            [z] (double sum, double coefficient) { return sum * z + coefficient; });
-}
 } // namespace
 
 ButterworthFilter::ButterworthFilter (int channelCount) : histories (static_cast<std::size_t> (channelCount)) {}
 
 void ButterworthFilter::designLowPass (double sampleRate, double cutoff, int order)
 {
-    design (sampleRate, cutoff, order, false);
-}
-
-void ButterworthFilter::designHighPass (double sampleRate, double cutoff, int order)
-{
-    design (sampleRate, cutoff, order, true);
-}
-
-void ButterworthFilter::design (double sampleRate, double cutoff, int order, bool highPass)
-{
     const auto warped = std::tan (std::numbers::pi * cutoff / sampleRate);
-    std::vector<Complex> poles, zeros (static_cast<std::size_t> (order), highPass ? 1.0 : -1.0);
+    std::vector<Complex> poles, zeros (static_cast<std::size_t> (order), -1.0);
     for (int k = 0; k < order; ++k)
     {
         const auto angle = (2 * k + 1) * std::numbers::pi / (2 * order);
         const Complex prototype { -std::sin (angle), std::cos (angle) };
-        const auto pole = highPass ? warped / prototype : warped * prototype;
+        const auto pole = warped * prototype;
         poles.push_back ((1.0 + pole) / (1.0 - pole));
     }
 
     a = realParts (expandRoots (poles));
     b = realParts (expandRoots (zeros));
 
-    const auto passBand = highPass ? -1.0 : 1.0;
-    const auto scale = valueAt (a, passBand) / valueAt (b, passBand);
+    const auto scale = std::accumulate (a.begin(), a.end(), 0.0) / std::accumulate (b.begin(), b.end(), 0.0);
     for (auto& coefficient : b)
         coefficient *= scale;
 
@@ -96,54 +79,6 @@ float ButterworthFilter::processSample (int channel, float x)
         outputs[0] = static_cast<float> (y);
     }
     return static_cast<float> (y);
-}
-
-void ButterworthFilter::processChannels (int numSamples, float* const* channels)
-{
-    for (int channel = 0; channel < static_cast<int> (histories.size()); ++channel)
-        processInto (channel, channels[channel], channels[channel], numSamples);
-}
-
-void ButterworthFilter::processMono (int numSamples, float* samples)
-{
-    processInto (0, samples, samples, numSamples);
-}
-
-void ButterworthFilter::processInto (int channel, const float* input, float* output, int numSamples)
-{
-    for (int i = 0; i < numSamples; ++i)
-        output[i] = processSample (channel, input[i]);
-}
-
-void ButterworthFilter::reset()
-{
-    for (auto& [inputs, outputs] : histories)
-    {
-        std::fill (inputs.begin(), inputs.end(), 0.0f);
-        std::fill (outputs.begin(), outputs.end(), 0.0f);
-    }
-}
-
-double ButterworthFilter::magnitudeDbAt (double angularFrequency) const
-{
-    constexpr auto floorDb = -130.0;
-    const auto z = std::polar (1.0, angularFrequency);
-    const auto evaluate = [z] (const std::vector<double>& polynomial)
-    {
-        return std::accumulate (polynomial.begin(), polynomial.end(), Complex {},
-                                [z] (Complex sum, double coefficient) { return sum * z + coefficient; });
-    };
-
-    const auto magnitude = std::abs (evaluate (b) / evaluate (a));
-    return magnitude > 0.0 ? std::max (floorDb, 20.0 * std::log10 (magnitude)) : floorDb;
-}
-
-void ButterworthFilter::getMagnitudeDb (const std::vector<double>& angularFrequencies,
-                                        std::vector<double>& response) const
-{
-    response.resize (angularFrequencies.size());
-    std::transform (angularFrequencies.begin(), angularFrequencies.end(), response.begin(),
-                    [this] (double frequency) { return magnitudeDbAt (frequency); });
 }
 
 } // namespace norx

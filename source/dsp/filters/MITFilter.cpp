@@ -14,14 +14,9 @@ void MITFilter::processStereo (int numSamples, float* const* channels)
     design.processStereo (numSamples, channels);
 }
 
-void MITFilter::processChannel (int channel, const float* input, float* output, int numSamples)
-{
-    design.processChannel (channel, input, output, numSamples);
-}
-
 void MITFilter::processMono (int numSamples, float* samples)
 {
-    design.processChannel (0, samples, samples, numSamples);
+    design.processMono (numSamples, samples);
 }
 
 void MITFilter::getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
@@ -30,33 +25,14 @@ void MITFilter::getMagnitudeResponseDb (const std::vector<float>& angularFrequen
     response.resize (angularFrequencies.size());
     std::transform (angularFrequencies.begin(), angularFrequencies.end(), response.begin(), [this] (float frequency)
     {
-        return decibelsFromGain (getMagnitude (frequency / (2.0f * std::numbers::pi_v<float>)));
+        return decibelsFromGain (static_cast<float> (design.magnitudeAt (frequency / (2.0 * std::numbers::pi))));
     });
-}
-
-float MITFilter::getMagnitude (float normalisedFrequency) const
-{
-    return static_cast<float> (design.magnitudeAt (normalisedFrequency));
 }
 
 //==============================================================================
 void LHPassFilter::apply (float sampleRate, float cutoff, int order, float q)
 {
     design.setParameters ({ .sampleRate = sampleRate, .frequency = cutoff, .resonance = mapQ (q), .order = order });
-}
-
-void LHPassFilter::setCutoff (float cutoff)
-{
-    auto parameters = design.getParameters();
-    parameters.frequency = cutoff;
-    design.setParameters (parameters);
-}
-
-void LHPassFilter::setQ (float q)
-{
-    auto parameters = design.getParameters();
-    parameters.resonance = q;
-    design.setParameters (parameters);
 }
 
 void LowPassFilter::setup (float sampleRate, float cutoff, int order, float q)
@@ -70,30 +46,10 @@ void HighPassFilter::setup (float sampleRate, float cutoff, int order, float q)
 }
 
 //==============================================================================
-void BandPassFilter::setup (float sampleRate, int order, float newLowEdge, float newHighEdge)
+void BandPassFilter::setup (float sampleRate, int order, float lowEdge, float highEdge)
 {
-    lowEdge = newLowEdge;
-    highEdge = newHighEdge;
     design.setParameters ({ .sampleRate = sampleRate, .frequency = (lowEdge + highEdge) * 0.5f,
                             .bandwidth = highEdge - lowEdge, .order = order });
-}
-
-void BandPassFilter::setEdges (float newLowEdge, float newHighEdge)
-{
-    const auto& parameters = design.getParameters();
-    setup (static_cast<float> (parameters.sampleRate), parameters.order, newLowEdge, newHighEdge);
-}
-
-void BandPassFilter::setLowEdge (float newLowEdge)
-{
-    if (std::abs (newLowEdge - lowEdge) > 0.001f)
-        setEdges (newLowEdge, highEdge);
-}
-
-void BandPassFilter::setHighEdge (float newHighEdge)
-{
-    if (std::abs (highEdge - newHighEdge) > std::numeric_limits<float>::epsilon() && newHighEdge > lowEdge)
-        setEdges (lowEdge, newHighEdge);
 }
 
 } // namespace norx

@@ -11,12 +11,9 @@ class MITFilter : public RBJFilter
 {
 public:
     void processStereo (int numSamples, float* const* channels) override;
-    void processChannel (int channel, const float* input, float* output, int numSamples) override;
     void processMono (int numSamples, float* samples) override;
     void getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
                                  std::vector<float>& response) const override;
-    /** Linear, at a frequency in cycles per sample. */
-    float getMagnitude (float normalisedFrequency) const override;
     void reset() override { design.reset(); }
 
     const ResonantButterworth::Parameters& getParameters() const { return design.getParameters(); }
@@ -32,9 +29,6 @@ class LHPassFilter : public MITFilter
 {
 public:
     virtual void setup (float sampleRate, float cutoff, int order, float q) = 0;
-
-    void setCutoff (float cutoff);
-    void setQ (float q);
 
 protected:
     using MITFilter::MITFilter;
@@ -63,18 +57,7 @@ class BandPassFilter final : public MITFilter
 public:
     BandPassFilter() : MITFilter (ResonantButterworth::Kind::bandPass) {}
 
-    void setup (float sampleRate, int order, float newLowEdge, float newHighEdge);
-    void setEdges (float newLowEdge, float newHighEdge);
-    void setLowEdge (float newLowEdge);
-    /** Ignored unless it lies above the low edge. */
-    void setHighEdge (float newHighEdge);
-
-    float getLowEdge() const { return lowEdge; }
-    float getHighEdge() const { return highEdge; }
-
-private:
-    float lowEdge = 20.0f;
-    float highEdge = 20000.0f;
+    void setup (float sampleRate, int order, float lowEdge, float highEdge);
 };
 
 } // namespace norx

@@ -95,14 +95,6 @@ void RBJBiquad::approach (const RBJBiquad& other, double part)
     a2 += (other.a2 - a2) * part;
 }
 
-void RBJBiquad::processBlock (const float* input, float* output, int numSamples)
-{
-    auto section = *this; // a local copy stays in registers
-    for (int i = 0; i < numSamples; ++i)
-        output[i] = static_cast<float> (section.processSample (input[i]));
-    *this = section;
-}
-
 void RBJBiquad::processPair (RBJBiquad& first, RBJBiquad& second, int numSamples, float* const* channels)
 {
     StereoSample in1 { first.x1, second.x1 }, in2 { first.x2, second.x2 };

@@ -20,19 +20,6 @@ public:
     void approach (const RBJBiquad& other, double part);
     void reset() { x1 = x2 = y1 = y2 = 0.0; }
 
-    double processSample (double x)
-    {
-        const auto y = b0 * x + b1 * x1 + b2 * x2 - a2 * y2 - a1 * y1;     // what is known last comes last
-        x2 = x1;
-        x1 = x;
-        y2 = y1;
-        y1 = y;
-        return y;
-    }
-
-    /** Input and output may be the same array. */
-    void processBlock (const float* input, float* output, int numSamples);
-
     /** Runs two sections of the same design side by side, in place. */
     static void processPair (RBJBiquad& first, RBJBiquad& second, int numSamples, float* const* channels);
 

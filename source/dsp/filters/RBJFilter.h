@@ -15,14 +15,12 @@ public:
     virtual ~RBJFilter() = default;
 
     virtual void processStereo (int numSamples, float* const* channels) = 0;
-    virtual void processChannel (int channel, const float* input, float* output, int numSamples) = 0;
-    /** Uses the state of the first channel. */
+    /** A filter plays either one channel or two, until it is reset. */
     virtual void processMono (int numSamples, float* samples) = 0;
 
     /** The response in dB, not below -100, at angular frequencies in radians per sample. */
     virtual void getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
                                          std::vector<float>& response) const = 0;
-    virtual float getMagnitude (float frequency) const = 0;
 
     /** Clears the state and keeps the design. */
     virtual void reset() = 0;

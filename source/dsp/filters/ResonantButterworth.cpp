@@ -226,28 +226,10 @@ void ResonantButterworth::runSections (int numSamples, float* left, float* right
     std::copy_n (delays.begin(), count, states.begin());
 }
 
-void ResonantButterworth::processChannel (int channel, const float* input, float* output, int numSamples)
+void ResonantButterworth::processMono (int numSamples, float* samples)
 {
-    hasSounded = true;
-    const auto side = static_cast<std::size_t> (channel);
-    for (int i = 0; i < numSamples; ++i)
-    {
-        // Channels that are processed one after the other share a design: the first one moves it on.
-        if (glideRemaining > 0 && channel == 0)
-            glideOneSample();
-
-        double x = input[i];
-        for (int k = 0; k < numSections; ++k)
-        {
-            const auto& [b0, b1, b2, a1, a2] = sections[static_cast<std::size_t> (k)];
-            auto& [z1, z2] = states[static_cast<std::size_t> (k)];
-            const auto y = b0 * x + z1[side];
-            z1[side] = b1 * x + z2[side] - a1 * y;
-            z2[side] = b2 * x - a2 * y;
-            x = y;
-        }
-        output[i] = static_cast<float> (x);
-    }
+    float* const bothSides[] { samples, samples };
+    processStereo (numSamples, bothSides);
 }
 
 double ResonantButterworth::magnitudeAt (double frequency) const

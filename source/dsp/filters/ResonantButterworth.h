@@ -36,7 +36,7 @@ public:
     const Parameters& getParameters() const { return target; }
 
     void processStereo (int numSamples, float* const* channels);
-    void processChannel (int channel, const float* input, float* output, int numSamples);
+    void processMono (int numSamples, float* samples);
 
     /** The linear magnitude at a frequency in cycles per sample. */
     double magnitudeAt (double frequency) const;

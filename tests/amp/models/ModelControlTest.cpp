@@ -153,7 +153,7 @@ TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
             pedals.selectPedal (pedal);
             pedals.reset();
             const auto turn = [knob = knob] (float value) { knob->setValue (value); };
-            expectSmoothTurn (getPedalName (pedal), pedal, pedals, turn, from, to);
+            expectSmoothTurn ("pedal", pedal, pedals, turn, from, to);
         }
     }
 }

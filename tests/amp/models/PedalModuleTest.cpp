@@ -17,7 +17,7 @@ TEST (QvGuitarPedalModule, PassesTheGuitarUntilItIsSwitchedOn)
     EXPECT_NE (signal, std::vector<float> (512, 0.25f));
 }
 
-TEST (QvGuitarPedalModule, KnowsItsPedalsByNumberAndName)
+TEST (QvGuitarPedalModule, HoldsItsChoiceInRange)
 {
     QvGuitarPedalModule pedals;
     EXPECT_EQ (pedals.getSelectedPedal(), 0);
@@ -25,9 +25,4 @@ TEST (QvGuitarPedalModule, KnowsItsPedalsByNumberAndName)
     EXPECT_EQ (pedals.getSelectedPedal(), 3);
     pedals.selectPedal (-2);
     EXPECT_EQ (pedals.getSelectedPedal(), 0);
-
-    EXPECT_STREQ (getPedalName (7), "bossHm2");
-    EXPECT_STREQ (getPedalName (-1), "delux");
-    EXPECT_EQ (indexOfPedalName ("ts808"), 2);
-    EXPECT_EQ (indexOfPedalName ("TS808"), 0);
 }

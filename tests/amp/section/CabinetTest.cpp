@@ -167,6 +167,36 @@ TEST (ConvolutionProcessor, IsAConvolutionWhateverTheBlocks)
     EXPECT_NEAR (output[2900], convolve (2900, 700), 1.0e-4);
 }
 
+TEST (ConvolutionProcessor, KeepsItsSidesApartWhileTheyPartAndJoin)
+{
+    // Equal sides are computed once: they part for a while, fall silent, and go on as one.
+    const auto response = makeNoise (700);
+    std::array input { makeNoise (6000), makeNoise (6000) };
+    std::fill_n (input[1].begin() + 1000, 900, 0.25f);
+    for (auto& side : input)
+        std::fill_n (side.begin() + 3000, 1200, 0.0f);
+
+    const std::vector<ConvolutionResponse> responses { ConvolutionResponse (response) };
+    ConvolutionProcessor processor;
+    processor.setResponses (responses);
+    auto output = input;
+    for (std::size_t start = 0; start < 6000; start += 100)
+    {
+        float* const channels[] { output[0].data() + start, output[1].data() + start };
+        processor.processStereo (100, channels);
+    }
+
+    for (std::size_t side = 0; side < 2; ++side)
+        for (std::size_t i = 0; i < 6000; i += 7)
+        {
+            auto expected = 0.0;
+            for (std::size_t k = 0; k <= std::min (i, response.size() - 1); ++k)
+                expected += static_cast<double> (input[side][i - k]) * response[k];
+            ASSERT_NEAR (output[side][i], expected, 1.0e-4) << "side " << side << " at " << i;
+        }
+    EXPECT_TRUE (std::equal (output[0].begin() + 4500, output[0].end(), output[1].begin() + 4500)) << "to the last bit";
+}
+
 TEST (AmpCabinet, ChoosesFromTheTable)
 {
     AmpCabinet cabinet (0, 1);

@@ -33,14 +33,6 @@ std::vector<float> play (MixableChannel& channel, int numSamples, float input = 
 
 TEST (MixerLevels, VolumeAndPan)
 {
-    VolCtrl knob (-60.0f, 12.0f);
-    for (auto [position, decibels] : { std::pair { -1.0f, -60.0f }, { 0.0f, -60.0f }, { 0.1f, -33.0f },
-                                       { 2.55f, -16.5f }, { 5.0f, 0.0f }, { 10.0f, 12.0f }, { 12.0f, 12.0f } })
-    {
-        knob.setVolume (position);
-        EXPECT_NEAR (20.0f * std::log10 (knob.getVolumeGain()), decibels, 0.01f) << position;
-    }
-
     MixableChannelGain gain;
     for (auto [value, expected] : { std::pair { 2.5f, 2.0f }, { 0.75f, 0.75f }, { -1.0f, 0.0f }, { notANumber, 0.0f } })
     {

@@ -35,7 +35,6 @@ constexpr BindingRow bindingTable[] {
     { bass,     preEq (2), Drives::filterFrequency,  { 10, 5, 0 },   { 2000, 500, 125 } },
     { bass,     band (2),  Drives::outputLevel,      { 10, 5, 0 },   { 3, 0, -3 } },
     { bass,     boost,     Drives::outputLevel,      { 10, 5, 0 },   { -12, -18, -36 } },
-    { gain,     boost,     Drives::modelParameter,   { 10, 2.5, 0 }, { 1, 0, 0 } },
     { presence, band (3),  Drives::lowPassFrequency, { 10, 5, 0 },   { 20000, 9000, 3000 } },
 };
 

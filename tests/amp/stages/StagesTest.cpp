@@ -53,11 +53,6 @@ TEST (KnobCurve, FollowsItsThreePoints)
             EXPECT_NEAR (curve.evaluateDb (c.knob), c.expectedDb, 0.05f) << c.knob;
         }
     }
-
-    constexpr auto drive = makeDbRangeMap ({ 0, 10 }, { 0, 0.8f });
-    EXPECT_EQ (drive.map (-1), 0.0f);
-    EXPECT_NEAR (drive.map (5), 0.4f, 1.0e-6f);
-    EXPECT_EQ (drive.map (11), 0.8f);
 }
 
 TEST (SingleValueControl, TellsEveryListenerOnce)
@@ -129,7 +124,7 @@ TEST (QvAmpFilter, FollowsItsKnobs)
     SingleValueControl tone (5.0f), drive (5.0f);
 
     QvAmpFilter peak;
-    peak.setupPeak (44100.0f, 500.0f, 1.0f, -5.0f);
+    peak.setup (FilterType::peak, 44100.0f, 500.0f, 1.0f, -5.0f, 2);
     peak.addFrequencyControl (tone, makeKnobCurve ({ 10, 5, 0 }, { 2000, 500, 125 }));
     peak.addGainControl (tone, makeKnobCurve ({ 10, 5, 0 }, { 3, -5, -9 }));
     peak.addGainControl (drive, makeKnobCurve ({ 10, 5, 0 }, { 2, 0, 0 }));
@@ -143,15 +138,11 @@ TEST (QvAmpFilter, FollowsItsKnobs)
     EXPECT_NEAR (peak.getQ(), 4.0f, 0.001f);
     EXPECT_NEAR (peak.getMagnitudeDb (1000.0f), 1.0f, 0.01f);
 
-    peak.setBaseFrequency (600.0f);
-    peak.updateFrequency();
-    EXPECT_NEAR (peak.getFrequency(), 1100.0f, 0.1f);
-    peak.setBaseFrequency (-2000.0f);
-    peak.updateFrequency();
+    peak.addFrequencyControl (drive, makeKnobCurve ({ 10, 5, 0 }, { 100, 5000, 5000 }));
     EXPECT_EQ (peak.getFrequency(), 20.0f);
 
     QvAmpFilter highPass;
-    highPass.setupHighPass (44100.0f, 100.0f, 1.0f, 4);
+    highPass.setup (FilterType::highPass, 44100.0f, 100.0f, 1.0f, 0.0f, 4);
     const auto before = highPass.getMagnitudeDb (100.0f);
     highPass.addGainControl (tone, makeKnobCurve ({ 10, 5, 0 }, { 20, 0, 0 }));
     EXPECT_EQ (highPass.getMagnitudeDb (100.0f), before);
@@ -167,17 +158,13 @@ TEST (QvAmpFilter, FollowsItsKnobs)
 
 TEST (QvAmpFilter, KnobsDoNotClick)
 {
-    using SetUpFilter = void (*) (QvAmpFilter&);
-    const SetUpFilter setups[] {
-        [] (QvAmpFilter& f) { f.setupLowShelf (44100.0f, 800.0f, 0.7f, 0.0f); },
-        [] (QvAmpFilter& f) { f.setupPeak (44100.0f, 200.0f, 1.0f, 0.0f); },
-        [] (QvAmpFilter& f) { f.setupHighShelf (44100.0f, 100.0f, 0.7f, 0.0f); },
-    };
-    for (const auto& setup : setups)
+    for (const auto& [type, frequency, q] : { std::tuple { FilterType::lowShelf, 800.0f, 0.7f },
+                                              { FilterType::peak, 200.0f, 1.0f },
+                                              { FilterType::highShelf, 100.0f, 0.7f } })
     {
         SingleValueControl knob (0.0f);
         QvAmpFilter filter;
-        setup (filter);
+        filter.setup (type, 44100.0f, frequency, q, 0.0f, 2);
         filter.addGainControl (knob, makeKnobCurve ({ 10, 5, 0 }, { 20, 0, -20 }));
 
         // Around the knob's jump the sound bends as little as it did before: a click is a sharp corner.
@@ -191,7 +178,7 @@ TEST (QvAmpFilter, KnobsDoNotClick)
         auto sharpest = 0.0f;
         for (std::size_t i = 3900; i < 4100; ++i)
             sharpest = std::max (sharpest, std::abs (audio[i + 1] - 2.0f * audio[i] + audio[i - 1]));
-        EXPECT_LT (sharpest, 0.001f) << static_cast<int> (filter.getType());
+        EXPECT_LT (sharpest, 0.001f) << static_cast<int> (type);
         EXPECT_GT (*std::max_element (audio.end() - 1000, audio.end()), 5.0f);
     }
 }

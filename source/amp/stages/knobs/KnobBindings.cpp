@@ -23,7 +23,6 @@ void bindModel (Drives value, QvAmpCompressorWrap& wrap, SingleValueControl& kno
     {
         case Drives::inputLevel:        return wrap.addInputGainControl (knob, curve);
         case Drives::outputLevel:       return wrap.addOutputGainControl (knob, curve);
-        case Drives::modelParameter:    return wrap.addModelControl (knob, curve);
         default:                        return bindFilter (value, *wrap.getModel().getLowPass(), knob, curve);
     }
 }

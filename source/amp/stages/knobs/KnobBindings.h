@@ -10,7 +10,7 @@ namespace norx
 enum class Drives
 {
     filterFrequency, filterGain, filterQ,                      // of a filter in an equaliser
-    inputLevel, outputLevel, modelParameter, lowPassFrequency  // of a band or of the bass boost
+    inputLevel, outputLevel, lowPassFrequency                  // of a band or of the bass boost
 };
 
 /** The stage that a binding row names. */

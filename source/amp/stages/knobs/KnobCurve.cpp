@@ -53,13 +53,4 @@ KnobCurve makeRelativeKnobCurve (const KnobCurve& curve)
     return makeShiftedKnobCurve (curve, -curve.outputMiddle);
 }
 
-float KnobRangeMap::map (float knob) const
-{
-    if (knob < knobLow)
-        return outputLow;
-    if (knob > knobHigh)
-        return outputHigh;
-    return outputLow + (knob - knobLow) / (knobHigh - knobLow) * (outputHigh - outputLow);
-}
-
 } // namespace norx

@@ -35,17 +35,4 @@ inline KnobCurve makeKnobCurve (const std::array<float, 3>& knob, const std::arr
 KnobCurve makeRelativeKnobCurve (const KnobCurve& curve);
 KnobCurve makeShiftedKnobCurve (const KnobCurve& curve, float offset);
 
-/** A knob law of one straight segment. */
-struct KnobRangeMap
-{
-    float knobLow, knobHigh, outputLow, outputHigh;
-
-    float map (float knob) const;
-};
-
-constexpr KnobRangeMap makeDbRangeMap (const std::array<float, 2>& knob, const std::array<float, 2>& output)
-{
-    return { knob[0], knob[1], output[0], output[1] };
-}
-
 } // namespace norx

@@ -46,7 +46,7 @@ public:
     bool isEmpty() const { return bindings.empty(); }
     ControlBinding& front() { return bindings.front(); }
 
-    /** For levels and parameters, whose curves are bound as makeRelativeKnobCurve() makes them. */
+    /** For levels, whose curves are bound as makeRelativeKnobCurve() makes them. */
     float sum() const;
     /** For frequencies and Q, whose curves are bound as they stand: they interpolate in ratios. */
     float sumDb() const;
