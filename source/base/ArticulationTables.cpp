@@ -69,41 +69,10 @@ bool isSpecialArticulationId (int id) noexcept
 }
 
 //==== conversions
-namespace
-{
-    constexpr int fullVelocity = 127;
-    constexpr int articulationKeys[] = { 24, 24, 25, 26, 27, 30, 23 };     // by riff articulation
-}
-
-int articulationToKey (int articulation) noexcept
-{
-    return articulation >= 0 && articulation < 7 ? articulationKeys[articulation] : -1;
-}
-
-int keyToArticulation (int key, int velocity) noexcept
-{
-    for (int articulation = 0; articulation < 7; ++articulation)
-        if (articulationKeys[articulation] == key)
-            return articulationAtVelocity (articulation, velocity);
-
-    return -1;
-}
-
-int articulationKeyVelocity (int articulation, int velocity) noexcept
-{
-    if (articulation == popArticulation)
-        return fullVelocity;
-
-    return articulation == 0 && velocity == fullVelocity ? 80 : velocity;
-}
-
 int articulationAtVelocity (int articulation, int velocity) noexcept
 {
-    return articulation == 0 && velocity == fullVelocity ? popArticulation : articulation;
+    return articulation == 0 && velocity == 127 ? popArticulation : articulation;
 }
-
-int legatoToKey (int legato) noexcept       { return legato == 1 || legato == 2 ? 27 + legato : -1; }
-int keyToLegato (int key) noexcept          { return key == 28 || key == 29 ? key - 27 : 0; }
 
 int noiseKindToKey (int noiseKind) noexcept
 {

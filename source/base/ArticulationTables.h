@@ -80,12 +80,7 @@ bool isSpecialArticulationId (int id) noexcept;
 //==== between a riff's indices and the key switches that play them
 inline constexpr int popArticulation = 1;
 
-int articulationToKey (int articulation) noexcept;                        // -1: no such articulation
-int keyToArticulation (int key, int velocity) noexcept;                   // -1: not an articulation key
-int articulationKeyVelocity (int articulation, int velocity) noexcept;    // pop is sustain at full velocity
 int articulationAtVelocity (int articulation, int velocity) noexcept;     // what a note of this velocity really plays
-int legatoToKey (int legato) noexcept;                                    // -1: no legato
-int keyToLegato (int key) noexcept;                                       // 0: none
 int noiseKindToKey (int noiseKind) noexcept;                              // -1: no such noise
 inline constexpr int slideOutKey = 27;
 

@@ -39,6 +39,15 @@ juce::String nameFromStoredPath (const juce::String& path)
     return withNativeSeparators (path).fromLastOccurrenceOf (juce::File::getSeparatorString(), false, false);
 }
 
+juce::String fitThreadName (const juce::String& name)
+{
+   #if JUCE_WINDOWS
+    return name;
+   #else
+    return name.substring (0, 15);
+   #endif
+}
+
 static constexpr int patienceMs = 2000;
 
 #if JUCE_WINDOWS

@@ -16,6 +16,9 @@ juce::File fileFromStoredPath (const juce::String& path);
 /** The last name of a stored path, of whichever system it came from. */
 juce::String nameFromStoredPath (const juce::String& path);
 
+/** As much of a thread's name as the system shows. Linux refuses a longer one altogether. */
+juce::String fitThreadName (const juce::String& name);
+
 /** Lets the process hold many sample files open at once (8192 where the system allows it). */
 void raiseOpenFileLimit();
 

@@ -34,7 +34,6 @@ inline constexpr Texts noteLabelKeys[] = { "__RiffFret", "__RiffPitch", "__RiffP
                                            "__RiffDispPos", "__RiffDispNone" };
 inline constexpr Texts toolKeys[] = { "__RiffSel", "__RiffMove", "__RiffMute", "__RiffDraw", "__RiffErase",
                                       "__RiffCopyMove", "__RiffLengthDrag", "__RiffSplit", "__RiffGlue", "__RiffStrum" };
-inline constexpr Texts shortcutPieces[] = { "(Ctrl + ", "Backspace / Delete)" };
 inline constexpr const char* riffFileExtension = ".lumo";
 
 /** What the assignment window offers beside the MIDI controllers. */

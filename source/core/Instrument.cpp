@@ -14,7 +14,6 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     applyMidiSettings();
     riffer.setExportMode (parameters.settings.riffExportMode);
     riffer.endMode = parameters.settings.riffStayAtCurrent ? PyrRiffer::stayAtEnd : PyrRiffer::returnToStart;
-    parameters.setEditorUpdates (&controller);
     parameters.setRouter (&router);
     sequencer.setPatternSource (strumPatterns.data());
     keyboard.onScreenKey = [this] (int note, int velocity)
@@ -30,12 +29,7 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     {
         playEffectsRack (channels, numChannels, count);
     };
-    controlModule.onBeginBlock = [this]
-    {
-        takeUpChord();
-        if (! riffEventsAreQueued)
-            riffer.beginBlock();
-    };
+    controlModule.onBeginBlock = [this] { takeUpRiff(); };
 }
 
 //==============================================================================
@@ -74,6 +68,7 @@ void Instrument::playEffectsRack (float* const* channels, int numChannels, int c
 
 void Instrument::applyPendingChanges()
 {
+    takeUpChord();
     tabPlayer.takeUpChanges();
     router.pendingChanges.take ([this] (int index)
     {
@@ -98,6 +93,18 @@ void Instrument::applyPendingChanges()
             ampSleep.wake();
         }
     });
+}
+
+void Instrument::takeUpStops()
+{
+    engine.takeUpRequests();
+    takeUpRiff();
+}
+
+void Instrument::takeUpRiff()
+{
+    if (! riffEventsAreQueued)
+        riffer.beginBlock();
 }
 
 void Instrument::applyMidiSettings()

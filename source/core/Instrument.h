@@ -49,8 +49,11 @@ struct Instrument
     /** While no audio runs. */
     void prepare (double engineRate);
 
-    /** Amp section, effects, voices and players take over what was changed. Audio thread, or any while none runs. */
+    /** Amp section, effects, strummer and players take over what was changed. Audio thread, or any while none runs. */
     void applyPendingChanges();
+
+    /** Audio thread, before the first note of a block: what other threads have stopped or moved falls silent now. */
+    void takeUpStops();
 
     /** While no audio runs: all that was set is in force when this returns, so that two exports are equal. */
     void finishChanges();
@@ -146,6 +149,7 @@ struct Instrument
     bool riffEventsAreQueued = false;
 
 private:
+    void takeUpRiff();
     void playAmpSection (float* const* channels, int numChannels, int count);
     void playEffectsRack (float* const* channels, int numChannels, int count);
     double getSequencerPeriod() const;

@@ -8,7 +8,7 @@ namespace norx
 {
 
 LibraryLoader::LibraryLoader (QvSamplerEngine& e, int streamBufferFrames)
-    : juce::Thread ("NORX Loading Thread"), engine (e), bufferFrames (streamBufferFrames)
+    : juce::Thread (platform::fitThreadName ("NORX Loading Thread")), engine (e), bufferFrames (streamBufferFrames)
 {
     loaded.signal();
 }

@@ -4,7 +4,6 @@
 #include "base/PitchRatioTable.h"
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
-#include "base/files/ReplaceFile.h"
 #include "base/files/UntrustedXml.h"
 
 namespace norx
@@ -83,6 +82,7 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
 void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
 {
     instrument.engine.beginHostBlock (audio.getNumSamples());
+    instrument.takeUpStops();
     instrument.controller.drainQueues();             // first: a capo's mute must not end the notes that follow it
     addEvents (midi, false);
     addEvents (generatedMidi, true);
@@ -121,9 +121,7 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     if (! std::exchange (bypassed, true))
     {
         // Their note-offs may come while nobody listens.
-        QvVoiceCommand everyNote;
-        everyNote.type = VoiceCommandType::ReleaseAll;
-        instrument.engine.executeVoiceCommand (everyNote);
+        instrument.engine.sendToAllVoices (VoiceCommandType::ReleaseAll);
         instrument.controlModule.clearPendingNotes();
     }
     converter->skip (audio.getNumSamples());
@@ -171,16 +169,6 @@ void Norx3AudioProcessor::setStateInformation (const void* data, int size)
 
     if (const auto document = parseUntrustedXml (juce::String::fromUTF8 (text.c_str()), StateDocument::deepest))
         applyState (*document);
-}
-
-bool Norx3AudioProcessor::saveStateToFile (const juce::File& file)
-{
-    return replaceFile (file, *state.createStateXml());
-}
-
-bool Norx3AudioProcessor::loadStateFromFile (const juce::File& file)
-{
-    return presets.libraries.get (PresetKind::Global).loadPresetFile (file);
 }
 
 juce::Result Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)

@@ -43,8 +43,6 @@ public:
     //==== QvPluginExtAPI
     Instrument& getInstrument() noexcept override                { return instrument; }
     juce::Result setInstrumentDirectory (const juce::File& folder) override;
-    bool saveStateToFile (const juce::File& file) override;
-    bool loadStateFromFile (const juce::File& file) override;
     void setSuspended (bool on) override;
     void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
     void continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;

@@ -18,9 +18,6 @@ public:
     /** Another folder with sample libraries. A refusal says why, in the user's language. */
     virtual juce::Result setInstrumentDirectory (const juce::File& folder) = 0;
 
-    virtual bool saveStateToFile (const juce::File& file) = 0;
-    virtual bool loadStateFromFile (const juce::File& file) = 0;       // false: the file holds no document
-
     /** Keeps the audio thread out while it counts above zero. */
     virtual void setSuspended (bool on) = 0;
 

@@ -30,12 +30,13 @@ void TwLocalPluginController::drainQueues()
     while (midiQueue.pop (event))
         engine.handleMidiEvent (event);
 
-    while (playedQueue.pop (event))
-        engine.handlePlayedEvent (event);
-
     ControlMessage message;
     while (controlQueue.pop (message))
         perform (message);
+
+    // Like the host's notes they come last: no mute that was asked for earlier may end them.
+    while (playedQueue.pop (event))
+        engine.handlePlayedEvent (event);
 }
 
 void TwLocalPluginController::perform (const ControlMessage& message)

@@ -43,7 +43,7 @@ public:
     bool postPlayedEvent (const QvMidiEvent&) noexcept;     // a key on the screen: it counts as one of the host's
     void postEditorUpdate (EditorUpdate update) override;
 
-    /** Audio thread, at the start of every block: MIDI events first, then commands, all in their order. */
+    /** Audio thread, at the start of every block: MIDI events, commands, then played keys, each in their order. */
     void drainQueues();
 
     /** Message thread: who hears the updates, or none. What was posted before is forgotten. */

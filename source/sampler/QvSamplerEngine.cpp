@@ -69,6 +69,20 @@ void QvSamplerEngine::beginHostBlock (int numHostFrames) noexcept
     framesInHostBlock = 0;
 }
 
+void QvSamplerEngine::takeUpRequests()
+{
+    const auto before = renderingThread.exchange (std::this_thread::get_id());
+    context.offline = offlineRender;
+    context.tuning = tuning;
+    context.velocitySensitivity = velocitySensitivity;
+
+    voices.beginBlock();
+    if (resetRequested.exchange (false))
+        voices.fadeOutAll();
+    applyPendingCommands();
+    renderingThread = before;
+}
+
 void QvSamplerEngine::addEvent (const QvMidiEvent& event)
 {
     auto scaled = event;
@@ -82,14 +96,7 @@ void QvSamplerEngine::render (float* const* channels, int numChannels, int numSa
 {
     const juce::ScopedNoDenormals noDenormals;
     renderingThread = std::this_thread::get_id();
-    context.offline = offlineRender;
-    context.tuning = tuning;
-    context.velocitySensitivity = velocitySensitivity;
-
-    voices.beginBlock();
-    if (resetRequested.exchange (false))
-        voices.fadeOutAll();
-    applyPendingCommands();
+    takeUpRequests();
 
     if (numChannels == 1 || numChannels == 2)
     {
@@ -133,7 +140,7 @@ void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int 
             clocks.tick();
 
         const auto length = 1 + std::max (0, quietTicks);
-        updateVoiceContext();
+        context.pitchBend = pitchBendRatio;
         voices.render (mix[0].data() + position, mix[1].data() + position, length);
         position += length;
     }
@@ -151,12 +158,6 @@ void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int 
 
     if (controlModule != nullptr)
         controlModule->endBlock (numSamples);
-}
-
-void QvSamplerEngine::updateVoiceContext() noexcept
-{
-    context.pitchFactor = (double) octaveRatio * modulationRatio;
-    context.pitchBend = pitchBendRatio;
 }
 
 void QvSamplerEngine::advanceControlTime (int numSamples)
@@ -228,7 +229,7 @@ void QvSamplerEngine::echoVoiceCommandToMidiOut (const QvVoiceCommand& command)
     if (perStringMidiChannels && performanceState != nullptr && juce::isPositiveAndBelow (command.playedString, 6))
         channel = juce::jlimit (0, 15, performanceState->midiGuitarChannels[(size_t) command.playedString].load());
 
-    const auto velocity = (command.echoVelocity >= 0 ? command.echoVelocity : command.velocity) & 0xff;
+    const auto velocity = command.velocity & 0xff;
     const auto note = (command.note + command.pitchOffset) & 0x7f;
     const juce::uint8 message[] { (juce::uint8) ((isStart ? 0x90 : 0x80) | channel), (juce::uint8) note,
                                   (juce::uint8) std::min (velocity, 127) };
@@ -287,9 +288,7 @@ void QvSamplerEngine::apply (const ClockCommand& command)
 void QvSamplerEngine::allNotesOff()
 {
     clocks.removeAll();
-    QvVoiceCommand command;
-    command.type = VoiceCommandType::ReleaseAll;
-    executeVoiceCommand (command);
+    sendToAllVoices (VoiceCommandType::ReleaseAll);
 }
 
 //==== sounding voices =========================================================

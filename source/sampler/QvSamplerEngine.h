@@ -36,6 +36,10 @@ public:
     /** The host's next block begins: positions in midiOut count from here. */
     void beginHostBlock (int numHostFrames) noexcept;
 
+    /** Settings, libraries and stops that other threads have left. render() does it too: this is for whoever starts
+        notes before it, which they would otherwise end. */
+    void takeUpRequests();
+
     /** An event of the host's block, its position in host frames. Each is handled once, also when its turn comes only
         in the next block: nobody needs to clear anything. */
     void addEvent (const QvMidiEvent& event);
@@ -102,8 +106,6 @@ public:
     double engineSampleRate() const override                                { return context.sampleRate; }
     bool isFingerPicked() const override                                    { return voices.isFingerPicked(); }
     int softVelocityLimit() const override                                  { return voices.velocityLayerThresholds[1]; }
-    void setModulationRatio (float ratio) override                          { modulationRatio = ratio; }
-    void setOctaveRatio (float ratio) override                              { octaveRatio = ratio; }
 
 private:
     struct ClockCommand
@@ -120,7 +122,6 @@ private:
     QvVoiceCommand dispatchEvent (QvMidiEvent& event);
     void finishCommand (const QvVoiceCommand& command);
     void echoVoiceCommandToMidiOut (const QvVoiceCommand& command);
-    void updateVoiceContext() noexcept;
     void queue (const ClockCommand& command);
     void apply (const ClockCommand& command);
     void applyPendingCommands();
@@ -145,7 +146,6 @@ private:
 
     std::atomic<float> velocitySensitivity { 1.0f }, pitchBendRatio { 1.0f };
     std::atomic<double> tuning { 1.0 };
-    float modulationRatio = 1.0f, octaveRatio = 1.0f;
     std::atomic<bool> resetRequested { false }, perStringMidiChannels { false };
 
     std::array<LevelMeterBallistics, 2> meters;

@@ -255,6 +255,7 @@ TEST_F (Parameters, FollowMidiControllers)
     list.learnTarget = "M-Pan"_param;
     list.controllerMoved (4 + 20, 0.5f, true);
     EXPECT_EQ (routed.size(), 1u) << "the controller that is learned changes nothing yet";
+    EXPECT_TRUE (list.isModified()) << "it has to be saved";
 
     list.controllerMoved (4 + 20, 1.0f, true);
     list.controllerMoved (4 + 21, 1.0f, true);

@@ -25,21 +25,8 @@ TEST (KeySwitches, HaveTheirCaptions)
     }
 }
 
-TEST (KeySwitches, AndRiffIndicesLeadToEachOther)
+TEST (KeySwitches, PlayTheNoisesOfARiff)
 {
-    for (int articulation = 0; articulation < (int) std::size (articulationNames); ++articulation)
-    {
-        const auto velocity = articulationKeyVelocity (articulation, 100);
-        EXPECT_EQ (keyToArticulation (articulationToKey (articulation), velocity), articulation);
-    }
-
-    EXPECT_EQ (keyToArticulation (24, 127), popArticulation);
-    EXPECT_EQ (articulationKeyVelocity (0, 127), 80) << "a sustained note doesn't turn into a pop";
-    EXPECT_EQ (keyToArticulation (28, 100), -1);
-
-    for (int legato = 1; legato < 3; ++legato)
-        EXPECT_EQ (keyToLegato (legatoToKey (legato)), legato);
-
     EXPECT_EQ (noiseKindToKey (metronomeSounds[0].noiseKind), 90);
     EXPECT_EQ (noiseKindToKey (7), 96);
     EXPECT_EQ (noiseKindToKey (8), 100);

@@ -69,6 +69,43 @@ TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
     EXPECT_EQ (instrument.sequencer.getStep(), -1);
 }
 
+TEST_F (ParameterRoutingTest, LeavingStrumModeEndsTheSequencer)
+{
+    const auto press = [this] (int key, int velocity) { host.render (512, host.noteOn (key, velocity)); };
+    press (97, 100);
+    press (60, 100);
+    ASSERT_EQ (instrument.sequencer.getStep(), 0);
+
+    press (97, 10);
+    EXPECT_EQ (get (Param::sequencerPlay), 0);
+    set (Param::patternIndex, 1.0f);
+    host.render (512);
+    EXPECT_EQ (instrument.sequencer.getStep(), -1) << "its keys would sound as notes";
+
+    press (97, 100);
+    press (61, 100);
+    EXPECT_EQ (instrument.sequencer.getStep(), 0);
+}
+
+TEST_F (ParameterRoutingTest, APatternIsExportedWithTheChordDetectedLast)
+{
+    set (Param::chordMode, 1.0f);
+    set (Param::strumToggle, 1.0f);
+    for (const int key : { 38, 41, 45 })
+        host.render (512, host.noteOn (key));
+
+    instrument.currentPattern().name = juce::Uuid().toString();      // exports share a folder with other runs
+    juce::FileInputStream stream ((juce::File (instrument.sequencer.exportToFile (0))));
+    juce::MidiFile file;
+    ASSERT_TRUE (stream.openedOk() && file.readFrom (stream));
+
+    std::set<int> chordKeys;
+    for (const auto* event : *file.getTrack (0))
+        if (event->message.isNoteOn() && event->message.getNoteNumber() < 60)
+            chordKeys.insert (event->message.getNoteNumber());
+    EXPECT_EQ (chordKeys, (std::set { 38, 41, 45 }));
+}
+
 TEST_F (ParameterRoutingTest, HoldPedalActsAtItsOwnTime)
 {
     set ("AMP-Enabled"_param, 0.0f);

@@ -67,6 +67,33 @@ TEST (Processor, KeysOnTheScreenAreDoubledLikeTheHosts)
     }
 }
 
+TEST (Processor, AKeyOnTheScreenOutlivesWhatWasSetBeforeIt)
+{
+    InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
+    auto& inner = instrument.processor->getInstrument();
+    const auto set = [&] (int index, float value) { inner.parameters.setParameterValue (index, value, false); };
+    inner.sendsMidi = true;
+
+    // In the very first block, which ends all voices for the start-up sound's polyphony and riff.
+    inner.keyboard.noteOn (1, 45, 0.8f);
+    instrument.render (8192);
+    EXPECT_EQ (inner.engine.getActiveVoiceCount(), 1);
+
+    // Switching strum mode stops all, and the string belongs to the chord that was chosen last: D major.
+    set (Param::strumToggle, 1.0f);
+    for (const auto& [index, value] : { std::pair (ChordBank::rootParameter (5), 2.0f),
+                                        { ChordBank::typeParameter (5), 0.0f },
+                                        { ChordBank::positionParameter (5), 0.0f }, { Param::chordIndex, 5.0f } })
+        set (index, value);
+    inner.keyboard.noteOn (1, 71, 0.8f);
+    instrument.render (512);
+
+    std::vector<int> heard;
+    for (const auto event : instrument.midiOut)
+        heard.push_back (event.getMessage().getNoteNumber() * (event.getMessage().isNoteOn() ? 1 : -1));
+    EXPECT_EQ (heard, (std::vector { -45, 66 }));
+}
+
 TEST (Processor, PlaysTheChosenLibrary)
 {
     InstalledInstrument instrument;
@@ -155,6 +182,31 @@ TEST (Processor, KeepsItsStateInTheSong)
     second.processor->setStateInformation (rubbish, sizeof (rubbish));
     second.processor->setStateInformation (rubbish, 5);
     EXPECT_EQ (second.parameters().parameterInt ("AMP-Type-Index"_param), 6);
+}
+
+TEST (Processor, EveryParameterComesBackWithTheSong)
+{
+    InstalledInstrument first, second;
+    auto& list = first.parameters();
+
+    // From the last to the first, so that what a later one sets for an earlier one is overridden.
+    for (int index = list.getNumParameters(); --index >= 0;)
+        if (index != Param::riffPlay)
+            list.setParameterValue (index, list.fromNormalised (index, list[index].isOn() ? 0.2f : 0.8f), true);
+
+    juce::MemoryBlock song;
+    first.processor->getStateInformation (song);
+    second.processor->setStateInformation (song.getData(), (int) song.getSize());
+
+    // The chords are stored as they sound, no player starts, and the riff takes the host's tempo if it follows it.
+    const std::set startAnew { "S-Transpose"_param, Param::sequencerPlay, Param::tabPlay, "R-Sync Toggle"_param };
+
+    for (int index = 0; index < list.getNumParameters(); ++index)
+        if (list[index].savedInState && ! startAnew.contains (index))
+        {
+            EXPECT_NEAR (second.parameters().parameterValue (index), list.parameterValue (index), 0.001f)
+                << list[index].name;
+        }
 }
 
 TEST (Processor, TellsTheHostOfAStateAtOnceAndOfOtherChangesSoon)

@@ -73,6 +73,22 @@ namespace
     };
 }
 
+TEST_F (RifferTest, KeepsItsOwnStringsBesideAMidiGuitar)
+{
+    const auto run = [this]
+    {
+        set (Param::riffPlay, 1.0f);
+        return play (samplesPerBar + 8192);
+    };
+    const auto alone = run();
+    ASSERT_FALSE (alone.empty());
+
+    host.parameters().settings.midiOut = host.parameters().settings.midiGuitarMode = true;
+    instrument.applyMidiSettings();
+    EXPECT_EQ (run(), alone);
+    EXPECT_TRUE (sounding.empty());
+}
+
 TEST_F (RifferTest, PlaysTheSameInAnyBlocksAloneAndWithTheHost)
 {
     for (const auto from : { std::optional<int>(), std::optional (0) })

@@ -1,8 +1,6 @@
 #include "base/NoteNames.h"
-#include "performance/generators/QvAutoModWheel.h"
 #include "performance/generators/QvChordClock.h"
 #include "performance/generators/QvCtrlMsgDelay.h"
-#include "performance/generators/QvOctaver.h"
 #include "performance/generators/QvSlideSmoother.h"
 #include "performance/generators/QvStateToggle.h"
 #include "performance/generators/QvStrumClock.h"
@@ -52,23 +50,11 @@ TEST_F (ClockTest, SlidesFasterWithEveryFret)
     }
 }
 
-TEST_F (ClockTest, EndsTheNoteOfASlideThatIsStopped)
-{
-    QvSlideSmoother slide;
-    slide.prepare (listener.engine, 60, 67, 90, 127, -1, -1);
-    startMs (slide, 112.0, true);
-    listener.play (1323);                                // 30 ms: two notes on its way
-    listener.engine.queueStopClock (slide);
-    listener.play (1);
-    EXPECT_EQ (listener.heard (44.1), "0+60 16+61 16-60 30-61");
-}
-
 TEST_F (ClockTest, DelaysAndToggles)
 {
     QvCtrlMsgDelay delay;
     delay.engine = &listener.engine;
-    delay.isVoiceCommand = false;
-    delay.event = QvMidiEvent::noteOn (50, 1);
+    delay.command.type = VoiceCommandType::StartNote;
     bool flag = false;
     QvStateToggle toggle;
     toggle.target = &flag;
@@ -79,33 +65,9 @@ TEST_F (ClockTest, DelaysAndToggles)
     EXPECT_FALSE (flag);
     listener.play (44100 / 25);
     EXPECT_TRUE (flag);
-    EXPECT_EQ (listener.heard (44.1), "10+50");
+    ASSERT_EQ (listener.engine.heard.size(), 1u);
+    EXPECT_NEAR (static_cast<double> (listener.engine.heard[0].time), 441.0, 1.0);
     EXPECT_TRUE (listener.engine.clocks.empty());
-}
-
-TEST_F (ClockTest, ReturnsThePitchToNormalWhenAGlideStops)
-{
-    QvAutoModWheel wheel;
-    wheel.engine = &listener.engine;
-    wheel.depthA = 2.0f;
-    wheel.depthB = 1.0f;
-    QvOctaver octaver;
-    octaver.engine = &listener.engine;
-    octaver.glideUp = true;
-    octaver.glideIncrement = 0.5;
-    startMs (wheel, 1.0, true);
-    startMs (octaver, 1.0, true);
-
-    listener.play (4410 + 44);                           // the top of the wheel's triangle
-    EXPECT_NEAR (listener.engine.modulationRatio, std::exp2 (2.0 / 12.0), 0.01);
-    EXPECT_FLOAT_EQ (listener.engine.octaveRatio, 2.0f);
-
-    octaver.glideUp = false;                             // back on its own, then it is done
-    listener.play (44100 * 5 / 4);
-    EXPECT_EQ (listener.engine.clocks.size(), 1u);
-    listener.engine.allNotesOff();
-    EXPECT_FLOAT_EQ (listener.engine.octaveRatio, 1.0f);
-    EXPECT_FLOAT_EQ (listener.engine.modulationRatio, 1.0f);
 }
 
 TEST_F (ClockTest, PreviewsAStroke)

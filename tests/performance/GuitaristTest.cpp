@@ -139,6 +139,31 @@ TEST (Guitarist, AddsNoisesAndDoubles)
     EXPECT_EQ (soft.engine.heard.back().command.velocity, 20);
 }
 
+TEST (Guitarist, TakesTheStringOfAMidiGuitarFromItsChannel)
+{
+    Guitar guitar;
+    guitar.state.midiGuitarMode = true;
+    for (size_t string = 0; string < 6; ++string)
+        guitar.state.midiGuitarChannels[string] = 5 - (int) string;
+
+    const auto send = [&] (QvMidiEvent event, int channel)
+    {
+        event.channel = (std::uint8_t) channel;
+        event.generated = false;
+        guitar.engine.send (event);
+        return guitar.wait (1).heard();
+    };
+
+    guitar.set (Param::playMode, 3);             // the fifth goes to the next string
+    EXPECT_EQ (send (QvMidiEvent::noteOn (52, 100), 5), "+91:52 +90:59");
+    EXPECT_EQ (send (QvMidiEvent::noteOff (52, 64), 5), "-91:52 -90:59");
+
+    guitar.set (Param::playMode, 1);
+    send (QvMidiEvent::noteOn (52, 100), 4);
+    send (QvMidiEvent::noteOn (52, 100), 3);
+    EXPECT_EQ (send (QvMidiEvent::noteOff (52, 64), 3), "-89:52");
+}
+
 TEST (Guitarist, OnlyTheLowestFrettedStringBends)
 {
     Guitar guitar;

@@ -29,7 +29,6 @@ public:
     std::function<bool (int note, int articulationId)> stillPlaying = [] (int, int) { return true; };
     double rate = 44100.0;
     bool fingerPicked = false;
-    float modulationRatio = 1.0f, octaveRatio = 1.0f;
     int roundRobinResets = 0, heldStops = 0;
     long time = 0;                              // samples rendered so far
 
@@ -147,8 +146,6 @@ public:
     int currentSample() const override                                   { return sample; }
     double engineSampleRate() const override                             { return rate; }
     bool isFingerPicked() const override                                 { return fingerPicked; }
-    void setModulationRatio (float ratio) override                       { modulationRatio = ratio; }
-    void setOctaveRatio (float ratio) override                           { octaveRatio = ratio; }
 
 private:
     bool isListed (const QvClock& clock) const      { return std::find (clocks.begin(), clocks.end(), &clock) != clocks.end(); }
@@ -178,12 +175,11 @@ private:
         heard.push_back ({ time, command });
         if (command.echoNoteOn || command.echoNoteOff)
         {
-            const auto velocity = command.echoVelocity >= 0 ? command.echoVelocity : command.velocity;
             const auto note = (command.note + command.pitchOffset) & 0x7f;
             if (command.type == VoiceCommandType::StartNote)
-                midiOut.push_back ({ time, 0x90, note, velocity });
+                midiOut.push_back ({ time, 0x90, note, command.velocity });
             else if (command.type == VoiceCommandType::ReleaseNote || command.type == VoiceCommandType::StopNote)
-                midiOut.push_back ({ time, 0x80, note, velocity });
+                midiOut.push_back ({ time, 0x80, note, command.velocity });
         }
     }
 

@@ -24,6 +24,13 @@ public:
         execute it. The command is left as the control module made it. */
     virtual void executeVoiceCommand (QvVoiceCommand& command) = 0;
 
+    /** ReleaseAll or MuteAll. */
+    void sendToAllVoices (VoiceCommandType type)
+    {
+        QvVoiceCommand command (type, {});
+        executeVoiceCommand (command);
+    }
+
     //==== clocks
     /** Starts a clock now and lists it, unless it is listed already. */
     virtual void addClock (QvClock& clock, double period, double multiplier, const double* step, double start,
@@ -66,8 +73,6 @@ public:
     virtual double engineSampleRate() const = 0;
     virtual bool isFingerPicked() const = 0;          // the finger-picked library plays
     virtual int softVelocityLimit() const             { return 63; }     // velocity up to which a note is soft
-    virtual void setModulationRatio (float ratio) = 0;   // global pitch factors of all voices that follow the bend
-    virtual void setOctaveRatio (float ratio) = 0;
 };
 
 }

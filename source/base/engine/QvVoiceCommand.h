@@ -7,7 +7,6 @@ enum class VoiceCommandType
 {
     StartNote = 0,
     ReleaseNote = 1,
-    EarlyRelease = 2,   // run the voice's release hook while it goes on sounding
     StopNote = 3,       // end at once with a fast fade
     ReleaseAll = 4,
     MuteAll = 5,        // fast fade of every voice
@@ -23,8 +22,6 @@ struct NoteRecord
     int note = -1;                 // the recording's note, matched again on release and stop
     int sourceNote = -1;           // the incoming key
     int velocity = -1;
-    int voiceVelocity = -1;        // from 1 on: the voice plays with this velocity instead
-    int echoVelocity = -1;         // from 0 on: MIDI out sends this velocity instead
     int pitchOffset = 0;           // semitones; what sounds is note + pitchOffset
     int string = -1;               // 0 (low E) .. 5, of the recording
     int fret = -1;
@@ -34,7 +31,6 @@ struct NoteRecord
     bool echoNoteOff = false;
     bool followPitchBend = false;
     bool liveParameterUpdates = false;    // the voice follows the modulation wheel
-    bool releasesHarmonicLayer = false;
     bool mutedNote = false;
     bool noReleaseNoise = false;
     bool stopsOthersOnString = false;
@@ -43,7 +39,6 @@ struct NoteRecord
     float attackTime = -1.0f;      // milliseconds; negative: the parameter's value
     float startMode = 1.0f;        // -1 starts at the recording's cue point, -2 at its earlier cue
     float transitionLevel = -1.0f; // level of a legato transition, release noise or slide out
-    bool recomputeBendFlags = false;
 };
 
 /** What the control module, a player or the editor asks of the voices. */

@@ -18,8 +18,7 @@ struct TempoState
     double beatsPerMillisecond = 0.002;      // multiplier of clocks whose periods are milliseconds
     double beatsPerSample = 2.0 / 44100.0;   // step of those clocks
 
-    double riffStep = 2.0 / 44100.0;         // copies of beatsPerSample, taken when the player follows the tempo
-    double sequencerStep = 2.0 / 44100.0;
+    double sequencerStep = 2.0 / 44100.0;    // copies of beatsPerSample, taken when the player follows the tempo
     double tabStep = 2.0 / 44100.0;
 
     /** The host's tempo. Values that make no sense are ignored: a clock would fire at every sample. */

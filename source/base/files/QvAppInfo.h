@@ -2,8 +2,6 @@
 
 #include <juce_core/juce_core.h>
 
-#include <vector>
-
 namespace norx
 {
 
@@ -24,8 +22,6 @@ public:
     juce::String getLibraryName (int type) const;   // "Error" for a type that doesn't exist
     juce::String getDefaultLibraryName() const      { return getLibraryName (0); }
     juce::String getCustomLibraryName() const       { return getProductCode() + "Cm"; }   // noises and slide guitar
-    int getSampleChannelCount() const               { return 1; }
-    std::vector<int> getExcludedLibraries() const   { return {}; }
     juce::String getInstrumentFolderKey() const     { return "InstDir"; }   // section "inst" names their folder
 
     //==== the product's own folders

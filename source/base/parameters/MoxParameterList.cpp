@@ -11,11 +11,6 @@ MoxParameterList::MoxParameterList()
     ccMap[4 + 7] = "M-Master Vol"_param;        // volume
     ccMap[4 + 10] = "M-Pan"_param;              // pan
     ccMap[4 + 64] = "Hold Pedal Tog"_param;     // sustain
-
-    performance.midiGuitarMode = settings.midiGuitarMode;
-
-    for (size_t string = 0; string < 6; ++string)
-        performance.midiGuitarChannels[string] = settings.midiGuitarChannels[string];
 }
 
 MoxParameterList::~MoxParameterList()

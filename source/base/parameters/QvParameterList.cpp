@@ -117,9 +117,7 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
     if (const auto learned = learnTarget.exchange (-1); learned != -1)
     {
         ccMap[(size_t) slot] = learned;
-
-        if (editorUpdates != nullptr)
-            editorUpdates->postEditorUpdate (EditorUpdate::SampleRowChanged);
+        updateCcMapModified();
     }
     else if (const auto* param = getParameter (ccMap[(size_t) slot]))
     {

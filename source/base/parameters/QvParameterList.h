@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/engine/EditorUpdate.h"
 #include "base/engine/ParameterAccess.h"
 #include "base/engine/TempoState.h"
 #include "base/parameters/ParameterRouter.h"
@@ -93,7 +92,6 @@ public:
     using ControllerMap = std::array<std::atomic<int>, numControllerSlots>;
     ControllerMap ccMap, savedCcMap;
     std::atomic<int> learnTarget { -1 };                        // takes the next controller that moves
-    void setEditorUpdates (EditorUpdates* receiver) noexcept    { editorUpdates = receiver; }
 
     //==== modified state
     bool isModified() const noexcept        { return parametersModified || ccMapModified || riffModified; }
@@ -124,7 +122,6 @@ private:
     std::vector<MultiControl> multiControls;
     juce::CriticalSection deliveryLock;
     ParameterRouter* router = nullptr;
-    EditorUpdates* editorUpdates = nullptr;
     std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
     std::atomic<bool> editorOpen { false }, deliveryPending { false }, changeMessagePending { false };
     std::atomic<double> hostBpm { tempo.tempo };

@@ -157,9 +157,7 @@ void ParameterRouting::play (const QvVoiceCommand& command)
 
 void ParameterRouting::command (VoiceCommandType type)
 {
-    QvVoiceCommand toAll;
-    toAll.type = type;
-    play (toAll);
+    play ({ type, {} });
 }
 
 void ParameterRouting::setDoubling (bool on)
@@ -246,6 +244,9 @@ void ParameterRouting::setCycleMode (int mode)
 //==============================================================================
 void ParameterRouting::updateChord (int slot)
 {
+    if (slot == ChordBank::detectedSlot)
+        updateExportedChord();
+
     if (! instrument.isLive())
         return;
 
@@ -262,22 +263,26 @@ void ParameterRouting::keepDetectedFrets()
 
 void ParameterRouting::chooseChord()
 {
-    const bool detects = instrument.parameters.parameterInt (Param::chordMode) != 0;
-    const auto slot = instrument.parameters.parameterInt (Param::chordIndex);
+    const auto& parameters = instrument.parameters;
+    const auto slot = parameters.parameterInt (Param::chordIndex), page = slot / 12;
     instrument.chordChanged (slot);
+    updateExportedChord();
 
-    if (detects)
-    {
-        const auto notes = instrument.chords.getChord (ChordBank::detectedSlot).getNoteList();
-        instrument.sequencer.setChordNotes ({ notes.begin(), notes.end() });
-    }
+    if (parameters.parameterInt (Param::chordMode) == 0 && page != parameters.parameterInt (Param::chordPage))
+        set (Param::chordPage, (float) page);
+}
+
+/** A pattern that is dragged out begins with the keys that choose its chord. */
+void ParameterRouting::updateExportedChord()
+{
+    ChordNotes keys;
+
+    if (instrument.parameters.parameterInt (Param::chordMode) != 0)
+        keys = instrument.chords.getChord (ChordBank::detectedSlot).getNoteList();
     else
-    {
-        const int key[] { slot + 36 };
-        instrument.sequencer.setChordNotes (key);
-        if (const auto page = slot / 12; page != instrument.parameters.parameterInt (Param::chordPage))
-            set (Param::chordPage, (float) page);
-    }
+        keys.push (36 + instrument.parameters.parameterInt (Param::chordIndex));
+
+    instrument.sequencer.setChordNotes ({ keys.begin(), keys.end() });
 }
 
 void ParameterRouting::transposeChords (int semitones)

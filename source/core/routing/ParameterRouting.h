@@ -47,6 +47,7 @@ private:
     void updateChord (int slot);
     void keepDetectedFrets();
     void chooseChord();
+    void updateExportedChord();
     void transposeChords (int semitones);
     void choosePattern (int slot);
     void retimeSequencer();

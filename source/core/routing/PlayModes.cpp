@@ -15,6 +15,9 @@ void PlayModes::store (int parameter, bool on)
 
 void PlayModes::setStrumMode (bool on)
 {
+    if (! on && isOn (Param::sequencerPlay))
+        setSequencerPlay (false);        // its keys would be played as notes
+
     store (Param::strumToggle, on);
     instrument.updateKeyboardColourMode();
 

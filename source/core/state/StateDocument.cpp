@@ -152,6 +152,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
 
     for (const auto* child : root.getChildIterator())
         applyChild (*child);
+    applyStrumGrid (root);
     applyRiff (root);                            // after the tuners: its notes keep their frets
 
     instrument.ampRouting.applyAmpPreOverdrive();
@@ -268,6 +269,15 @@ void StateDocument::applyPattern (const juce::XmlElement& element)
     pattern.name = fileNameOf (element.getStringAttribute ("Name"));
     pattern.applyXml (element);
     instrument.patternChanged (slot);
+}
+
+/** Choosing the pattern has brought its own grid, but the user may have set another since. */
+void StateDocument::applyStrumGrid (const juce::XmlElement& root)
+{
+    for (const auto* element : root.getChildWithTagNameIterator ("Parameter"))
+        if (const auto index = instrument.parameters.findParameter (element->getStringAttribute ("Name"));
+            index == "S-SEQ Quantize"_param || index == "S-SEQ Time Sig"_param)
+            applyParameter (*element);
 }
 
 void StateDocument::applyControl (const juce::XmlElement& element)

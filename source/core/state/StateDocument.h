@@ -49,6 +49,7 @@ private:
     void applyRiff (const juce::XmlElement& root);
     void applyChords (const juce::XmlElement&);
     void applyPattern (const juce::XmlElement&);
+    void applyStrumGrid (const juce::XmlElement& root);
     void applyControl (const juce::XmlElement&);
     void applyParameter (const juce::XmlElement&);
 

@@ -63,12 +63,6 @@ void ChordShape::setType (int newType)
     takeType (newType);
 }
 
-void ChordShape::setRoot (int newRoot)
-{
-    root = bass = pitchClassOf (newRoot);
-    takeType (type);
-}
-
 void ChordShape::takeType (int newType)
 {
     type = newType >= 0 && newType < userType ? newType : userType;

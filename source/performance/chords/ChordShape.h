@@ -52,7 +52,6 @@ public:
     void set (int newType, int newRoot);
     void setAll (int newRoot, int newType, int newPosition, int newBass);    // a negative bass follows the root
     void setType (int newType);
-    void setRoot (int newRoot);
 
     /** Takes the stored voicing of type, root and position, then puts the bass at the bottom. */
     void applyVoicing();

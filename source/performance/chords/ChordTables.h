@@ -198,7 +198,5 @@ int findGeneratorChordScale (const std::array<bool, 12>& pitchClasses, int root)
 
 inline constexpr std::array<const char*, 12> chordChooserNoteNames
     { "C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B" };
-inline constexpr std::array<const char*, 5> chordChooserKeys
-    { "__Root", "__ChordType", "__ChordExtension", "__ChordAlteration", "__ChordBass" };
 
 }

@@ -27,6 +27,9 @@ struct GuitarContext
     void set (int index, int value) const          { parameters.setParameterValue (index, (float) value, true); }
     void notify (EditorUpdate update) const        { updates.postEditorUpdate (update); }
 
+    /** A MIDI guitar sends every string on a channel of its own; riffs and keys on the screen don't. */
+    bool isChannelAString (const QvMidiEvent& e) const   { return state.midiGuitarMode && ! e.generated; }
+
     /** Starts a clock whose period is in milliseconds. */
     void startClock (QvClock& clock, double milliseconds, bool fireAtStart) const
     {

@@ -158,7 +158,7 @@ void GuitarHand::chooseArticulation (NoteRecord& record) const
     if (Group::isIn (record.articulationId, Group::sustain) && record.velocity == 127)
         record.articulationId = (context.value (Param::accentMode) == 1 ? Group::pinchHarmonic : Group::pop) - s;
 
-    if (record.mutedNote || record.recomputeBendFlags)
+    if (record.mutedNote)
         record.followPitchBend = record.liveParameterUpdates = ! isSpecialArticulationId (record.articulationId);
 }
 

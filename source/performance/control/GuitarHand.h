@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/NoteNames.h"
 #include "base/engine/FixedList.h"
 #include "performance/control/GuitarContext.h"
 #include "performance/control/GuitarTables.h"
@@ -30,7 +31,7 @@ public:
     //==== the instrument as it is tuned
     int capo() const                               { return context.value (Param::capo); }
     int tuner (int string) const                   { return context.value (Param::tuner + string); }
-    int openNote (int string) const                { return standardTuning[(size_t) string] + tuner (string); }
+    int openNote (int string) const                { return openStringNotes[string] + tuner (string); }
 
     //==== hand position: the lower edge of the frets in reach
     int position() const                           { return context.state.capoPosition; }

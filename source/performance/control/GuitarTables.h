@@ -8,7 +8,6 @@ namespace norx
 inline constexpr int numStrings = 6;
 inline constexpr int highestFret = 22;
 inline constexpr int highestNote = 86;
-inline constexpr std::array<int, 6> standardTuning { 40, 45, 50, 55, 59, 64 };
 
 /** Sample groups, one for each string: base - string. */
 namespace Group

@@ -55,7 +55,6 @@ void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& la
     }
 
     auto& clock = releaseDelays[(size_t) record.playedString];
-    clock.isVoiceCommand = true;
     clock.command = noise;
     context.startClock (clock, delay, false);
 }
@@ -70,7 +69,6 @@ void HandNoises::scheduleFret (const NoteRecord& record)
     QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
     noise.articulationId = Group::fretNoise;
     noise.echoNoteOn = noise.echoNoteOff = false;
-    fretDelay.isVoiceCommand = true;
     fretDelay.command = noise;
     context.startClock (fretDelay, 50.0, false);
 }

@@ -200,6 +200,7 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
 {
     auto second = event;
     second.valid = false;
+    second.generated = true;            // its string is chosen here, not by the first note's channel
 
     if (isStrumming())
         return second;
@@ -257,7 +258,6 @@ void MoxLocalCtrlModule::prepareVoiceCommand (QvVoiceCommand& command)
             placer.stopSlides();
             notes.releaseAllRecords (command.type == VoiceCommandType::MuteAll);
             break;
-        case VoiceCommandType::EarlyRelease:
         case VoiceCommandType::NoAction:       break;
     }
     context.notify (EditorUpdate::SoundingNotesChanged);
@@ -309,11 +309,7 @@ void MoxLocalCtrlModule::handleMuteController (int value)
     else if (value == 100 || value == 60)
     {
         if (hand.mode() == ArticulationMode::PalmMute)
-        {
-            QvVoiceCommand command;
-            command.type = VoiceCommandType::MuteAll;
-            context.engine.executeVoiceCommand (command);
-        }
+            context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
         mode = value == 100 ? 1 : 2;
     }
     else if (value == 10)

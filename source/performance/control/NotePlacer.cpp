@@ -16,7 +16,7 @@ NotePlacer::NotePlacer (GuitarContext& c, GuitarHand& h, SoundingNotes& n) : con
 //==============================================================================
 void NotePlacer::playLive (QvMidiEvent& event, QvVoiceCommand& command)
 {
-    if (context.state.midiGuitarMode)
+    if (context.isChannelAString (event))
         for (int string = 0; string < numStrings; ++string)
             if (context.state.midiGuitarChannels[(size_t) string] == event.channel)
             {

@@ -142,8 +142,6 @@ void SoundingNotes::endPrevious (NoteRecord& record)
     soundingNotes.remove ((size_t) (found - soundingNotes.begin()));
     show (previous, false);
     dispatch (type, previous);
-    if (previous.releasesHarmonicLayer)
-        dispatchHarmonicLayer (type, previous);
 }
 
 void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& previous)
@@ -205,8 +203,6 @@ void SoundingNotes::releaseRecord (const NoteRecord& record, bool stop)
     lastReleasedNote = copy;
     show (copy, false);
     dispatch (type, copy);
-    if (copy.releasesHarmonicLayer)
-        dispatchHarmonicLayer (type, copy);
 }
 
 void SoundingNotes::releaseAllRecords (bool stop)
@@ -246,7 +242,7 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
     for (size_t i = 0; i < soundingNotes.size();)
     {
         const auto record = soundingNotes[i];
-        const bool onChannel = ! context.state.midiGuitarMode
+        const bool onChannel = ! context.isChannelAString (event)
                             || context.state.midiGuitarChannels[(size_t) record.playedString] == event.channel;
         if (! onChannel || (pitchOf (record) != key && record.sourceNote != key))
         {
@@ -487,22 +483,6 @@ void SoundingNotes::dispatch (VoiceCommandType type, const NoteRecord& record)
 {
     QvVoiceCommand command (type, record, true);
     context.engine.executeVoiceCommand (command);
-}
-
-void SoundingNotes::dispatchHarmonicLayer (VoiceCommandType type, const NoteRecord& record)
-{
-    const auto note = record.note < 40 ? record.note + 12 : record.note;
-    if (note < 40 || note >= 40 + (int) liveHarmonics.size())
-        return;
-
-    const auto& harmonic = liveHarmonics[(size_t) (note - 40)];
-    auto layer = record;
-    layer.articulationId = Group::naturalHarmonic - harmonic.string;
-    layer.note = note - harmonic.correction;
-    layer.pitchOffset += harmonic.correction;
-    layer.velocity = 126;
-    layer.echoNoteOn = layer.echoNoteOff = false;
-    dispatch (type, layer);
 }
 
 NoteRecord* SoundingNotes::onString (int playedString)

@@ -40,7 +40,6 @@ public:
 
     void show (const NoteRecord&, bool sounding);  // on the fret-board display
     void dispatch (VoiceCommandType, const NoteRecord&);
-    void dispatchHarmonicLayer (VoiceCommandType, const NoteRecord&);
 
     NoteRecord* onString (int playedString);       // the first sounding note there, or none
     bool anyAboveFret (int fret);

@@ -1,6 +1,6 @@
 #include "performance/control/StrumKeys.h"
 
-#include "base/SharedRandom.h"
+#include "performance/generators/HumanRandom.h"
 
 #include <algorithm>
 #include <utility>
@@ -119,7 +119,7 @@ void StrumKeys::noteOff (const QvMidiEvent& event)
     {
         lastStrokeKey = -1;
         context.engine.removeClock (strummer);
-        dispatchToAll (VoiceCommandType::ReleaseAll);
+        context.engine.sendToAllVoices (VoiceCommandType::ReleaseAll);
     }
     else if (key == lastSequenceKey)
     {
@@ -205,7 +205,7 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
             return;
         chordHeld = ! isUnknown;
     }
-    dispatchToAll (VoiceCommandType::MuteAll);
+    context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
     if (! isUnknown)
         context.engine.handleMidiEvent (QvMidiEvent::noteOn (89, velocity));
 }
@@ -222,7 +222,20 @@ void StrumKeys::stopChordString (int string, int fret)
 
     hand.chooseArticulation (command);                  // and whatever else this string plays there
     notes.dispatch (VoiceCommandType::StopNote, command);
-    notes.dispatchHarmonicLayer (VoiceCommandType::StopNote, command);
+    stopHarmonicOf (command);
+}
+
+void StrumKeys::stopHarmonicOf (NoteRecord record)
+{
+    const auto note = record.note < 40 ? record.note + 12 : record.note;
+    if (note < 40 || note >= 40 + (int) liveHarmonics.size())
+        return;
+
+    const auto& harmonic = liveHarmonics[(size_t) (note - 40)];
+    record.articulationId = Group::naturalHarmonic - harmonic.string;
+    record.note = note - harmonic.correction;
+    record.pitchOffset += harmonic.correction;
+    notes.dispatch (VoiceCommandType::StopNote, record);
 }
 
 //==============================================================================
@@ -256,7 +269,7 @@ void StrumKeys::playStroke (int kind, int velocity)
     if (kind == muteStroke)
     {
         context.notify (notes.noises.isNextStrokeDown() ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
-        dispatchToAll (VoiceCommandType::MuteAll);
+        context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
         notes.noises.playStroke (velocity);
         return;
     }
@@ -267,9 +280,7 @@ void StrumKeys::playStroke (int kind, int velocity)
         return;
     }
 
-    const auto range = context.value (Param::humanizeStrumTime);
-    const auto offset = (int) (nextSharedRandom() % (std::uint32_t) (2 * range + 1)) - range;
-    auto time = context.value (Param::strumTime) + offset;
+    auto time = context.value (Param::strumTime) + randomDeviation (context.value (Param::humanizeStrumTime));
     if (context.value (Param::strumTimeMode) == 1)
         time *= 5;                                      // the time is that of one gap, not of the stroke
 
@@ -287,7 +298,7 @@ bool StrumKeys::playNoiseKey (const QvMidiEvent& event, QvVoiceCommand& command)
         return false;
 
     if (it->mutesFirst)
-        dispatchToAll (VoiceCommandType::MuteAll);
+        context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
 
     command.type = VoiceCommandType::StartNote;
     command.note = 0;
@@ -300,13 +311,6 @@ bool StrumKeys::playNoiseKey (const QvMidiEvent& event, QvVoiceCommand& command)
         scratchToggle = ! scratchToggle;
     }
     return true;
-}
-
-void StrumKeys::dispatchToAll (VoiceCommandType type)
-{
-    QvVoiceCommand command;
-    command.type = type;
-    context.engine.executeVoiceCommand (command);
 }
 
 }

@@ -28,9 +28,9 @@ private:
     void detectChord (int key);
     void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
     void stopChordString (int string, int fret);
+    void stopHarmonicOf (NoteRecord);
     void playChordString (int string, int velocity, bool on);
     void playStroke (int kind, int velocity);
-    void dispatchToAll (VoiceCommandType);
     bool isDetecting() const      { return context.value (Param::chordMode) == 1; }
 
     GuitarContext& context;

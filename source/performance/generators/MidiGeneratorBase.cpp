@@ -1,9 +1,13 @@
 #include "performance/generators/MidiGeneratorBase.h"
 
+#include "base/Platform.h"
+
 #include <algorithm>
 
 namespace norx
 {
+
+MidiGeneratorBase::MidiGeneratorBase() : juce::Thread (platform::fitThreadName ("Riffer Midi Generator")) {}
 
 bool MidiGeneratorBase::notifyChange (int kind, int trackId)
 {

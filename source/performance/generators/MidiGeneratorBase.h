@@ -16,7 +16,7 @@ class MidiGeneratorBase : public juce::Thread, public QvMidiMessageSequence
 public:
     enum Change { everything = 0, track = 7 };       // kinds 1 to 6 are the owner's
 
-    MidiGeneratorBase() : juce::Thread ("Riffer Midi Generator") {}
+    MidiGeneratorBase();
 
     /** Asks for a part to be rendered again. Everything includes all other requests.
         Returns whether the same kind, or everything, was already asked for. */

@@ -75,12 +75,7 @@ protected:
         engine.handleMidiEvent (QvMidiEvent::noteOff (note, offVelocity));
     }
 
-    void muteAll()
-    {
-        QvVoiceCommand command;
-        command.type = VoiceCommandType::MuteAll;
-        engine.executeVoiceCommand (command);
-    }
+    void muteAll()                                       { engine.sendToAllVoices (VoiceCommandType::MuteAll); }
 
     EngineAccess& engine;
 

@@ -70,11 +70,11 @@ void QvMidiMessageSequence::publish()
 {
     auto content = std::make_unique<Content>();
     content->lanes.reserve (tracks.size() + lists.size());
-    for (const auto& [id, events] : tracks)
-        content->lanes.push_back ({ events, id });
+    for (const auto& track : tracks)
+        content->lanes.push_back ({ track.second });
     for (const auto& events : lists)
         if (events != nullptr && ! events->events.empty())
-            content->lanes.push_back ({ events, noTrack });
+            content->lanes.push_back ({ events });
     live.publish (std::move (content));
 }
 
@@ -110,16 +110,6 @@ void QvMidiMessageSequence::seekToTick (double tick)
             const auto first = static_cast<size_t> (firstFrom (*lane.events, tick) - events.begin());
             lane.cursor = std::min (first, events.size() - 1);
         }
-}
-
-const TrackEvent* QvMidiMessageSequence::getLastEventBefore (int trackId, double tick) const
-{
-    if (const auto* content = live.get())
-        for (const auto& lane : content->lanes)
-            if (lane.trackId == trackId)
-                if (const auto next = firstFrom (*lane.events, tick); next != lane.events->events.begin())
-                    return &*std::prev (next);
-    return nullptr;
 }
 
 bool QvMidiMessageSequence::hasNoteOffAhead (int note, double tick) const

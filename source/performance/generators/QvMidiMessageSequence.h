@@ -60,9 +60,6 @@ protected:
                     deliver (std::as_const (lane.events->events[lane.cursor++]));
     }
 
-    /** The value that a controller track has reached at a tick, or null. */
-    const TrackEvent* getLastEventBefore (int trackId, double tick) const;
-
     /** Whether a note-off of this note is still to come for a note that began before the tick. */
     bool hasNoteOffAhead (int note, double tick) const;
 
@@ -72,7 +69,6 @@ private:
     struct Lane
     {
         Events events;
-        int trackId;               // noTrack for the three lists
         std::size_t cursor = 0;
     };
 
@@ -80,8 +76,6 @@ private:
     {
         std::vector<Lane> lanes;
     };
-
-    static constexpr int noTrack = std::numeric_limits<int>::min();
 
     void publish();
 

@@ -1,12 +1,13 @@
 #include "performance/generators/QvMidiPlayerV1.h"
 
+#include "base/engine/ParameterIndex.h"
+
 #include <algorithm>
 #include <cmath>
 
 namespace norx
 {
 
-static constexpr int playParameter = 419;            // "R-Play Toggle"
 static constexpr int pitchWheel = 0xe0, modulationWheel = 1, holdPedal = 64;
 static constexpr double ticksPerQuarterNote = 480.0;
 
@@ -99,7 +100,7 @@ void QvMidiPlayerV1::endRun()
     moveTo (std::min (endMode == returnToStart ? resumeTick : static_cast<int> (fireCount), last));
     playStartTick = static_cast<int> (fireCount);
     positionChanged = true;
-    parameters.setParameterValue (playParameter, -1.0f, true);
+    parameters.setParameterValue (Param::riffPlay, -1.0f, true);
 }
 
 void QvMidiPlayerV1::moveTo (int tick)
@@ -317,12 +318,10 @@ void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
 /** Or the next notes from the keyboard would be out of tune and never end. */
 void QvMidiPlayerV1::restControllers()
 {
-    const auto rest = [this] (bool& moved, std::uint8_t status, int data1, int data2)
+    const auto rest = [this] (bool& moved, int status, int data1, int data2)
     {
-        auto event = QvMidiEvent::controller (data1, data2);
-        event.status = status;
         if (std::exchange (moved, false))
-            engine.handleMidiEvent (event);
+            engine.handleMidiEvent (QvMidiEvent::generate (status, data1, data2));
     };
     rest (pedalIsDown, 0xb0, holdPedal, 0);
     rest (hasVibrato, 0xb0, modulationWheel, 0);
@@ -331,9 +330,7 @@ void QvMidiPlayerV1::restControllers()
 
 void QvMidiPlayerV1::silence()
 {
-    QvVoiceCommand command;
-    command.type = VoiceCommandType::MuteAll;
-    engine.executeVoiceCommand (command);
+    engine.sendToAllVoices (VoiceCommandType::MuteAll);
     endRingingNotes (false);
 }
 

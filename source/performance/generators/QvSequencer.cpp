@@ -114,9 +114,7 @@ void QvSequencer::stop()
         sendKey (0x80, key.note, key.velocity);
     pressedKeys.clear();
 
-    QvVoiceCommand command;
-    command.type = VoiceCommandType::ReleaseAll;
-    engine.executeVoiceCommand (command);
+    engine.sendToAllVoices (VoiceCommandType::ReleaseAll);
 
     shownStep = -1;
     updates.postEditorUpdate (EditorUpdate::SequencerStep);

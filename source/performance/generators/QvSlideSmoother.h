@@ -11,13 +11,11 @@ namespace norx
 class QvSlideSmoother : public QvClock
 {
 public:
-    /** From one fret to another on a string, or between two MIDI notes when the string is -1. The harder the key was
-        struck (`speedVelocity`), the faster the slide. */
+    /** From one fret to another on a string. The harder the key was struck (`speedVelocity`), the faster the slide. */
     void prepare (EngineAccess& engineToUse, int from, int to, int noteVelocity, int speedVelocity, int onString,
                   int sourceNoteToUse);
 
     bool onTick() override;
-    void stop() override;
 
     int current = -1;      // the next fret to sound
     int target = -1;       // the last one; -1 when idle
@@ -26,14 +24,12 @@ public:
     bool up = false;
 
 private:
-    void playNote();
     void playFret();
     int previous() const noexcept       { return current + (up ? -1 : 1); }
 
     EngineAccess* engine = nullptr;
     int velocity = 1;
     int stepMs = 1;        // to the next fret
-    int ringingNote = -1;  // without a string: what still needs its note-off
 };
 
 }

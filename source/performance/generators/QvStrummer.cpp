@@ -33,11 +33,7 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
     noiseCount = (noiseCount + 1) % 8;
 
     if (notes.empty() || mute)
-    {
-        QvVoiceCommand command;
-        command.type = VoiceCommandType::MuteAll;
-        engine.executeVoiceCommand (command);
-    }
+        engine.sendToAllVoices (VoiceCommandType::MuteAll);
     if (playNoise)
     {
         QvVoiceCommand command;

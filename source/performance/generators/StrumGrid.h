@@ -46,18 +46,8 @@ inline constexpr std::array<StrumSignature, 11> strumSignatures
 
 // The names stand in riff files.
 inline constexpr std::array<const char*, 4> strumDirectionNames { "Down", "Up", "Mute2", "Mute1" };
-inline constexpr std::array<const char*, 4> strumDirectionKeys
-    { "__strumDn", "__strumUp", "__strumMute2", "__strumMute1" };
-inline constexpr std::array<const char*, 2> strumDisplayKeys { "__strumDispNone", "__strumDispNotes" };
 inline constexpr std::array<const char*, 2> strumReleaseNames { "strummerRel", "settingsRel" };
-inline constexpr std::array<const char*, 2> strumReleaseKeys { "__RiffStrumRelType1", "__RiffStrumRelType2" };
+
 inline constexpr std::array<const char*, 2> chordPageNames { "1 - 12", "13 - 24" };
-inline constexpr std::array<const char*, 8> sequenceSwitchNames
-{
-    "Switch to SEQ 1(Strum Mode Note C3)",  "Switch to SEQ 2(Strum Mode Note C#3)",
-    "Switch to SEQ 3(Strum Mode Note D#3)", "Switch to SEQ 4(Strum Mode Note F#3)",
-    "Switch to SEQ 5(Strum Mode Note G#3)", "Switch to SEQ 6(Strum Mode Note A#3)",
-    "Switch to SEQ 7(Strum Mode Note C#4)", "Switch to SEQ 8(Strum Mode Note D#4)"
-};
 
 }

@@ -44,12 +44,6 @@ void DiskStreamThread::remove (const StreamPool& pool)
     std::erase_if (pools, [&] (const auto& p) { return p.get() == &pool; });
 }
 
-int DiskStreamThread::getNumPools() const
-{
-    const std::lock_guard guard (lock);
-    return (int) pools.size();
-}
-
 void DiskStreamThread::wake() noexcept     { calls.callOne(); }
 
 void DiskStreamThread::serveUntilStopped()

@@ -16,7 +16,6 @@ public:
     /** Any thread but the audio thread. A pool may be removed, and let go, while it is being served. */
     void add (std::shared_ptr<StreamPool> pool);
     void remove (const StreamPool& pool);
-    int getNumPools() const;
 
     /** Some voice waits. Audio thread: neither locks nor waits. */
     void wake() noexcept;

@@ -97,15 +97,6 @@ std::shared_ptr<const SampleFileHandle> QvSampleDatabase::openContainer (const j
     return container->isOpen() ? container : nullptr;
 }
 
-bool QvSampleDatabase::isLoaded (const juce::File& libraryFile) const
-{
-    const std::lock_guard guard (lock);
-    return std::any_of (sets.begin(), sets.end(), [&] (const auto& entry)
-    {
-        return entry.first.first == libraryFile.getFullPathName() && ! entry.second.set.expired();
-    });
-}
-
 std::vector<std::shared_ptr<SampleSet>> QvSampleDatabase::getLoadedSets() const
 {
     const std::lock_guard guard (lock);
@@ -131,17 +122,6 @@ QvSampleDatabase::ZoneList QvSampleDatabase::collectSamples (const juce::StringA
     };
     std::stable_sort (zones.begin(), zones.end(), [&] (const auto& a, const auto& b) { return rank (*a) < rank (*b); });
     return zones;
-}
-
-std::shared_ptr<SampleZone> QvSampleDatabase::findSample (const juce::String& setName, const juce::String& groupName,
-                                                          int note, int velocityLayer, int cycleIndex) const
-{
-    for (const auto& set : getLoadedSets())
-        if (set->dbName == setName)
-            if (const auto* group = set->findGroup (groupName))
-                if (auto* zone = group->findZone (note, velocityLayer, cycleIndex))
-                    return { set, zone };
-    return nullptr;
 }
 
 void QvSampleDatabase::resetSampleInfo (const juce::StringArray& setNames) const

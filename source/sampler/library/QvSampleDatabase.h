@@ -26,17 +26,11 @@ public:
     Loaded loadSampleSet (const juce::File& libraryFile, int streamBufferFrames,
                           LibraryReader::ShouldStop shouldStop = {});
 
-    /** Whether some instance holds the library. */
-    bool isLoaded (const juce::File& libraryFile) const;
-
     //==== for the sample-map editor
     using ZoneList = std::vector<std::shared_ptr<SampleZone>>;       // keeps the zones' libraries alive
 
     /** Every zone of the named libraries that are loaded: by articulation (the highest id first), note, layer, take. */
     ZoneList collectSamples (const juce::StringArray& setNames) const;
-
-    std::shared_ptr<SampleZone> findSample (const juce::String& setName, const juce::String& groupName, int note,
-                                            int velocityLayer, int cycleIndex) const;
 
     /** Clears tuning and gain of every zone of these libraries. */
     void resetSampleInfo (const juce::StringArray& setNames) const;

@@ -165,7 +165,6 @@ const SampleZone* QvAudioModule::executeVoiceCommand (const QvVoiceCommand& comm
         }
 
         case VoiceCommandType::ReleaseNote:
-        case VoiceCommandType::EarlyRelease:
             for (int side = 0; side < numSides; ++side)
                 releaseNote (command, side);
             break;
@@ -207,7 +206,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
     QvVoice::Entry entry { zone, side, {} };
     auto& start = entry.start;
     start.note = command.note;
-    start.velocity = (float) (command.voiceVelocity >= 1 ? command.voiceVelocity : command.velocity);
+    start.velocity = (float) command.velocity;
     start.pitchShift = command.pitchOffset;
     start.followPitchBend = command.followPitchBend;
     start.liveParameterUpdates = command.liveParameterUpdates;
@@ -269,18 +268,9 @@ void QvAudioModule::releaseNote (const QvVoiceCommand& command, int side) noexce
     };
 
     if (auto** voice = activeVoices.find (sounds))
-    {
-        if (command.type == VoiceCommandType::EarlyRelease)
-            (*voice)->runReleaseHook();
-        else
-            (*voice)->release();
-    }
-    else if (command.type == VoiceCommandType::ReleaseNote)
-    {
-        // So short a note that it hasn't got its voice yet.
-        if (auto** next = activeVoices.find (waits))
-            (*next)->releaseWaiting = true;
-    }
+        (*voice)->release();
+    else if (auto** next = activeVoices.find (waits))       // so short a note that it hasn't got its voice yet
+        (*next)->releaseWaiting = true;
 }
 
 /** Stops the whole articulation, but only while the note is there. */

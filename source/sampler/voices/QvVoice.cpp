@@ -129,7 +129,7 @@ double QvVoice::getSpeed() noexcept
         frozenBend = context.pitchBend;
 
     constexpr double slowest = 1.0 / 65536.0, fastest = 256.0;
-    return juce::jlimit (slowest, fastest, pitchRatio * context.pitchFactor * frozenBend);
+    return juce::jlimit (slowest, fastest, pitchRatio * frozenBend);
 }
 
 bool QvVoice::isBeforeEnd() const noexcept
@@ -139,7 +139,7 @@ bool QvVoice::isBeforeEnd() const noexcept
 
 int QvVoice::getSamplesUntil (std::int64_t frame) const noexcept
 {
-    const auto speed = pitchRatio * context.pitchFactor * frozenBend;
+    const auto speed = pitchRatio * frozenBend;
     return (int) juce::jlimit (0.0, 1.0e9, std::ceil ((double) (frame - wholeFrames (position)) / speed));
 }
 

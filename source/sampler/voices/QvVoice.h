@@ -14,7 +14,6 @@ namespace norx
 struct VoiceContext
 {
     double sampleRate = 44100.0;
-    double pitchFactor = 1.0;                // of octaver and automatic modulation
     double pitchBend = 1.0;                  // only for voices that follow it
     double tuning = 1.0;                     // master tuning, taken up when a voice starts,
     float velocitySensitivity = 1.0f;        // like this: 0 = every note is as loud
@@ -45,9 +44,6 @@ public:
     void quickStop() noexcept;               // only voices that allow a fade
     void fadeOut() noexcept;                 // every voice, within a millisecond
 
-    /** Runs the release hook now, instead of when the voice is released. */
-    void runReleaseHook() noexcept;
-
     /** Adds the voice's next samples to a mix. */
     void render (float* mix, int count) noexcept;
 
@@ -58,7 +54,6 @@ public:
     int getSamplesUntil (std::int64_t frame) const noexcept;     // 0 when the voice is past it
     const SampleZone* getZone() const noexcept       { return zone; }
     int getSide() const noexcept                     { return side; }
-    const VoiceContext& getContext() const noexcept  { return context; }
 
     /** The note that waits for this voice, if it was stolen. */
     std::optional<Entry> waiting;
@@ -69,6 +64,7 @@ public:
     VoiceModulator modulator;
 
 private:
+    void runReleaseHook() noexcept;          // once for a note
     void finish() noexcept;
     float getVelocityGain() const noexcept;
     int renderRun (float* mix, int count) noexcept;

@@ -71,9 +71,7 @@ TEST_F (SampleDatabase, SharesWhatInstancesHaveInCommon)
         EXPECT_EQ (neck.set, again.set);
         EXPECT_NE (neck.set, both.set);
         EXPECT_NEAR (QvSampleDatabase::getSampleCacheMegabytes() - before, 2 * 4096 * 2 / 1048576.0f, 1e-4f);
-        EXPECT_TRUE (database->isLoaded (libraryFile()));
     }
-    EXPECT_FALSE (database->isLoaded (libraryFile()));
     EXPECT_EQ (QvSampleDatabase::getSampleCacheMegabytes(), before);
 }
 
@@ -196,13 +194,13 @@ TEST_F (SampleDatabase, ReadsEveryPositionOfASample)
     ASSERT_TRUE (library.write (folder).wasOk());
 
     const auto loaded = load();
-    const auto* slide = database->findSample ("NORXNk", "SD3", 50, 0, 0).get();
+    const auto* slide = loaded.set->findGroup ("SD3")->findZone (50, 0, 0);
     ASSERT_NE (slide, nullptr);
     EXPECT_EQ (slide->config.cueStart, 100);
     EXPECT_EQ (slide->config.relPos, 5);
     EXPECT_EQ (slide->config.attackLength, 1200);
     EXPECT_EQ (slide->config.groupId, 57);
-    EXPECT_EQ (database->findSample ("NORXNk", "Sus1", 66, 0, 0), nullptr);
+    EXPECT_EQ (loaded.set->findGroup ("Sus1")->findZone (66, 0, 0), nullptr);
 
     const auto zones = database->collectSamples ({ "NORXNk" });
     ASSERT_EQ (zones.size(), 9u);
