@@ -97,6 +97,7 @@ void compareStages()
     });
 
     const auto section = std::make_unique<QvGuitarAmpModule>();
+    section->reset();
     print ("section, off", playing (*section));
 
     section->pedals.setEnabled (true);

@@ -12,22 +12,6 @@ namespace norx
 
 namespace
 {
-    /** The first name for a box in which nothing is chosen. */
-    template <size_t size>
-    juce::String rowOf (Texts (&names)[size], int index)
-    {
-        return names[juce::isPositiveAndBelow (index, (int) size) ? index : 0];
-    }
-
-    PresetRecord recordOf (const juce::File& file, const juce::String& author, const juce::String& category)
-    {
-        PresetRecord record;
-        record.file = file;
-        record.author = author;
-        record.category = category;
-        return record;
-    }
-
     /** Without the dot in front, a name that begins with "~" would be somebody's home. */
     juce::File placeIn (const juce::File& folder, const juce::File& file)
     {
@@ -59,8 +43,10 @@ QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetC
       extensions (kind == PresetKind::SampleTuning ? juce::StringArray (sampleLibrary) : getPresetExtensions (kind)),
       rootFolder (getLibraryFolder())
 {
-    current = recordOf (rootFolder.getChildFile ("Preset." + extensions[0]), userName, genres[0]);
     current.name = "Preset";
+    current.file = rootFolder.getChildFile ("Preset." + extensions[0]);
+    current.author = userName;
+    current.category = genres[0];
     current.distortion = distortionTags[0];
     current.type = presetTypeTags[0];
 }
@@ -121,12 +107,6 @@ std::pair<int, const PresetFolderNode*> QvPresetManager::findFolderNode (const j
     }
 
     return { -1, nullptr };
-}
-
-std::vector<PresetRecord> QvPresetManager::getPresetsInFolder (const juce::File& folder) const
-{
-    const auto* node = findFolderNode (folder).second;
-    return node != nullptr ? node->records : std::vector<PresetRecord>();
 }
 
 int QvPresetManager::findRecord (const juce::File& file) const
@@ -221,12 +201,6 @@ void QvPresetManager::makeCurrent (const PresetRecord& record, bool listed)
     }
 }
 
-void QvPresetManager::selectPresetIndex (int index)
-{
-    if (juce::isPositiveAndBelow (index, getRecords().size()) && index != getCurrentIndex())
-        selectPresetFile (getRecords()[(size_t) index].file, true);
-}
-
 void QvPresetManager::selectPresetFile (const juce::File& file, bool notify)
 {
     const auto record = findListed (file);
@@ -258,30 +232,20 @@ bool QvPresetManager::loadPresetFile (const juce::File& file)
     return true;
 }
 
-PresetRecord QvPresetManager::getPreviousRecord() const
+bool QvPresetManager::loadNeighbour (int direction)
 {
-    const auto& records = getRecords();
+    const auto count = (int) getRecords().size();
+    auto index = direction > 0 ? getCurrentIndex() : std::max (0, getCurrentIndex());
 
-    if (records.empty())
-        return {};
+    for (int tried = 0; tried < count; ++tried)
+    {
+        index = (index + direction + count) % count;
 
-    const auto index = getCurrentIndex();
-    return index > 0 ? records[(size_t) index - 1] : records.back();
-}
+        if (const auto file = getRecords()[(size_t) index].file; loadPresetFile (file))
+            return true;
+    }
 
-PresetRecord QvPresetManager::getNextRecord() const
-{
-    const auto& records = getRecords();
-    return records.empty() ? PresetRecord() : records[(size_t) (getCurrentIndex() + 1) % records.size()];
-}
-
-bool QvPresetManager::loadNeighbour (const PresetRecord& record)
-{
-    if (record.file == juce::File())
-        return false;
-
-    loadPresetFile (record.file);
-    return true;
+    return false;
 }
 
 //==== saving
@@ -300,52 +264,6 @@ bool QvPresetManager::save (const PresetRecord& wanted)
     addFileToLibrary (record.file);
     follow (record.file);
     return true;
-}
-
-bool QvPresetManager::saveGlobalPreset (const juce::File& file, const juce::String& author, const juce::String& library,
-                                        const juce::String& distortion, const juce::String& type,
-                                        const juce::String& category)
-{
-    auto record = recordOf (file, author, category);
-    record.library = library;
-    record.distortion = distortion;
-    record.type = type;
-    return save (record);
-}
-
-bool QvPresetManager::saveRiffFile (const juce::File& file, const juce::String& author, int category,
-                                    const juce::String& type)
-{
-    auto record = recordOf (file, author, rowOf (genres, category));
-    record.type = type;
-    return save (record);
-}
-
-bool QvPresetManager::saveChordBankFile (const juce::File& file, const juce::String& author, int category, int key)
-{
-    auto record = recordOf (file, author, rowOf (genres, category));
-    record.key = rowOf (noteNameTable, key);
-    return save (record);
-}
-
-bool QvPresetManager::saveStrumPatternFile (const juce::File& file, const juce::String& author, int category,
-                                            int timeSignature, int quantize, int tempo)
-{
-    auto record = recordOf (file, author, rowOf (genres, category));
-    record.timeSignature = rowOf (timeSignatures, timeSignature);
-    record.quantize = rowOf (noteValues, quantize);
-    record.tempo = tempo;
-    return save (record);
-}
-
-bool QvPresetManager::saveFxPresetFile (const juce::File& file, const juce::String& author, int category)
-{
-    return save (recordOf (file, author, rowOf (genres, category)));
-}
-
-bool QvPresetManager::saveAmpPresetFile (const juce::File& file, const juce::String& author, int category)
-{
-    return saveFxPresetFile (file, author, category);
 }
 
 void QvPresetManager::addFileToLibrary (const juce::File& file)

@@ -49,7 +49,6 @@ public:
 
     /** A folder of the tree and its place among its siblings: { -1, nullptr } when it isn't in the library. */
     std::pair<int, const PresetFolderNode*> findFolderNode (const juce::File&) const;
-    std::vector<PresetRecord> getPresetsInFolder (const juce::File&) const;
 
     bool hasAcceptedExtension (const juce::File&) const;
     bool isAcceptedFile (const juce::File& file) const;              // one that exists
@@ -71,36 +70,20 @@ public:
     void resetCurrentAuthor()                                       { setCurrentAuthor (userName); }
 
     /** What isn't in the library changes nothing. */
-    void selectPresetIndex (int index);
     void selectPresetFile (const juce::File&, bool notify);
 
     //==== loading. The file becomes the current one; after one from outside the library there is none.
     bool loadPresetFile (const juce::File&);
 
-    /** The neighbours of the current file, round the list's ends; empty in an empty library. */
-    PresetRecord getPreviousRecord() const;
-    PresetRecord getNextRecord() const;
-
-    /** False only in an empty library. A neighbour that can't be loaded doesn't become the current file. */
-    bool loadPreviousPreset()                                       { return loadNeighbour (getPreviousRecord()); }
-    bool loadNextPreset()                                           { return loadNeighbour (getNextRecord()); }
+    /** The current file's neighbours, round the list's ends. Files that can't be read are passed over, or there would
+        be no way past them. False: nothing was loaded. */
+    bool loadPreviousPreset()                                       { return loadNeighbour (-1); }
+    bool loadNextPreset()                                           { return loadNeighbour (1); }
 
     //==== saving. The caller has asked before a file is replaced, and tells the user of a false result: then the old
     //     file, the library and the instrument are as they were. Otherwise the file is listed and current.
     /** Any kind, with those of the record's fields that it has; the name is the file's. */
     [[nodiscard]] bool save (const PresetRecord&);
-
-    /** Indices are rows of genres, noteNameTable, timeSignatures and noteValues. */
-    [[nodiscard]] bool saveGlobalPreset (const juce::File&, const juce::String& author, const juce::String& library,
-                                         const juce::String& distortion, const juce::String& type,
-                                         const juce::String& category);
-    [[nodiscard]] bool saveRiffFile (const juce::File&, const juce::String& author, int category,
-                                     const juce::String& type);
-    [[nodiscard]] bool saveChordBankFile (const juce::File&, const juce::String& author, int category, int key);
-    [[nodiscard]] bool saveStrumPatternFile (const juce::File&, const juce::String& author, int category,
-                                             int timeSignature, int quantize, int tempo);
-    [[nodiscard]] bool saveFxPresetFile (const juce::File&, const juce::String& author, int category);
-    [[nodiscard]] bool saveAmpPresetFile (const juce::File&, const juce::String& author, int category);
 
     /** Lists a file that was written, or reads its header again (after a new rating, say). */
     void addFileToLibrary (const juce::File&);
@@ -128,7 +111,7 @@ private:
     std::optional<PresetRecord> findListed (const juce::File&) const;
     void makeCurrent (const PresetRecord&, bool listed);
     void follow (const juce::File&);
-    bool loadNeighbour (const PresetRecord&);
+    bool loadNeighbour (int direction);
 
     void moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask&);
     void importOne (const juce::File& source, const juce::File& destination, bool merge, const Ask&);

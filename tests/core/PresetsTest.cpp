@@ -267,7 +267,14 @@ TEST_F (Presets, ASavedSoundHasItsHeaderAndItsControllers)
     ASSERT_TRUE (list.isModified());
 
     const auto file = fileFor (PresetKind::Global, "Lead");
-    ASSERT_TRUE (library (PresetKind::Global).saveGlobalPreset (file, "Ann", "Bridge", "Metal", "Rhythm", "Rock"));
+    auto wanted = contents.describe (PresetKind::Global);
+    wanted.file = file;
+    wanted.author = "Ann";
+    wanted.library = "Bridge";
+    wanted.distortion = "Metal";
+    wanted.type = "Rhythm";
+    wanted.category = "Rock";
+    ASSERT_TRUE (library (PresetKind::Global).save (wanted));
     EXPECT_FALSE (list.isModified());
 
     const auto record = library (PresetKind::Global).getCurrentPresetRecord();
@@ -297,7 +304,7 @@ TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
     };
 
     const auto plain = fileFor (PresetKind::AmpPreset, "Plain"), copy = fileFor (PresetKind::AmpPreset, "Copy");
-    ASSERT_TRUE (amps.saveAmpPresetFile (plain, "Ann", 0));
+    ASSERT_TRUE (save (PresetKind::AmpPreset, plain));
     EXPECT_EQ (juce::parseXML (plain)->getNumChildElements(), 140);
     EXPECT_TRUE (plain.loadFileAsString().contains ("Value=\"Jazz 120\""));
 
@@ -305,10 +312,10 @@ TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
     {
         const auto file = fileFor (PresetKind::AmpPreset, juce::String (seed));
         turnEveryKnob (juce::Random (seed));
-        ASSERT_TRUE (amps.saveAmpPresetFile (file, "Ann", 0));
+        ASSERT_TRUE (save (PresetKind::AmpPreset, file));
         turnEveryKnob (juce::Random (seed + 100));
         ASSERT_TRUE (amps.loadPresetFile (file));
-        ASSERT_TRUE (amps.saveAmpPresetFile (copy, "Ann", 0));
+        ASSERT_TRUE (save (PresetKind::AmpPreset, copy));
 
         const auto saved = juce::StringArray::fromLines (file.loadFileAsString());
         for (const auto& line : juce::StringArray::fromLines (copy.loadFileAsString()))

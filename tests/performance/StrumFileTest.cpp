@@ -2,6 +2,7 @@
 #include "base/files/QvAppInfo.h"
 #include "performance/Guitar.h"
 #include "performance/chords/ChordBankFile.h"
+#include "performance/chords/PresetDocument.h"
 #include "performance/generators/QvSequencer.h"
 
 #include <gtest/gtest.h>
@@ -31,14 +32,14 @@ TEST_F (StrumFileTest, KeepsAChordBank)
     slots[2].recogniseFromFrets();                               // a fingering of one's own
     slots[3].setType (ChordShape::userType);
     slots[3].frets = { 1, 2, 3, 4, 5, 6 };
-    ASSERT_TRUE (writeChordBankFile (reference, slots));
+    const auto file = folder.getChildFile ("Mine.chords");
+    ASSERT_TRUE (writePresetDocument (*createChordBankXml (reference, slots), file));
 
     // A rating stays with the file that is written anew.
-    const auto file = folder.getChildFile ("Mine.chords");
     auto document = juce::parseXML (file);
     document->setAttribute ("Rating", 4);
     ASSERT_TRUE (document->writeTo (file));
-    ASSERT_TRUE (writeChordBankFile (reference, slots));
+    ASSERT_TRUE (writePresetDocument (*createChordBankXml (reference, slots), file));
     EXPECT_EQ (juce::parseXML (file)->getIntAttribute ("Rating"), 4);
 
     ChordBankRef wanted { reference.folder, reference.name, {} }, current;
@@ -57,9 +58,7 @@ TEST_F (StrumFileTest, KeepsAChordBank)
     wanted.author = "other";
     EXPECT_FALSE (loadChordBankFile (wanted, current, loaded));
     EXPECT_EQ (current.author, "Ann");
-    reference.folder = folder.getChildFile ("missing/folder").getFullPathName();
-    reference.name = "..";
-    EXPECT_FALSE (writeChordBankFile ({ "relative", "Mine", {} }, slots));
+    EXPECT_FALSE (loadChordBankFile ({ "relative", "Mine", {} }, current, loaded));
 }
 
 TEST_F (StrumFileTest, ReadsChordBanksOfOthers)
@@ -92,7 +91,7 @@ TEST_F (StrumFileTest, KeepsAStrumPattern)
     pattern.quantize = 3;
     pattern.tempo = 96;
     pattern.steps = { { 72, 100, 0, 3 }, { 62, 80, 4, 17 } };
-    ASSERT_TRUE (pattern.writeFile());
+    ASSERT_TRUE (writePresetDocument (*pattern.createXml(), folder.getChildFile ("Rock #1.strumseq")));
 
     QvSEQPattern loaded;
     ASSERT_TRUE (loaded.loadFile (pattern.folder, pattern.name));

@@ -59,6 +59,19 @@ namespace
             return names.joinIntoString (" ");
         }
 
+        static juce::String namesIn (const QvPresetManager& library, const juce::File& folder)
+        {
+            return namesOf (library.findFolderNode (folder).second->records);
+        }
+
+        static PresetRecord recordOf (const juce::File& file, const juce::String& author)
+        {
+            PresetRecord record;
+            record.file = file;
+            record.author = author;
+            return record;
+        }
+
         juce::String takeMessages()
         {
             juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
@@ -99,8 +112,8 @@ TEST_F (PresetLibrary, ListsEachFoldersFilesBeforeItsSubfolders)
 
     QvPresetManager library (PresetKind::Global, contents, "User");
     EXPECT_EQ (namesOf (library.getRecords()), "A b 1 2 3");
-    EXPECT_EQ (namesOf (library.getPresetsInFolder (presets)), "A b");
-    EXPECT_EQ (namesOf (library.getPresetsInFolder (presets.getChildFile ("Rock/Live"))), "2");
+    EXPECT_EQ (namesIn (library, presets), "A b");
+    EXPECT_EQ (namesIn (library, presets.getChildFile ("Rock/Live")), "2");
 
     const auto [place, rocky] = library.findFolderNode (presets.getChildFile ("Rocky"));
     EXPECT_EQ (place, 1);
@@ -172,12 +185,10 @@ TEST_F (PresetLibrary, TheCurrentFileStaysCurrentWhenTheListChanges)
     EXPECT_EQ (library.getCurrent().author, "User");
 
     library.selectPresetFile (presets.getChildFile ("none.norxstate"), true);
-    library.selectPresetIndex (1);
     EXPECT_EQ (library.getCurrentIndex(), -1);
     EXPECT_EQ (takeMessages(), "");
 
-    library.selectPresetIndex (0);
-    library.selectPresetIndex (0);
+    library.selectPresetFile (b, true);
     EXPECT_EQ (takeMessages(), "0 ");
     EXPECT_EQ (library.getCurrent().author, "Ann");
     EXPECT_EQ (library.getCurrent().distortion, "Metal");
@@ -209,7 +220,8 @@ TEST_F (PresetLibrary, StepsRoundTheEndsAndSelectsOnlyWhatWasLoaded)
     EXPECT_EQ (takeMessages(), "0 0 0 0 ");
 
     contents.succeeds = false;
-    EXPECT_TRUE (library.loadNextPreset());
+    EXPECT_FALSE (library.loadNextPreset());
+    EXPECT_EQ (contents.loaded, "caba" "bca") << "each is tried once";
     EXPECT_EQ (library.getCurrentIndex(), 0);
     EXPECT_FALSE (library.loadPresetFile (library.getRecords()[2].file));
     EXPECT_EQ (takeMessages(), "");
@@ -242,7 +254,7 @@ TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
         { "found", [&] (auto& library) { library.loadPresetFile (write (outside, "found.norxstate")); } },
         { "sent",  [&] (auto& library)
                    {
-                       EXPECT_TRUE (library.saveFxPresetFile (outside.getChildFile ("sent.norxstate"), "Ann", 0));
+                       EXPECT_TRUE (library.save (recordOf (outside.getChildFile ("sent.norxstate"), "Ann")));
                    } }
     };
 
@@ -294,14 +306,14 @@ TEST_F (PresetLibrary, ListsAndSelectsWhatItSaves)
     };
     for (const auto& save : saves)
     {
-        ASSERT_TRUE (library.saveGlobalPreset (presets.getChildFile (save.path), save.author, {}, {}, {}, {}));
+        ASSERT_TRUE (library.save (recordOf (presets.getChildFile (save.path), save.author)));
         EXPECT_EQ (takeMessages(), save.messages);
         EXPECT_EQ (library.getCurrentPresetRecord().file, presets.getChildFile (save.path));
         EXPECT_EQ (library.getCurrentPresetRecord().author, save.author);
     }
 
     contents.succeeds = false;
-    EXPECT_FALSE (library.saveGlobalPreset (presets.getChildFile ("d.norxstate"), {}, {}, {}, {}, {}));
+    EXPECT_FALSE (library.save (recordOf (presets.getChildFile ("d.norxstate"), {})));
     EXPECT_EQ (takeMessages(), "");
     EXPECT_EQ (library.getCurrent().name, "a");
     EXPECT_EQ (namesOf (library.getRecords()), "b a c");
@@ -328,7 +340,7 @@ TEST_F (PresetLibrary, AMoveReplacesOnlyWhatTheUserGivesUp)
     paths.add (write (presets, "Pop/a.norxstate", "Author='twin'").getFullPathName());
 
     QvPresetManager library (PresetKind::Global, contents, "User");
-    library.selectPresetIndex (0);
+    library.selectPresetFile (presets.getChildFile ("a.norxstate"), false);
     library.addActionListener (this);
     library.moveFilesToFolder (paths, rock, ask);
     EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=old Rock/c=old b=new c=new");
@@ -339,7 +351,7 @@ TEST_F (PresetLibrary, AMoveReplacesOnlyWhatTheUserGivesUp)
     asked[0].second (1);
     asked[1].second (0);
     EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=old c=new");
-    EXPECT_EQ (namesOf (library.getPresetsInFolder (presets)), "c");
+    EXPECT_EQ (namesIn (library, presets), "c");
 
     asked.clear();
     library.moveFilesToFolder (paths, presets.getChildFile ("Gone"), ask);

@@ -39,7 +39,7 @@ static void timeCommands()
 {
     const std::pair<const char*, void (*) (EditedRiff&)> commands[]
     {
-        { "move",       [] (auto& e) { e.commands.moveNotesInTimeAndPitch (e.allNotes(), 1, 7); } },
+        { "move",       [] (auto& e) { e.commands.moveNotesInPitchToStrings (e.allNotes(), {}, 1, 7); } },
         { "delete",     [] (auto& e) { e.commands.deleteNotes (e.allNotes()); } },
         { "quantize",   [] (auto& e) { e.commands.quantizeNotes (e.allNotes(), true, {}); } },
         { "points",     [] (auto& e) { e.commands.quantizeCCPoints (e.pointsOf (ControllerLane::modulation), {}); } },

@@ -13,7 +13,8 @@ void MixableChannel::setActive (bool shouldBeActive)
     active = shouldBeActive;
     if (active)
     {
-        if (! fadeOut.isRunning())
+        // The first reset is dear and left to the owner: a host that only looks at the plug-in never asks for it.
+        if (wasReset && ! fadeOut.isRunning())
             reset(); // nothing is heard of a glide's beginning, or of what sounded long ago
         fadeOut.stop();
         fadeIn.start();
@@ -72,6 +73,7 @@ void MixableChannel::setSampleRate (float rate)
 
 void MixableChannel::reset()
 {
+    wasReset = true;
     fadeOut.stop();
     settleVolume();
 }

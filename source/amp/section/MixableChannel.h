@@ -37,6 +37,7 @@ private:
     QvFadeIn fadeIn { 0.1f };
     bool active = false;
     bool outputReady = false;
+    bool wasReset = false;
     std::array<float, maxBlockSize> left {}, right {};
 };
 

@@ -142,12 +142,12 @@ bool InstrumentPresets::save (PresetKind kind, const PresetRecord& record)
 {
     switch (kind)
     {
-        case PresetKind::Global:        return saveSound (record);
+        case PresetKind::Global:        return saveGlobalPreset (record);
         case PresetKind::SampleTuning:  return saveTuning (record);
-        case PresetKind::Riff:          return saveRiff (record);
+        case PresetKind::Riff:          return saveRiffFile (record);
         case PresetKind::AmpPreset:     return amps.saveAmpPreset (record.file, record.author, record.category);
-        case PresetKind::ChordBank:     return saveChordBank (record);
-        case PresetKind::StrumPattern:  return saveStrumPattern (record);
+        case PresetKind::ChordBank:     return saveChordBankFile (record);
+        case PresetKind::StrumPattern:  return saveStrumPatternFile (record);
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:
         case PresetKind::FxEq:
@@ -157,7 +157,7 @@ bool InstrumentPresets::save (PresetKind kind, const PresetRecord& record)
                                  record.category);
 }
 
-bool InstrumentPresets::saveSound (const PresetRecord& record)
+bool InstrumentPresets::saveGlobalPreset (const PresetRecord& record)
 {
     const auto document = state.createStateXml();
     document->setAttribute ("Name", record.name);
@@ -191,7 +191,7 @@ bool InstrumentPresets::saveTuning (const PresetRecord& record)
     return true;
 }
 
-bool InstrumentPresets::saveChordBank (const PresetRecord& record)
+bool InstrumentPresets::saveChordBankFile (const PresetRecord& record)
 {
     ChordBankRef bank;
     takeDescription (bank, record);
@@ -207,7 +207,7 @@ bool InstrumentPresets::saveChordBank (const PresetRecord& record)
     return true;
 }
 
-bool InstrumentPresets::saveStrumPattern (const PresetRecord& record)
+bool InstrumentPresets::saveStrumPatternFile (const PresetRecord& record)
 {
     const juce::ScopedLock sl (instrument.documentLock);
     const auto slot = instrument.parameters.parameterInt (Param::patternIndex);
@@ -224,7 +224,7 @@ bool InstrumentPresets::saveStrumPattern (const PresetRecord& record)
     return true;
 }
 
-bool InstrumentPresets::saveRiff (const PresetRecord& record)
+bool InstrumentPresets::saveRiffFile (const PresetRecord& record)
 {
     auto& riff = instrument.riffer.getRiff();
     const auto setProperties = [&riff] (const RiffProperties& properties)

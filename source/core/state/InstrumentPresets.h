@@ -33,11 +33,11 @@ private:
     bool loadTuning (const juce::File&);
     bool loadRiff (const juce::File&);
 
-    bool saveSound (const PresetRecord&);
+    bool saveGlobalPreset (const PresetRecord&);
     bool saveTuning (const PresetRecord&);
-    bool saveChordBank (const PresetRecord&);
-    bool saveStrumPattern (const PresetRecord&);
-    bool saveRiff (const PresetRecord&);
+    bool saveChordBankFile (const PresetRecord&);
+    bool saveStrumPatternFile (const PresetRecord&);
+    bool saveRiffFile (const PresetRecord&);
 
     void tuningIsIn (const juce::File&);
 

@@ -7,11 +7,6 @@
 namespace norx
 {
 
-static juce::File fileOf (const ChordBankRef& reference)
-{
-    return getPresetFile (reference.folder, reference.name, ".chords");
-}
-
 std::unique_ptr<juce::XmlElement> createChordBankXml (const ChordBankRef& reference, std::span<const ChordShape> slots)
 {
     auto document = std::make_unique<juce::XmlElement> ("Chords");
@@ -35,11 +30,6 @@ std::unique_ptr<juce::XmlElement> createChordBankXml (const ChordBankRef& refere
         }
     }
     return document;
-}
-
-bool writeChordBankFile (const ChordBankRef& reference, std::span<const ChordShape> slots)
-{
-    return writePresetDocument (*createChordBankXml (reference, slots), fileOf (reference));
 }
 
 void readChordBankHeader (const juce::XmlElement& document, ChordBankRef& reference)

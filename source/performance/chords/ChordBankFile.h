@@ -22,9 +22,6 @@ struct ChordBankRef
     The slots are the strummer's 24 chords. */
 std::unique_ptr<juce::XmlElement> createChordBankXml (const ChordBankRef& reference, std::span<const ChordShape> slots);
 
-/** False when the file can't be written: then the old one stays. */
-bool writeChordBankFile (const ChordBankRef& reference, std::span<const ChordShape> slots);
-
 void readChordBankHeader (const juce::XmlElement& document, ChordBankRef& reference);
 
 /** Reads author, category and key, and every slot that the document names. */

@@ -48,11 +48,6 @@ void QvSEQPattern::applyXml (const juce::XmlElement& document)
     clean = true;
 }
 
-bool QvSEQPattern::writeFile() const
-{
-    return writePresetDocument (*createXml(), getPresetFile (folder, name, ".strumseq"));
-}
-
 bool QvSEQPattern::loadFile (const juce::String& wantedFolder, const juce::String& wantedName,
                              const juce::String& extension)
 {

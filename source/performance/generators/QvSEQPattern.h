@@ -37,9 +37,6 @@ struct QvSEQPattern
     /** Takes over a "Pattern" element; folder and name stay. */
     void applyXml (const juce::XmlElement& document);
 
-    /** False when the file can't be written: then the old one stays. */
-    bool writeFile() const;
-
     /** Becomes what the wanted file holds. False when it can't be read: then nothing has changed. */
     bool loadFile (const juce::String& wantedFolder, const juce::String& wantedName,
                    const juce::String& extension = ".strumseq");

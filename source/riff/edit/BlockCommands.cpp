@@ -58,16 +58,6 @@ TickRange RiffEditCommands::changeStrumBlocksChord (const StrumBlockList& blocks
                .reportTo (*this).all;
 }
 
-TickRange RiffEditCommands::changeStrumBlockChordAndRange (const StrumBlockPtr& block, const ChordShape& chord,
-                                                           StringRange strings)
-{
-    return changeOne (*this, block, Merge::never, [&] (StrumState& state)
-    {
-        state.setChord (chord, strings);
-        state.settings.strumCode = chord.strumCodeForRange (state.settings.strings.first, state.settings.strings.end);
-    }).reportTo (*this).all;
-}
-
 static int* findProperty (StrumState& state, Id id)
 {
     switch (id)

@@ -189,11 +189,6 @@ TickRange RiffEditCommands::quantizeNotes (const NoteList& notes, bool begins, s
     }).reportTo (*this).ofToneNotes;
 }
 
-TickRange RiffEditCommands::quantizeNote (const NotePtr& note, bool begins, std::span<const int> groovePoints)
-{
-    return quantizeNotes ({ note }, begins, groovePoints);
-}
-
 TickRange RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins,
                                                 std::span<const int> groovePoints)
 {

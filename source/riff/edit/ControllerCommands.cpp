@@ -92,13 +92,6 @@ int RiffEditCommands::pasteCCPoints (const ControlPointList& points, int tick, i
     return points.back()->tick;
 }
 
-int RiffEditCommands::pasteCCPointAt (const ControlPointPtr& point, int tick)
-{
-    point->tick = tick;
-    addCCPoint (point->laneIndex, point);
-    return tick;
-}
-
 //==== changing
 void RiffEditCommands::moveCCPoint (int lane, const ControlPointPtr& point, ControlValue to)
 {

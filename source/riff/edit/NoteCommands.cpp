@@ -54,11 +54,6 @@ NotePtr RiffEditCommands::addNoteOnString (int string, int fret, int tick)
     return addForOneGridStep (*this, context.makeToneNoteOnString (begin, context.getDefaultVelocity(), string, fret));
 }
 
-RiffEditCommands::Pasted RiffEditCommands::pasteNote (const NotePtr& note, int tick)
-{
-    return pasteNotes ({ note }, tick);
-}
-
 RiffEditCommands::Pasted RiffEditCommands::pasteNotes (const NoteList& notes, int tick)
 {
     const int offset = notes.empty() ? 0 : tick - notes.front()->begin;
@@ -73,10 +68,6 @@ RiffEditCommands::Pasted RiffEditCommands::pasteNotes (const NoteList& notes, in
 }
 
 //==== moving
-TickRange RiffEditCommands::moveNote (const NotePtr& note, int tickDelta)
-{
-    return moveNotes ({ note }, tickDelta);
-}
 
 TickRange RiffEditCommands::moveNotes (const NoteList& notes, int tickDelta)
 {
@@ -96,22 +87,6 @@ TickRange RiffEditCommands::moveNotesShiftingFxArticulation (const NoteList& not
 static int laneAfterMove (const QvRiffNote& note, int pitchDelta)
 {
     return std::clamp (note.pitchLane + pitchDelta, 0, RiffLane::numPitches - 1);
-}
-
-TickRange RiffEditCommands::moveNotesInTimeAndPitch (const NoteList& notes, int pitchDelta, int tickDelta)
-{
-    if (pitchDelta == 0)
-        return moveNotes (notes, tickDelta);
-
-    return changeEach (*this, notes, Merge::pitch, [=] (const QvRiffNote& note, NoteState& state)
-    {
-        shiftInTime (state, tickDelta);
-        if (note.isToneNote())
-        {
-            state.place.pitchLane = laneAfterMove (note, pitchDelta);
-            state.place.fret += state.place.pitchLane - note.pitchLane;
-        }
-    }).reportTo (*this).all;
 }
 
 TickRange RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings,

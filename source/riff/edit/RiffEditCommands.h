@@ -73,12 +73,9 @@ public:
     TickRange deleteNotes (const NoteList& notes);
 
     /** Every paste takes copies that lie in no riff, moves them to the tick and adds these very objects. */
-    Pasted pasteNote (const NotePtr& note, int tick);
     Pasted pasteNotes (const NoteList& notes, int tick);
 
-    TickRange moveNote (const NotePtr& note, int tickDelta);
     TickRange moveNotes (const NoteList& notes, int tickDelta);
-    TickRange moveNotesInTimeAndPitch (const NoteList& notes, int pitchDelta, int tickDelta);
 
     /** Where a note's string is -1 or can't play the pitch, it takes the nearest that can. */
     TickRange moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings, int pitchDelta,
@@ -106,7 +103,6 @@ public:
     void setLegatoNoteType (const NotePtr& note, int type);
     void setFxNoteArticulation (const NotePtr& note, int articulation);
 
-    void addToNotesVelocity (const NoteList& notes, int amount);
     void setElementVelocities (const NoteList& notes, const StrumBlockList& blocks,
                                const std::vector<int>& noteVelocities, const std::vector<int>& blockVelocities);
     void rampElementVelocities (const NoteOnVelocityController::Elements& elements, TickRange span, float atStart,
@@ -127,7 +123,6 @@ public:
 
     TickRange updateStrumBlockChords (const StrumBlockList& blocks);     // from the chord lane
     TickRange changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord);
-    TickRange changeStrumBlockChordAndRange (const StrumBlockPtr& block, const ChordShape& chord, StringRange strings);
 
     //==== chord blocks
     void addChordBlock (const ChordBlockPtr& block);
@@ -147,7 +142,6 @@ public:
     void deleteCCPoints (int lane, const ControlPointList& points);
     void deleteCCPointsInRange (int lane, TickRange range);              // both ends included
     int pasteCCPoints (const ControlPointList& points, int tick, int lane, const std::set<int>& ticksToClear = {});
-    int pasteCCPointAt (const ControlPointPtr& point, int tick);
 
     void moveCCPoint (int lane, const ControlPointPtr& point, ControlValue to);
     void moveCCPointsInTime (int lane, const ControlPointList& points, int tickDelta);
@@ -190,7 +184,6 @@ public:
     EditedNotes splitNotes (const NoteList& notes, int tick);
 
     TickRange quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints);
-    TickRange quantizeNote (const NotePtr& note, bool begins, std::span<const int> groovePoints);
     TickRange quantizeStrumBlock (const StrumBlockPtr& block, bool begins, std::span<const int> groovePoints);
     void quantizeCCPoints (const ControlPointList& points, std::span<const int> groovePoints);
 

@@ -55,14 +55,6 @@ int fixedVelocityFor (int velocity)
     return velocity;
 }
 
-void RiffEditCommands::addToNotesVelocity (const NoteList& notes, int amount)
-{
-    changeEach (*this, notes, mergeBy (RiffPropertyId::velocity), [=] (auto&, NoteState& state)
-    {
-        state.velocity = std::clamp (state.velocity + amount, 0, 127);
-    });
-}
-
 void RiffEditCommands::setElementVelocities (const NoteList& notes, const StrumBlockList& blocks,
                                              const std::vector<int>& noteVelocities,
                                              const std::vector<int>& blockVelocities)

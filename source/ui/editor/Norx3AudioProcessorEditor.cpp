@@ -10,6 +10,7 @@
 #include "ui/kit/Screen.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
+#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -239,6 +240,7 @@ void Norx3AudioProcessorEditor::timerCallback()
 void Norx3AudioProcessorEditor::showAutomationWindow (int parameterIndex)
 {
     assignmentWindow = std::make_unique<QvAutomationWindowV1> (instrument.parameters, parameterIndex);
+    joinWindowFamily (*assignmentWindow, *this);
     centreOnMainDisplay (*assignmentWindow);
     assignmentWindow->setAlwaysOnTop (true);
     assignmentWindow->setVisible (true);

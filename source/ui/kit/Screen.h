@@ -11,6 +11,12 @@ inline bool hasDisplay()
     return juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() != nullptr;
 }
 
+/** Whether an OpenGL context can be had. */
+bool canUseOpenGL();
+
+/** So it is with what a window leaves unpainted on X11 without a compositing manager. */
+bool showsTransparencyAsBlack();
+
 /** What windows may cover of the main display; without one, of a common screen. */
 inline juce::Rectangle<int> getMainDisplayArea()
 {

@@ -41,18 +41,7 @@ void showFailedToSaveWarning (juce::Component& owner)
 
 bool loadNeighbouringPreset (QvPresetManager& library, int direction)
 {
-    const auto count = (int) library.getRecords().size();
-    auto index = direction > 0 ? library.getCurrentIndex() : std::max (0, library.getCurrentIndex());
-
-    for (int tried = 0; tried < count; ++tried)
-    {
-        index = (index + direction + count) % count;
-
-        if (const auto file = library.getRecords()[(size_t) index].file; library.loadPresetFile (file))
-            return true;
-    }
-
-    return false;
+    return direction > 0 ? library.loadNextPreset() : library.loadPreviousPreset();
 }
 
 bool writeRatingToFile (const juce::File& file, int rating)

@@ -14,8 +14,7 @@ void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries&, P
 
 void showFailedToSaveWarning (juce::Component& owner);
 
-/** Loads the current file's next (1) or previous (-1) neighbour, round the list's ends. Files that can't be read are
-    passed over, or there would be no way past them. False: nothing was loaded. */
+/** Loads the next (1) or previous (-1) file that can be read. False: nothing was loaded. */
 bool loadNeighbouringPreset (QvPresetManager&, int direction);
 
 /** False, and the file is as it was, when it is damaged, gone or can't be written. */

@@ -38,10 +38,7 @@ void PresetLoadButton::paintButton (juce::Graphics& g, bool highlighted, bool)
 
     auto caption = getButtonText();
     auto area = getLocalBounds().reduced (6, 0);
-    auto font = getLookAndFeel().getTextButtonFont (*this, getHeight());
-
-    if (containsCjkIdeograph (caption.toRawUTF8()))
-        font = bodyFontSpecChinese.createFont();
+    const auto font = getFontForText (caption, getLookAndFeel().getTextButtonFont (*this, getHeight()));
 
     g.setFont (font);
     g.setColour (juce::Colours::white);

@@ -4,6 +4,7 @@
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
+#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetActions.h"
 
 namespace norx
@@ -30,8 +31,8 @@ namespace
 }
 
 PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind, const UserSettings& settings,
-                                    juce::Component& pageToBlock, std::function<void()> whenSaved)
-    : WhiteComponent (nullptr, false), library (libraries.get (kind)), page (pageToBlock),
+                                    std::function<void()> whenSaved)
+    : WhiteComponent (nullptr, false), library (libraries.get (kind)),
       onSaved (std::move (whenSaved)), description (describeSaveDialog (kind)),
       held (libraries.getContents().describe (kind)),
       icon (getPresetIcon (kind == PresetKind::AmpPreset ? PresetKind::FxEq : kind)),
@@ -202,7 +203,7 @@ bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
 
 bool PresetSaveDialog::canModalEventBeSentToComponent (const juce::Component* other)
 {
-    return other != nullptr && other->getTopLevelComponent() != page.getTopLevelComponent();
+    return isFreeOfModalWindows (other);
 }
 
 void PresetSaveDialog::paint (juce::Graphics& g)

@@ -15,9 +15,7 @@ namespace norx
 class PresetSaveDialog : public WhiteComponent
 {
 public:
-    /** While the dialog is modal it blocks the window in which `page` lies, and no other instance's. */
-    PresetSaveDialog (PresetLibraries&, PresetKind, const UserSettings&, juce::Component& page,
-                      std::function<void()> whenSaved);
+    PresetSaveDialog (PresetLibraries&, PresetKind, const UserSettings&, std::function<void()> whenSaved);
 
     void paint (juce::Graphics&) override;
     bool keyPressed (const juce::KeyPress&) override;
@@ -36,7 +34,6 @@ private:
     void close();
 
     QvPresetManager& library;
-    juce::Component& page;
     const std::function<void()> onSaved;
     const SaveDialogDescription description;
     const PresetRecord held;

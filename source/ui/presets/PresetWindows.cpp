@@ -1,6 +1,7 @@
 #include "ui/presets/PresetWindows.h"
 
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetActions.h"
 #include "ui/presets/PresetSaveDialog.h"
 #include "ui/presets/browser/QvPresetLoadingWindow.h"
@@ -10,8 +11,9 @@ namespace norx
 
 namespace
 {
-    void present (juce::Component& window, bool alwaysOnTop, int style)
+    void present (juce::Component& window, juce::Component& opener, bool alwaysOnTop, int style)
     {
+        joinWindowFamily (window, opener);
         window.setAlwaysOnTop (alwaysOnTop);
         centreOnMainDisplay (window);
         showOnDesktop (window, style);
@@ -26,6 +28,7 @@ namespace
 PresetWindows::PresetWindows (juce::Component& ownerToUse, const PresetContext& contextToUse, PresetKind presetKind)
     : owner (ownerToUse), context (contextToUse), kind (presetKind)
 {
+    joinWindowFamily (asker, owner);
 }
 
 PresetWindows::~PresetWindows() = default;
@@ -42,7 +45,7 @@ void PresetWindows::showBrowser()
                                                            [this] { loaded(); });
 
     browser->rescan();
-    present (*browser, context.parameters.settings.alwaysOnTop, 0);
+    present (*browser, owner, context.parameters.settings.alwaysOnTop, 0);
 }
 
 void PresetWindows::showSaveDialog()
@@ -50,9 +53,9 @@ void PresetWindows::showSaveDialog()
     // These are saved from a page on which the user could meanwhile choose something else to save.
     const auto isModal = kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern || kind == PresetKind::Riff;
 
-    saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings, owner,
+    saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
                                                      [this] { saved(); });
-    present (*saveDialog, isModal || context.parameters.settings.alwaysOnTop,
+    present (*saveDialog, owner, isModal || context.parameters.settings.alwaysOnTop,
              juce::ComponentPeer::windowHasCloseButton);
 
     if (isModal && saveDialog->isShowing())

@@ -11,6 +11,7 @@ static std::unique_ptr<juce::TextButton> createWhiteNameButton()
 {
     auto button = std::make_unique<FXClickTextButton>();
     button->setFlatStyle();
+    button->setKeepStar();
     button->setTextColour (juce::Colours::black);
     return button;
 }

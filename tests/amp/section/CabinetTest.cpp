@@ -238,6 +238,7 @@ TEST (AmpCabinet, SoundsTheSameAtEveryRate)
 TEST (QvMicCab, AppliesLevelBalanceAndPolarity)
 {
     QvMicCab channel (1, 0);
+    channel.reset();
     channel.setActive (true);
     channel.setMetering (true);
     const auto sine = [] (int i) { return 0.1f * std::sin (0.0625f * 0.6283185f * static_cast<float> (i)); };
@@ -266,6 +267,7 @@ TEST (QvMicCab, AppliesLevelBalanceAndPolarity)
     channel.setInverted (true);
     playChannel (channel, 10240, sine);
     QvMicCab upright (1, 0);
+    upright.reset();
     upright.setActive (true);
     playChannel (upright, 10240, sine);
     std::array<float, 512> in, left {}, right2 {};

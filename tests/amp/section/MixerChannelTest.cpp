@@ -57,6 +57,7 @@ TEST (MixerLevels, VolumeAndPan)
 TEST (MixableChannel, FadesWhenItIsSwitched)
 {
     QvDI channel;
+    channel.reset();
     EXPECT_EQ (play (channel, 1000), std::vector<float> (1000, 0.0f));
 
     channel.setVolume (0.5f);

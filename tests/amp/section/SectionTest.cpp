@@ -63,6 +63,7 @@ float largestStep (const Stereo& sound)
 TEST (AmpSection, PassesTheGuitarWhileItIsOff)
 {
     PlainSection section;
+    section.reset();
     section.setMetering (true);
     const auto guitar = makeSine (22050);
     EXPECT_EQ (play (section, guitar).left, guitar.left);
@@ -187,6 +188,7 @@ TEST (AmpSection, RendersTheSameTwice)
 {
     QvGuitarAmpModule section;
     section.setOffline (true);
+    section.reset();
     section.room.setActive (true);
     const auto guitar = makeSine (6000);
     for (int amp = 0; amp < 7; ++amp)

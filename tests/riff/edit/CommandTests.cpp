@@ -27,7 +27,7 @@ TEST (RiffNoteMoves, KeepTheNoteOnTheNeck)
     const auto pitch = [] (int to) -> Move { return [=] (auto& c, auto& n) { c.setNotePitch (n, to - 38); }; };
     const auto fret = [] (int to) -> Move { return [=] (auto& c, auto& n) { c.setNoteFret (n, to); }; };
     const auto across = [] (int by) -> Move { return [=] (auto& c, auto& n) { c.moveNotesOnStrings ({ n }, by, 0); }; };
-    const Move up5 = [] (auto& c, auto& n) { c.moveNotesInTimeAndPitch ({ n }, 5, 0); };
+    const Move up5 = [] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { 5 }, 5, 0); };
     const Move unfitted = [] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { -1 }, -3, 0); };
 
     const struct { int string, fret; Move move; std::vector<int> place; } cases[]
@@ -71,7 +71,7 @@ TEST_F (RiffCommands, NotesAreAddedPastedAndTied)
     EXPECT_TRUE (commands.deleteNote (noise).isEmpty());
     EXPECT_EQ (reports.back(), (TickRange { 0, 240 }));
 
-    EXPECT_EQ (commands.pasteNote (first->clone (*this), 1205).end, 1445);
+    EXPECT_EQ (commands.pasteNotes ({ first->clone (*this) }, 1205).end, 1445);
     commands.setNoteLegato (first, RiffLegato::slide);
     EXPECT_EQ (spansOf (allNotes()), (Rows { { 960, 1225 }, { 1205, 1445 } }));
     commands.setNoteLegato (first, RiffLegato::none);

@@ -430,8 +430,13 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     auto& library = processor->getPresetLibraries().get (PresetKind::Riff);
     const auto file = [&] (const char* name) { return library.getLibraryFolder().getChildFile (name); };
 
-    ASSERT_TRUE (library.saveRiffFile (file ("zz1.lumo"), "Me", 0, "Riff"));
-    ASSERT_TRUE (library.saveRiffFile (file ("zz2.lumo"), "Me", 0, "Riff"));
+    for (const auto* name : { "zz1.lumo", "zz2.lumo" })
+    {
+        auto record = processor->getPresetLibraries().getContents().describe (PresetKind::Riff);
+        record.file = file (name);
+        ASSERT_TRUE (library.save (record));
+    }
+
     click ("__prevRiff");
     EXPECT_EQ (title(), "zz1");
 

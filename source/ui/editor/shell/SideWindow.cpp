@@ -1,6 +1,7 @@
 #include "ui/editor/shell/SideWindow.h"
 
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -42,6 +43,7 @@ void SideWindow::open()
 {
     close();
     window = createWindow();
+    joinWindowFamily (*window, tab);
 
     // On a small display the title bar, by which it is moved and closed, stays in reach.
     centreOnMainDisplay (*window);

@@ -43,12 +43,6 @@ void QvImageIndexButton::showValue (float value)
         items[i]->setToggleState (i == selectedIndex, juce::dontSendNotification);
 }
 
-void QvImageIndexButton::showWithSelection (int index)
-{
-    showValue ((float) index);
-    setVisible (true);
-}
-
 void QvImageIndexButton::choose (int index)
 {
     const auto isNew = index != selectedIndex;

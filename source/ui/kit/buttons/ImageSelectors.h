@@ -16,7 +16,6 @@ public:
     QvImageIndexButton (ControlContext, const ControlSpec&, std::span<const BinaryData::Picture> itemPictures);
     ~QvImageIndexButton() override;
 
-    void showWithSelection (int index);
     int getSelectedIndex() const noexcept;
     void setItemTooltip (int index, const juce::String&);
 

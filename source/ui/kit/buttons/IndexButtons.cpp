@@ -57,19 +57,6 @@ QvPopUpIndexButton::QvPopUpIndexButton (ControlContext context, const ControlSpe
     setImage ({});
 }
 
-void QvPopUpIndexButton::setPopupCallback (std::function<void (QvIndexButton*)> callback)
-{
-    popupCallback = std::move (callback);
-}
-
-void QvPopUpIndexButton::setItemEnabled (int value, bool shouldBeEnabled)
-{
-    if (shouldBeEnabled)
-        disabledValues.erase (value);
-    else
-        disabledValues.insert (value);
-}
-
 bool QvPopUpIndexButton::isMenuShowing() const noexcept     { return menuShowing; }
 
 void QvPopUpIndexButton::clicked()
@@ -79,7 +66,7 @@ void QvPopUpIndexButton::clicked()
 
     juce::PopupMenu menu;
     for (auto value = std::max (0, (int) getParameter()->minValue); value <= (int) getParameter()->maxValue; ++value)
-        menu.addItem (value + 1, getItemName (value), ! disabledValues.contains (value), value == getIndex());
+        menu.addItem (value + 1, getItemName (value), true, value == getIndex());
 
     menuShowing = true;
     setToggleState (true, juce::dontSendNotification);
@@ -96,7 +83,6 @@ void QvPopUpIndexButton::menuItemChosen (int id)
 
     setIndex (id - 1);
     writeParameter ((float) getIndex());
-    juce::NullCheckedInvocation::invoke (popupCallback, this);
 }
 
 juce::String QvPopUpIndexButton::getItemName (int value) const

@@ -3,8 +3,6 @@
 #include "ui/kit/ParameterBinding.h"
 #include "ui/kit/buttons/PictureButton.h"
 
-#include <set>
-
 namespace norx
 {
 
@@ -37,10 +35,6 @@ class QvPopUpIndexButton : public QvIndexButton
 public:
     QvPopUpIndexButton (ControlContext, const ControlSpec&, juce::StringArray names, const juce::String& prefix = {});
 
-    /** Called when an item was chosen and written. */
-    void setPopupCallback (std::function<void (QvIndexButton*)>);
-
-    void setItemEnabled (int value, bool);
     bool isMenuShowing() const noexcept;
     void menuItemChosen (int id);       // the value + 1; 0: dismissed
 
@@ -52,8 +46,6 @@ private:
     juce::String getItemName (int value) const;
 
     const juce::String textPrefix;
-    std::set<int> disabledValues;
-    std::function<void (QvIndexButton*)> popupCallback;
     bool menuShowing = false;
 };
 

@@ -22,12 +22,6 @@ void QvStateIndicator::paint (juce::Graphics& g)
     FrameStrip (image, 2).draw (g, on ? 1 : 0, getLocalBounds());
 }
 
-void QvStateIndicator::mouseDown (const juce::MouseEvent&)
-{
-    if (clearOnClick)
-        setOn (false);
-}
-
 //==============================================================================
 QvStateButton::QvStateButton (ControlContext context, const ControlSpec& spec, QvStateIndicator* lamp)
     : Bound (context, spec, spec), indicator (lamp)
@@ -65,9 +59,7 @@ void QvStateButton::paintButton (juce::Graphics& g, bool highlighted, bool)
     }
     else
     {
-        if (dimWhenDisabled && ! isEnabled())
-            g.setOpacity (Palette::disabledOpacity);
-        else if (highlighted && ! hoverOverlay)
+        if (highlighted && ! hoverOverlay)
             g.setOpacity (Palette::hoverOpacity);
 
         drawHalf (g, getToggleState());

@@ -16,10 +16,7 @@ public:
     void setOn (bool);
     bool isOn() const noexcept          { return on; }
 
-    bool clearOnClick = false;
-
     void paint (juce::Graphics&) override;
-    void mouseDown (const juce::MouseEvent&) override;
 
 private:
     bool on = false;
@@ -31,7 +28,6 @@ class QvStateButton : public Bound<PictureButton>
 public:
     QvStateButton (ControlContext, const ControlSpec&, QvStateIndicator* lamp = nullptr);
 
-    bool dimWhenDisabled = false;
     bool hoverOverlay = false;          // false: the picture fades under the mouse instead
 
 protected:

@@ -15,8 +15,6 @@ QvCircleV4::QvCircleV4 (ImageData background, ImageData segments, int segmentCou
 
 void QvCircleV4::lightSegment (int segment)
 {
-    currentSegment = segment;
-
     if (juce::isPositiveAndBelow (segment, numSegments) && ! isLit (segment))
     {
         litSegments.setBit (segment);

@@ -15,7 +15,6 @@ public:
     void lightSegment (int);            // those that are lit stay so
     void clearSegments();
     bool isLit (int segment) const;
-    int getCurrentSegment() const noexcept      { return currentSegment; }
 
     void paint (juce::Graphics&) override;
 
@@ -23,7 +22,6 @@ private:
     const juce::Image backgroundImage, segmentImages;
     const int numSegments;
     juce::BigInteger litSegments;
-    int currentSegment = 0;
 };
 
 /** A rating of 0 to 5 stars, dragged sideways. It sizes itself, and sends a change message when the user rates. */
@@ -92,7 +90,6 @@ public:
 
     void setSelected (bool);
     bool isSelected() const noexcept    { return strip.selected; }
-    int getRadius() const noexcept      { return strip.radius; }
 
     void paint (juce::Graphics&) override;
 

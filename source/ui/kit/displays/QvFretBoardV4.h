@@ -37,12 +37,10 @@ public:
     int stringAt (int column, int y) const;
     Cell cellAt (int x, int y) const;
 
-    Cell getCurrentCell() const noexcept        { return currentCell; }
     int getCurrentFret() const noexcept         { return currentCell.column - firstFretColumn; }
 
     /** The column that plays the open strings; those before it are silent. */
     void setFirstFretColumn (int);
-    int getFirstFretColumn() const noexcept     { return firstFretColumn; }
 
     /** The dots that mark a position on the neck. */
     static void drawLargeMarker (juce::Graphics&, juce::Point<float> topLeft);

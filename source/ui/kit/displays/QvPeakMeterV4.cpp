@@ -9,7 +9,8 @@ namespace norx
 
 namespace
 {
-    constexpr Palette::Argb unlit { 0xff585b5c };
+    constexpr Palette::Argb unlit { 0xff585b5c }, lowColour { 0xff039a50 }, middleColour { 0xffdaa503 },
+                            highColour { 0xffd93a03 };
     constexpr int lastLowSegment = 8, lastMiddleSegment = 11;
 }
 
@@ -27,21 +28,13 @@ void QvPeakMeterLine::setColour (juce::Colour newColour)
 
 //==============================================================================
 QvPeakMeterV4::QvPeakMeterV4 (std::function<float (int)> levelSource, Layout sizes)
-    : getLevel (std::move (levelSource)), layout (sizes), offColour (unlit.value)
+    : getLevel (std::move (levelSource)), layout (sizes)
 {
     for (auto& column : columns)
         for (int i = 0; i < layout.segmentCount; ++i)
             addAndMakeVisible (column.add (new QvPeakMeterLine (layout.segmentWidth, layout.segmentHeight)));
 
     setSize (2 * layout.segmentWidth + layout.columnGap, getHeightOfColumns());
-}
-
-void QvPeakMeterV4::setColours (juce::Colour off, juce::Colour low, juce::Colour middle, juce::Colour high)
-{
-    offColour = off;
-    lowColour = low;
-    middleColour = middle;
-    highColour = high;
 }
 
 int QvPeakMeterV4::getHeightOfColumns() const noexcept
@@ -79,7 +72,7 @@ void QvPeakMeterV4::timerCallback()
         {
             auto& segment = *columns[static_cast<size_t> (channel)][i];
             const auto lit = i <= lastLowSegment ? lowColour : i <= lastMiddleSegment ? middleColour : highColour;
-            segment.setColour (segment.getY() < levelY ? offColour : lit);
+            segment.setColour (segment.getY() < levelY ? unlit : lit);
         }
     }
 }

@@ -33,8 +33,6 @@ public:
     /** The source gives the level of channel 0 or 1 as a gain. */
     QvPeakMeterV4 (std::function<float (int channel)> levelSource, Layout);
 
-    void setColours (juce::Colour off, juce::Colour low, juce::Colour middle, juce::Colour high);
-
     void resized() override;
     void timerCallback() override;
 
@@ -45,7 +43,6 @@ private:
     const std::function<float (int)> getLevel;
     const Layout layout;
     std::array<juce::OwnedArray<QvPeakMeterLine>, 2> columns;       // bottom segment first
-    juce::Colour offColour, lowColour { 0xff039a50 }, middleColour { 0xffdaa503 }, highColour { 0xffd93a03 };
 };
 
 }

@@ -138,32 +138,14 @@ void GLImageTexture::release()
 }
 
 //==============================================================================
-GLTexturePool::GLTexturePool (juce::OpenGLContext& context, const juce::Image& firstImage)
-    : glContext (context), images { firstImage, juce::Image() }
+GLTexturePool::GLTexturePool (juce::OpenGLContext& context, const juce::Image& background)
+    : glContext (context), image (background)
 {
-    loadFirstImage();
-}
-
-void GLTexturePool::loadFirstImage()                    { textures[0].load (images[0]); }
-void GLTexturePool::setShowSecondImage (bool second)    { shownIndex = second ? 1 : 0; }
-void GLTexturePool::createFirstTexture()                { textures[0].create(); }
-void GLTexturePool::createSecondTexture()               { textures[1].create(); }
-
-void GLTexturePool::setSecondImage (const juce::Image& image)
-{
-    images[1] = image;
-    textures[1].load (image);
-}
-
-void GLTexturePool::releaseTextures()
-{
-    for (auto& texture : textures)
-        texture.release();
+    texture.load (image);
 }
 
 void GLTexturePool::drawTexture (juce::Point<int> size, bool blend)
 {
-    const auto& texture = textures[shownIndex];
     const auto textureSize = texture.getSize();
 
     if (texture.getId() == 0)
@@ -216,7 +198,7 @@ void GLTexturePool::copyTexture (juce::OpenGLContext& context, juce::Rectangle<i
 
 void GLTexturePool::paintImage (juce::Graphics& g, juce::Rectangle<int> area) const
 {
-    g.drawImage (images[shownIndex], area.toFloat());
+    g.drawImage (image, area.toFloat());
 }
 
 bool GLTexturePool::isPaintedOverTextures() const

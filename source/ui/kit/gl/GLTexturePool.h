@@ -27,24 +27,18 @@ private:
     juce::OpenGLContext* owner = nullptr;
 };
 
-/** The one or two backgrounds of a component, as textures for OpenGL and as pictures for where there is none. */
+/** The background of a component, as a texture for OpenGL and as a picture for where there is none. */
 class GLTexturePool
 {
 public:
-    GLTexturePool (juce::OpenGLContext&, const juce::Image& firstImage);
+    GLTexturePool (juce::OpenGLContext&, const juce::Image& background);
     virtual ~GLTexturePool() = default;
 
-    //==== message thread
-    void loadFirstImage();
-    void setSecondImage (const juce::Image&);
-    void setShowSecondImage (bool);
-
     //==== render thread
-    void createFirstTexture();
-    void createSecondTexture();
-    void releaseTextures();
+    void createTexture()                { texture.create(); }
+    void releaseTexture()               { texture.release(); }
 
-    /** Stretches the chosen background over a viewport of this size. */
+    /** Stretches the background over a viewport of this size. */
     virtual void drawTexture (juce::Point<int> size, bool blend);
 
     /** Draws the part `bounds` of the texture that is bound; the target only clips. */
@@ -54,7 +48,7 @@ public:
     juce::OpenGLContext& getContext() const noexcept    { return glContext; }
 
 protected:
-    /** The chosen background, without OpenGL. */
+    /** The background, without OpenGL. */
     void paintImage (juce::Graphics&, juce::Rectangle<int> area) const;
 
     /** In paint(): whether it was called by the render thread, which has then drawn the textures. */
@@ -62,9 +56,8 @@ protected:
 
 private:
     juce::OpenGLContext& glContext;
-    std::array<juce::Image, 2> images;
-    std::array<GLImageTexture, 2> textures;
-    std::atomic<size_t> shownIndex { 0 };
+    const juce::Image image;
+    GLImageTexture texture;
 };
 
 }

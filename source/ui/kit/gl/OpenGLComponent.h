@@ -52,7 +52,6 @@ public:
 
     /** Only while OpenGL is stopped. Children are drawn in this order and aren't owned. */
     void addGLChild (GLSubComponent&);
-    void removeGLChild (GLSubComponent&);
 
     virtual void startOpenGL();
     virtual void stopOpenGL();          // returns when the render thread has let go of everything

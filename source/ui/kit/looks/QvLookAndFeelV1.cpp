@@ -40,18 +40,13 @@ constexpr int english = 0, chinese = 1, french = 2;
 constexpr int rightHalf = 1, lowerHalf = 2;
 
 /** Names and numbers keep their Latin face among Chinese items. */
-/** A text that was translated before the language changed may need another face than the language's. */
-juce::Font getBodyFontFor (const juce::String& text)
-{
-    return containsCjkIdeograph (text.toRawUTF8()) ? bodyFontSpecChinese.createFont() : getBodyFont();
-}
-
 juce::Font getFontForMenuText (const juce::String& text, const juce::Font& withoutLanguage)
 {
     if (getLanguage() == chinese && text.getNumBytesAsUTF8() == static_cast<size_t> (text.length()))
         return bodyFontSpecEnglish.createFont();
 
-    return getLanguage() >= english && getLanguage() <= french ? getBodyFontFor (text) : withoutLanguage;
+    return getLanguage() >= english && getLanguage() <= french ? getFontForText (text, getBodyFont())
+                                                               : withoutLanguage;
 }
 
 float getLabelOpacity (const juce::Label& label)
@@ -176,9 +171,8 @@ void QvLookAndFeelV1::drawLabelText (juce::Graphics& g, const juce::Label& label
 {
     const auto area = label.getBorderSize().subtractedFrom (label.getLocalBounds());
     const auto lines = std::max (1, static_cast<int> (static_cast<float> (area.getHeight()) / font.getHeight()));
-    const auto isChinese = containsCjkIdeograph (label.getText().toRawUTF8());
 
-    g.setFont (isChinese ? bodyFontSpecChinese.createFont().withHeight (font.getHeight()) : font);
+    g.setFont (getFontForText (label.getText(), font));
     g.setColour (label.findColour (juce::Label::textColourId).withMultipliedAlpha (getLabelOpacity (label)));
     g.drawFittedText (label.getText(), area, label.getJustificationType(), lines, label.getMinimumHorizontalScale());
 }
@@ -199,7 +193,7 @@ juce::TextLayout QvLookAndFeelV1::layoutTooltipText (const juce::String& text, j
 {
     juce::AttributedString attributed;
     attributed.setJustification (juce::Justification::centredLeft);
-    attributed.append (text, getBodyFontFor (text), colour);
+    attributed.append (text, getFontForText (text, getBodyFont()), colour);
 
     juce::TextLayout layout;
     layout.createLayoutWithBalancedLineLengths (attributed, 400.0f);

@@ -160,6 +160,12 @@ juce::Font getTableHeaderFont()
     }
 }
 
+juce::Font getFontForText (const juce::String& text, const juce::Font& font)
+{
+    const auto isChinese = containsCjkIdeograph (text.toRawUTF8());
+    return isChinese ? bodyFontSpecChinese.createFont().withHeight (font.getHeight()) : font;
+}
+
 bool containsCjkIdeograph (const char* utf8)
 {
     for (juce::CharPointer_UTF8 text (utf8); ! text.isEmpty();)

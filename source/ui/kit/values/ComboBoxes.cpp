@@ -66,8 +66,6 @@ void QvSimpleCustomComboBox::setDisplayText (const juce::String& textWhileDisabl
     repaint();
 }
 
-void QvSimpleCustomComboBox::setTextX (int x)       { textX = x; }
-
 void QvSimpleCustomComboBox::paint (juce::Graphics& g)
 {
     if (isEnabled())
@@ -79,7 +77,7 @@ void QvSimpleCustomComboBox::paint (juce::Graphics& g)
     g.setColour (Palette::text);
     g.setFont (getBodyFont());
     g.drawText (isEnabled() ? getText() : displayText,
-                getLocalBounds().withTrimmedLeft (textX).withTrimmedRight (arrowImage.getWidth() / 2),
+                getLocalBounds().withTrimmedRight (arrowImage.getWidth() / 2),
                 getJustificationType());
 }
 

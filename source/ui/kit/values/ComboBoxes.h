@@ -34,13 +34,11 @@ public:
     explicit QvSimpleCustomComboBox (const ControlSpec&);
 
     void setDisplayText (const juce::String& textWhileDisabled);
-    void setTextX (int);
 
     void paint (juce::Graphics&) override;
 
 private:
     juce::String displayText;
-    int textX = 0;
 };
 
 /** A list for a parameter: the item with id v + 1 stands for the value v. It has no assignment click. */

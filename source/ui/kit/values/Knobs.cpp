@@ -5,7 +5,6 @@
 
 namespace norx
 {
-
 QvKnob::QvKnob (ControlContext context, const ControlSpec& spec) : QvSliderAndKnob (context, spec) {}
 
 QvKnob::~QvKnob()
@@ -27,8 +26,6 @@ void QvKnob::setFramesForValues (std::vector<int> frames)
     repaint();
 }
 
-double QvKnob::getValueAtMouseDown() const noexcept     { return valueAtMouseDown; }
-
 void QvKnob::paint (juce::Graphics& g)
 {
     const auto strip = FrameStrip::forHeight (image, getHeight());
@@ -41,7 +38,7 @@ void QvKnob::paint (juce::Graphics& g)
 
 void QvKnob::pressed (const juce::MouseEvent& e)
 {
-    valueAtMouseDown = lastValue = getValue();
+    lastValue = getValue();
     QvSliderAndKnob::pressed (e);
 }
 
@@ -117,10 +114,7 @@ QvBender::~QvBender()
 void QvBender::springBack()
 {
     if (getThumbBeingDragged() >= 0)
-    {
-        const juce::ScopedValueSetter springing (springingBack, true);
         setValue ((getMinimum() + getMaximum()) * 0.5, juce::sendNotificationSync);
-    }
 }
 
 void QvBender::released (const juce::MouseEvent& e)
@@ -135,38 +129,9 @@ QvTuner::QvTuner (ControlContext context, const ControlSpec& spec) : QvKnob (con
     setMouseDragSensitivity (20);
 }
 
-void QvTuner::addCompanion (juce::Component& companion)
-{
-    companions.emplace_back (&companion);
-}
-
 bool QvTuner::hitTest (int x, int y)
 {
     return ! image.getPixelAt (2 * x, 2 * y).isTransparent();
-}
-
-void QvTuner::pressed (const juce::MouseEvent& e)
-{
-    QvKnob::pressed (e);
-
-    if (isEnabled())
-    {
-        showCompanions (true);
-        sendChangeMessage();
-    }
-}
-
-void QvTuner::released (const juce::MouseEvent& e)
-{
-    QvKnob::released (e);
-    showCompanions (false);
-}
-
-void QvTuner::showCompanions (bool shouldShow)
-{
-    for (auto& companion : companions)
-        if (companion != nullptr)
-            companion->setVisible (shouldShow);
 }
 
 //==============================================================================
@@ -176,22 +141,8 @@ QvSliderH::QvSliderH (ControlContext context, const ControlSpec& spec) : QvKnob 
     setMouseCursor (juce::MouseCursor::LeftRightResizeCursor);
 }
 
-void QvSliderH::setFrameStrip (const juce::Image& strip, int numFrames)
-{
-    image = strip;
-    numStripFrames = numFrames;
-    repaint();
-}
-
 void QvSliderH::paint (juce::Graphics& g)
 {
-    if (const FrameStrip strip (image, numStripFrames); strip.size() > 0)
-    {
-        g.setOpacity (isMouseOver() ? Palette::hoverOpacity : 1.0f);
-        strip.draw (g, juce::roundToInt ((strip.size() - 1) * getProportion()), getLocalBounds());
-        return;
-    }
-
     constexpr int thickness = 5;
     const juce::Rectangle<int> track (0, (getHeight() - thickness) / 2, getWidth(), thickness);
 

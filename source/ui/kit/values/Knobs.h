@@ -18,8 +18,6 @@ public:
     /** For a selector that uses only a few positions of its picture: the frame for each value from the minimum on. */
     void setFramesForValues (std::vector<int> frames);
 
-    double getValueAtMouseDown() const noexcept;
-
     void paint (juce::Graphics&) override;
     void enablementChanged() override;
 
@@ -35,7 +33,7 @@ private:
 
     std::vector<SafePointer<QvKnob>> linkedKnobs;
     std::vector<int> framesForValues;
-    double valueAtMouseDown = 0.0, lastValue = 0.0;
+    double lastValue = 0.0;
     bool movedByLink = false;
 };
 
@@ -46,15 +44,11 @@ public:
     using QvKnob::QvKnob;
     ~QvBender() override;
 
-    bool isSpringingBack() const noexcept       { return springingBack; }
-
 protected:
     void released (const juce::MouseEvent&) override;
 
 private:
     void springBack();
-
-    bool springingBack = false;
 };
 
 /** A tuning peg, which only its visible pixels grip. */
@@ -63,19 +57,7 @@ class QvTuner : public QvKnob
 public:
     QvTuner (ControlContext, const ControlSpec&);
 
-    /** A component that is visible while the peg is held. */
-    void addCompanion (juce::Component&);
-
     bool hitTest (int x, int y) override;
-
-protected:
-    void pressed (const juce::MouseEvent&) override;
-    void released (const juce::MouseEvent&) override;
-
-private:
-    void showCompanions (bool);
-
-    std::vector<SafePointer<juce::Component>> companions;
 };
 
 /** A bar that is dragged sideways. */
@@ -84,13 +66,7 @@ class QvSliderH : public QvKnob
 public:
     QvSliderH (ControlContext, const ControlSpec&);
 
-    /** Shows these frames in place of the bar. */
-    void setFrameStrip (const juce::Image&, int numFrames);
-
     void paint (juce::Graphics&) override;
-
-private:
-    int numStripFrames = 0;
 };
 
 }

@@ -131,9 +131,7 @@ std::unique_ptr<juce::AccessibilityHandler> ReadonlyLabelAccessible::createAcces
 
 void ReadonlyLabelAccessible::paint (juce::Graphics& g)
 {
-    const auto isChinese = containsCjkIdeograph (shownText.toRawUTF8());
-
-    g.setFont (isChinese ? bodyFontSpecChinese.createFont().withHeight (font.getHeight()) : font);
+    g.setFont (getFontForText (shownText, font));
     g.setColour (colour);
     g.drawText (shownText, getLocalBounds(), justification, false);
 }

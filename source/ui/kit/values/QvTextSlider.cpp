@@ -106,13 +106,9 @@ void QvTextSlider::setTextValueSuffix (const juce::String& suffix)
     repaint();
 }
 
-void QvTextSlider::setWheelStep (float step)                        { wheelStep = step; }
 void QvTextSlider::showValueWhenDisabled()                          { valueWhenDisabled = true; }
-void QvTextSlider::shiftTextUp()                                    { textY = -1; }
 void QvTextSlider::setLookAndFeelForBoth (juce::LookAndFeel* look)  { setLookAndFeel (look); }
 
-double QvTextSlider::getValueAtMouseDown() const noexcept           { return valueAtMouseDown; }
-bool QvTextSlider::wasLastChangeTyped() const noexcept              { return lastChange == Change::typed; }
 bool QvTextSlider::isEditing() const noexcept                       { return entryLabel->isBeingEdited(); }
 bool QvTextSlider::isDragging() const noexcept                      { return ownDrag.has_value(); }
 
@@ -130,7 +126,7 @@ juce::String QvTextSlider::getTextWithSuffix() const
 
 bool QvTextSlider::movesByFactors() const
 {
-    return scale == Scale::logarithmic && getMinimum() > 0.0 && ! wasLastChangeTyped();
+    return scale == Scale::logarithmic && getMinimum() > 0.0 && lastChange != Change::typed;
 }
 
 double QvTextSlider::getDragDelta() const
@@ -222,21 +218,8 @@ void QvTextSlider::released (const juce::MouseEvent&)
 
 void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
 {
-    if (held || isEditing())
-        return;
-
-    if (! wheelStep.has_value())
-    {
+    if (! held && ! isEditing())
         Slider::mouseWheelMove (e, wheel);
-        return;
-    }
-
-    if (isEnabled() && isScrollWheelEnabled() && wheel.deltaY != 0.0f)
-        if (const auto value = getRange().clipValue (getValue() + std::copysign (*wheelStep, wheel.deltaY));
-            value != getValue())
-            setValueAsDrag (value);
-
-    Component::mouseWheelMove (e, wheel);
 }
 
 void QvTextSlider::enablementChanged()
@@ -285,7 +268,7 @@ void QvTextSlider::paint (juce::Graphics& g)
     }
 
     g.setOpacity (isEnabled() ? 1.0f : Palette::disabledOpacity);
-    g.drawText (getTextWithSuffix(), getLocalBounds().withY (textY), juce::Justification::centred);
+    g.drawText (getTextWithSuffix(), getLocalBounds(), juce::Justification::centred);
 }
 
 //==============================================================================

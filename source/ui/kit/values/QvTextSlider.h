@@ -36,9 +36,7 @@ public:
 
     void setRange (double minimum, double maximum, double interval);
     void setTextValueSuffix (const juce::String&);
-    void setWheelStep (float);
     void showValueWhenDisabled();       // instead of "--"
-    void shiftTextUp();
     void setLookAndFeelForBoth (juce::LookAndFeel*);
 
     /** The value as it is shown, without its suffix. */
@@ -47,8 +45,6 @@ public:
     /** For pages that apply one drag to many things. The change since the press, in whole intervals and whether or
         not the range had room for it; on the logarithmic scale, the factor. */
     double getDragDelta() const;
-    double getValueAtMouseDown() const noexcept;
-    bool wasLastChangeTyped() const noexcept;
 
     bool isEditing() const noexcept;
     bool isDragging() const noexcept;
@@ -81,8 +77,6 @@ private:
 
     Change lastChange = Change::dragged;
     double valueAtMouseDown = 0.0, dragChange = 0.0;
-    std::optional<float> wheelStep;
-    int textY = 0;
     bool valueWhenDisabled = false, held = false, takingText = false;
 };
 

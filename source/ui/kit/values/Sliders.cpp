@@ -7,24 +7,7 @@
 namespace norx
 {
 
-QvSlider::QvSlider (ControlContext context, const ControlSpec& spec) : QvSliderAndKnob (context, spec) {}
-
-void QvSlider::paint (juce::Graphics& g)
-{
-    const FrameStrip strip (image, 2);
-    auto thumb = strip.getShownSize();
-
-    if (vertical)
-        thumb.setY ((int) ((getHeight() - thumb.getHeight()) * (1.0 - getProportion())));
-    else
-        thumb.setX ((int) ((getWidth() - thumb.getWidth()) * getProportion()));
-
-    g.setOpacity (isMouseOver() ? Palette::hoverOpacity : 1.0f);
-    strip.draw (g, showsPressedFrame && isMouseButtonDown() ? 1 : 0, thumb);
-}
-
-//==============================================================================
-FXSlider::FXSlider (ControlContext context, const ControlSpec& spec) : QvSlider (context, spec)
+FXSlider::FXSlider (ControlContext context, const ControlSpec& spec) : QvSliderAndKnob (context, spec)
 {
     shortcuts.resetFirst = true;
     shortcuts.dragAfterReset = false;
@@ -41,14 +24,9 @@ int FXSlider::valueToThumbY (float value) const
     return (int) (getTrackLength() * (1.0 - share));
 }
 
-float FXSlider::valueDeltaForPixels (int dy) const
-{
-    return (float) (-dy * getRange().getLength() / getTrackLength());
-}
-
 void FXSlider::paint (juce::Graphics& g)
 {
-    g.setOpacity (fadeOnHover && isMouseOver() ? Palette::hoverOpacity : 1.0f);
+    g.setOpacity (isMouseOver() ? Palette::hoverOpacity : 1.0f);
     drawImageAtHalfSize (g, 0, valueToThumbY ((float) getValue()), image);
 }
 

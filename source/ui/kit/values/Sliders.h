@@ -5,28 +5,13 @@
 namespace norx
 {
 
-/** A thumb that travels along the control. Frames: at rest, pressed. */
-class QvSlider : public QvSliderAndKnob
-{
-public:
-    QvSlider (ControlContext, const ControlSpec&);
-
-    bool vertical = true;
-    bool showsPressedFrame = false;
-
-    void paint (juce::Graphics&) override;
-};
-
 /** The fader of the effect pages: it is gripped by its thumb, a single picture, which stays under the mouse. */
-class FXSlider : public QvSlider
+class FXSlider : public QvSliderAndKnob
 {
 public:
     FXSlider (ControlContext, const ControlSpec&);
 
     int valueToThumbY (float value) const;
-    float valueDeltaForPixels (int dy) const;
-
-    bool fadeOnHover = true;
 
     void paint (juce::Graphics&) override;
 

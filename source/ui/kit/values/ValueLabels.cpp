@@ -15,14 +15,6 @@ QvLabel::QvLabel (const ControlSpec& spec, const juce::String& suffixText)
     setJustificationType (juce::Justification::centred);
 }
 
-void QvLabel::setPrefix (const juce::String& newPrefix)
-{
-    prefix = newPrefix;
-
-    if (numberText.isNotEmpty())
-        updateText (juce::dontSendNotification);
-}
-
 void QvLabel::setSuffix (const juce::String& newSuffix)
 {
     suffix = newSuffix;
@@ -40,7 +32,7 @@ void QvLabel::setTextWithAffixes (const juce::String& valueText, juce::Notificat
 void QvLabel::updateText (juce::NotificationType notification)
 {
     // Setting a text ends the typing, even the text that is there: a late word of an old change mustn't do that.
-    if (const auto text = prefix + numberText + suffix; text != getText())
+    if (const auto text = numberText + suffix; text != getText())
         setText (text, notification);
 }
 
@@ -108,8 +100,6 @@ void QvSliderAndKnobLabel::setSlider (QvSliderAndKnob* newSlider)
         slider->setValueLabel (this);
     }
 }
-
-QvSliderAndKnob* QvSliderAndKnobLabel::getSlider() const noexcept       { return slider; }
 
 void QvSliderAndKnobLabel::checkTypedText (juce::TextEditor& entry)
 {

@@ -5,7 +5,7 @@
 namespace norx
 {
 
-/** A number between a prefix and a suffix; only the number is edited. The picture, if any, is its ground. */
+/** A number and its suffix; only the number is edited. The picture, if any, is its ground. */
 class QvLabel : public juce::Label,
                 public QvImageControl
 {
@@ -14,7 +14,6 @@ public:
 
     using juce::Label::setFont;
 
-    void setPrefix (const juce::String&);
     void setSuffix (const juce::String&);
     void setTextWithAffixes (const juce::String& valueText, juce::NotificationType);
 
@@ -32,7 +31,7 @@ protected:
 private:
     void updateText (juce::NotificationType);
 
-    juce::String prefix, suffix;
+    juce::String suffix;
 };
 
 /** Shows the value of a knob or slider. A typed number within its range is given to it, and so to its parameter. */
@@ -42,7 +41,6 @@ public:
     using QvLabel::QvLabel;
 
     void setSlider (QvSliderAndKnob*);          // or null; either may be deleted first
-    QvSliderAndKnob* getSlider() const noexcept;
 
 protected:
     void checkTypedText (juce::TextEditor&) override;

@@ -5,6 +5,7 @@
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/windows/WhiteComponent.h"
+#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -30,6 +31,9 @@ QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& mes
 
     closeButton->setButtonText (TRANS ("__close"));
     addAnswer (*closeButton, refusal);
+
+    if (associated != nullptr)
+        joinWindowFamily (*this, *associated);
 
     if (coversModalWindow)
         addToDesktop();         // once more: the base class has done it with its own style
@@ -92,6 +96,11 @@ bool QvAlertWindow::keyPressed (const juce::KeyPress& key)
 int QvAlertWindow::getDesktopWindowStyleFlags() const
 {
     return AlertWindow::getDesktopWindowStyleFlags() | (coversModalWindow ? juce::ComponentPeer::windowIsTemporary : 0);
+}
+
+bool QvAlertWindow::canModalEventBeSentToComponent (const juce::Component* other)
+{
+    return isFreeOfModalWindows (other);
 }
 
 void QvAlertWindow::lookAndFeelChanged()       // unlike the framework's, it keeps the size

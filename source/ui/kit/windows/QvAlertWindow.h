@@ -21,6 +21,7 @@ public:
     bool keyPressed (const juce::KeyPress&) override;
     void lookAndFeelChanged() override;
     int getDesktopWindowStyleFlags() const override;
+    bool canModalEventBeSentToComponent (const juce::Component*) override;
 
 private:
     void addAnswer (juce::Button&, int result);

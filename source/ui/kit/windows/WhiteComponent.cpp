@@ -1,5 +1,8 @@
 #include "ui/kit/windows/WhiteComponent.h"
 
+#include "ui/kit/Screen.h"
+#include "ui/kit/looks/Palette.h"
+
 namespace norx
 {
 
@@ -40,7 +43,18 @@ void WhiteComponent::drawSheet (juce::Graphics& g, juce::Rectangle<int> bounds, 
 {
     const auto sheet = bounds.reduced (10);
 
-    juce::DropShadow (juce::Colours::black, 10, {}).drawForRectangle (g, sheet);
+    if (showsTransparencyAsBlack())     // a frame in the shadow's place
+    {
+        g.setColour (juce::Colour (0xffdcdcdc));
+        g.fillRect (bounds);
+        g.setColour (Palette::strongOutline);
+        g.drawRect (bounds);
+    }
+    else
+    {
+        juce::DropShadow (juce::Colours::black, 10, {}).drawForRectangle (g, sheet);
+    }
+
     g.setColour (colour);
     g.fillRoundedRectangle (sheet.toFloat(), cornerSize);
 }

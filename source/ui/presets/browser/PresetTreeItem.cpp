@@ -36,7 +36,7 @@ public:
 
         g.drawImage (icon, size, 0, size, size, 0, 0, 2 * size, 2 * size);
         g.setColour (juce::Colours::black);
-        g.setFont (containsCjkIdeograph (folderName.toRawUTF8()) ? bodyFontSpecChinese.createFont() : getBodyFont());
+        g.setFont (getFontForText (folderName, getBodyFont()));
         g.drawText (folderName, getLocalBounds().withTrimmedLeft (2 * size), juce::Justification::centredLeft);
     }
 

@@ -98,12 +98,6 @@ TEST_F (Buttons, TheLampFollowsItsSwitch)
     EXPECT_FALSE (lamp.isOn());
     setFromOutside (index, 1.0f);
     EXPECT_TRUE (lamp.isOn());
-
-    driver.click (lamp);
-    EXPECT_TRUE (lamp.isOn());
-    lamp.clearOnClick = true;
-    driver.click (lamp);
-    EXPECT_FALSE (lamp.isOn());
 }
 
 TEST_F (Buttons, OneRadioButtonIsOnAndOnlyThatOneClicks)
@@ -163,10 +157,7 @@ TEST_F (Buttons, AnIndexButtonGoesRoundItsRangeOrItsFrames)
 TEST_F (Buttons, AnIndexMenuTicksTheValueAndChangesNothingWhenDismissed)
 {
     constexpr auto index = "S-TempoMode"_param;
-    int choices = 0;
     auto& button = controls.add<QvPopUpIndexButton> (row (0, index), juce::StringArray ("a", "b", "c"));
-    button.setPopupCallback ([&] (auto*) { ++choices; });
-    button.setItemEnabled (2, false);
     setFromOutside (index, 1.0f);
 
     driver.click (button);
@@ -174,13 +165,13 @@ TEST_F (Buttons, AnIndexMenuTicksTheValueAndChangesNothingWhenDismissed)
 
     std::string items;
     for (juce::PopupMenu::MenuItemIterator i (user.last().menu); i.next();)
-        items += i.getItem().isTicked ? 'x' : i.getItem().isEnabled ? '.' : '-';
-    EXPECT_EQ (items, ".x-");
+        items += i.getItem().isTicked ? 'x' : '.';
+    EXPECT_EQ (items, ".x.");
 
     user.dismiss();
     EXPECT_FALSE (button.isMenuShowing() || button.getToggleState());
     EXPECT_EQ (button.getIndex(), 1);
-    EXPECT_EQ (choices, 0);
+    EXPECT_EQ (host.take(), "");
 }
 
 TEST_F (Buttons, ARowOfPicturesWritesTheChoiceAndHides)

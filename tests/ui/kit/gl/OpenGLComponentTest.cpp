@@ -43,7 +43,6 @@ struct Page : OpenGLComponent
 {
     Page() : OpenGLComponent (makeHalves (juce::Image::RGB, juce::Colours::red, juce::Colours::blue))
     {
-        setSecondImage (makeHalves (juce::Image::ARGB, juce::Colours::lime, juce::Colours::black));
         setSize (180, 120);
         veil.setSize (180, 120);
         addAndMakeVisible (veil);
@@ -74,9 +73,6 @@ TEST (OpenGL, WithoutItThePicturesArePainted)
     EXPECT_FALSE (page.isOpenGLActive());
     EXPECT_EQ (driver.takePicture().getPixelAt (10, 10), juce::Colours::red);
     EXPECT_TRUE (isNear (driver.takePicture().getPixelAt (10, 110), juce::Colour (0xff8080ff)));
-
-    page.setShowSecondImage (true);
-    EXPECT_EQ (driver.takePicture().getPixelAt (10, 10), juce::Colours::lime);
 }
 
 TEST (OpenGLOnScreen, DrawsWhatIsPaintedWithoutItAlsoAfterARestart)
@@ -84,9 +80,9 @@ TEST (OpenGLOnScreen, DrawsWhatIsPaintedWithoutItAlsoAfterARestart)
     Page page;
     const PageDriver driver (page);
 
-    for (const auto second : { false, true })
+    for (int start = 0; start < 2; ++start)
     {
-        page.setShowSecondImage (second);
+        page.veil.upper = page.veil.lower = 0;
         const auto painted = driver.takePicture();
         page.startOpenGL();
 

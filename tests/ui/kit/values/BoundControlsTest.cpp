@@ -59,7 +59,6 @@ std::vector<Kind> getKinds()
         { "QvKnob", maker<QvKnob>(), row (Knob01_png, 54, 58, aLevel), Kind::drag, 40, { 0, -20 } },
         { "QvTuner", maker<QvTuner>(), row (NORXTuner01_png, 29, 43, aLevel), Kind::drag, -80, { 0, 8 } },
         { "QvSliderH", maker<QvSliderH>(), row (noPicture, 100, 20, aLevel), Kind::drag, 40, { 20, 0 } },
-        { "QvSlider", maker<QvSlider>(), row (WhitePoint01_png, 15, 100, aLevel), Kind::drag, 40, { 0, -20 } },
         { "FXSlider", maker<FXSlider>(), row (FXSlider01_png, 14, 204, aLevel), Kind::drag, 20, { 0, -20 } },
         { "QvTextSlider", maker<QvTextSlider>(), row (noPicture, 60, 26, aLevel), Kind::drag, 40, { 0, -20 } }
     };

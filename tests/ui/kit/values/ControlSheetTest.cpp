@@ -145,7 +145,7 @@ TEST (ControlSheet, Buttons)
     sheet.add<QvClickButton> (AMPArrow02_png, 22, 38);
     sheet.add<QvPopUpClickButtonV1> (RiffButtonFile_png, 26, 26);
     sheet.add<QvStateButton> (ArtHP_png, 30, 30);
-    sheet.add<QvStateButton> (ButtonOSF_png, 52, 34).dimWhenDisabled = true;
+    sheet.add<QvStateButton> (ButtonOSF_png, 52, 34);
     sheet.add<QvStateButton> (JC120Button01_png, 27, 45);
     sheet.add<QvStateIndicator> (JC120Light01_png, 23, 23).setOn (true);
     sheet.add<QvRadioButton> (StrumSEQ01_png, 26, 26, noParameter, nullptr, 1);
@@ -173,7 +173,6 @@ TEST (ControlSheet, Values)
     sheet.add<QvKnob> (Slider02_png, 13, 74, pan);
     sheet.add<QvBender> (Wheel01_png, 11, 66, pan);
     sheet.add<QvTuner> (NORXTuner01_png, 29, 43, pan);
-    sheet.add<QvSlider> (WhitePoint01_png, 15, 74, pan).showsPressedFrame = true;
     sheet.add<FXSlider> (FXSlider01_png, 14, 74, pan);
     sheet.add<QvTextSlider> (noPicture, 70, 26, pan).setTextValueSuffix ("dB");
     sheet.add<FXComboBox> (IconSelection_png, 80, 26, "M-Capo"_param, items);

@@ -1,11 +1,13 @@
 #include "base/Language.h"
 #include "support/ui/PageDriver.h"
 #include "ui/kit/Questions.h"
+#include "ui/kit/Screen.h"
 #include "ui/kit/windows/QvAlertWindow.h"
 #include "ui/kit/windows/QvTableListBoxV1.h"
 #include "ui/kit/windows/QvViewport.h"
 #include "ui/kit/windows/QvWindowWhite.h"
 #include "ui/kit/windows/WhiteComponent.h"
+#include "ui/kit/windows/WindowFamily.h"
 
 #include <gtest/gtest.h>
 
@@ -84,6 +86,42 @@ TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
                            [] (auto& user) { user.pressKey (juce::KeyPress::returnKey); }), 0);
 }
 
+TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
+{
+    struct Instance
+    {
+        Instance()
+        {
+            window.addChildComponent (page);
+            joinWindowFamily (browser, page);
+        }
+
+        std::pair<bool, bool> blocked() const
+        {
+            return { page.isCurrentlyBlockedByAnotherModalComponent(),
+                     browser.isCurrentlyBlockedByAnotherModalComponent() };
+        }
+
+        juce::Component window, page, browser;
+    } first, second, third;
+
+    const std::pair all (true, true), none (false, false);
+
+    Questions::warn (first.browser, "One");
+    const auto* firstBox = juce::Component::getCurrentlyModalComponent();
+    EXPECT_EQ (first.blocked(), all);
+    EXPECT_EQ (second.blocked(), none);
+
+    Questions::warn (second.page, "Two");
+    EXPECT_EQ (first.blocked(), all);
+    EXPECT_EQ (second.blocked(), all);
+    EXPECT_EQ (third.blocked(), none);
+    EXPECT_FALSE (firstBox->isCurrentlyBlockedByAnotherModalComponent());
+
+    Questions::warn (first.page, "Three");
+    EXPECT_TRUE (firstBox->isCurrentlyBlockedByAnotherModalComponent());
+}
+
 TEST (WhiteWindowOnScreen, IsMovedResizedAndClosedThroughItsContent)
 {
     setLanguageByName ("English");
@@ -102,6 +140,7 @@ TEST (WhiteWindowOnScreen, IsMovedResizedAndClosedThroughItsContent)
     driver.savePicture ("white-window");
     driver.savePicture ("white-window-200", 2.0f);
 
+    EXPECT_EQ (driver.takePicture().getPixelAt (2, 2).isOpaque(), showsTransparencyAsBlack());
     EXPECT_NE (dynamic_cast<juce::ResizableBorderComponent*> (window.getComponentAt (435, 200)), nullptr);
     EXPECT_EQ (window.getComponentAt (5, 200), &body);
 

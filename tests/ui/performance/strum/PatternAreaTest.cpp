@@ -111,7 +111,8 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
     EXPECT_EQ (juce::File (user.last().choices[0]).getFileName(), "Default3.mid");
     user.dismiss();
 
-    const auto next = processor->getPresetLibraries().get (PresetKind::StrumPattern).getNextRecord().name;
+    const auto& patterns = processor->getPresetLibraries().get (PresetKind::StrumPattern);
+    const auto next = patterns.getRecords().at ((size_t) patterns.getCurrentIndex() + 1).name;
     click (At::nextPattern);
     EXPECT_EQ (text (At::patternName), next);
     click (At::previousPattern);

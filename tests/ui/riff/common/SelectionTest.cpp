@@ -21,7 +21,7 @@ TEST_F (RiffSelection, ListsEachNoteOnceByBeginLaneAndEnd)
     EXPECT_EQ (selection.notes.range(), (TickRange { 0, 960 }));
 
     // A note that has moved past the others is still found.
-    commands.moveNote (early, 3000);
+    commands.moveNotes ({ early }, 3000);
     selection.notes.remove (early);
     EXPECT_FALSE (early->selected);
     EXPECT_EQ (selection.notes.size(), 3);

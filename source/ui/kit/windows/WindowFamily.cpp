@@ -1,0 +1,50 @@
+#include "ui/kit/windows/WindowFamily.h"
+
+namespace norx
+{
+
+namespace
+{
+    constexpr auto openerProperty = "opener";
+
+    struct Opener final : juce::ReferenceCountedObject
+    {
+        explicit Opener (juce::Component& opener) : component (&opener) {}
+
+        const juce::Component::SafePointer<juce::Component> component;
+    };
+
+    const juce::Component* findHeadOfFamily (const juce::Component& member)
+    {
+        const auto* window = member.getTopLevelComponent();
+        const auto* opener = dynamic_cast<Opener*> (window->getProperties()[openerProperty].getObject());
+
+        return opener != nullptr && opener->component != nullptr ? findHeadOfFamily (*opener->component) : window;
+    }
+}
+
+void joinWindowFamily (juce::Component& member, juce::Component& opener)
+{
+    member.getProperties().set (openerProperty, new Opener (opener));
+}
+
+bool isFreeOfModalWindows (const juce::Component* component)
+{
+    if (component == nullptr)
+        return false;
+
+    for (int i = 0; const auto* modal = juce::Component::getCurrentlyModalComponent (i); ++i)      // latest first
+    {
+        if (modal == component || modal->isParentOf (component))
+            return true;
+
+        const auto* head = findHeadOfFamily (*modal);
+
+        if (head == modal || head == findHeadOfFamily (*component))
+            return false;
+    }
+
+    return true;
+}
+
+}
