@@ -23,7 +23,7 @@ QvRiffer::~QvRiffer()
 void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& extension)
 {
     auto fresh = std::make_unique<QvRiff> (*this);
-    fresh->name = "Untitled";
+    fresh->name = juce::translate ("__riffUntitledName", "Untitled");
     fresh->fileType = extension;
 
     if (element != nullptr)

@@ -273,12 +273,8 @@ void Norx3AudioProcessorEditor::openAsRiff (const juce::MidiFile& events, const 
 //==============================================================================
 juce::Rectangle<int> Norx3AudioProcessorEditor::getMaximumWindowSize() const
 {
-    juce::Rectangle<int> largest = getMainDisplayArea().withZeroOrigin();
-
-    for (const auto& display : juce::Desktop::getInstance().getDisplays().displays)
-        largest = largest.getUnion (display.userArea.withZeroOrigin());
-
-    return WindowSizes::getMaximum (largest, { sizeLimits.getMinimumWidth(), sizeLimits.getMinimumHeight() });
+    return WindowSizes::getMaximum (getLargestDisplaySize(),
+                                    { sizeLimits.getMinimumWidth(), sizeLimits.getMinimumHeight() });
 }
 
 void Norx3AudioProcessorEditor::updateSizeLimits()

@@ -24,6 +24,17 @@ inline juce::Rectangle<int> getMainDisplayArea()
     return display != nullptr ? display->userArea : juce::Rectangle<int> (1920, 1080);
 }
 
+/** As wide as the widest display and as high as the highest. */
+inline juce::Rectangle<int> getLargestDisplaySize()
+{
+    auto largest = getMainDisplayArea().withZeroOrigin();
+
+    for (const auto& display : juce::Desktop::getInstance().getDisplays().displays)
+        largest = largest.getUnion (display.userArea.withZeroOrigin());
+
+    return largest;
+}
+
 inline void centreOnMainDisplay (juce::Component& window)
 {
     window.setCentrePosition (getMainDisplayArea().getCentre());

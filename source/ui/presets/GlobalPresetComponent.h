@@ -19,11 +19,7 @@ public:
     explicit GlobalPresetComponent (const PresetContext&, AssignmentWindowOpener* = nullptr);
     ~GlobalPresetComponent() override;
 
-    void saveCurrentPreset()                            { windows.saveInPlace(); }
-    void showSaveDialog()                               { windows.showSaveDialog(); }
-    void saveShortcutPressed (bool saveAs) override     { saveAs ? showSaveDialog() : saveCurrentPreset(); }
-
-    const PresetWindows& getWindows() const noexcept        { return windows; }
+    void saveShortcutPressed (bool saveAs) override     { saveAs ? windows.showSaveDialog() : windows.saveInPlace(); }
 
 private:
     void showPresetName();

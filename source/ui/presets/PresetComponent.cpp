@@ -19,12 +19,6 @@ PresetComponent::PresetComponent (const PresetContext& context, PresetKind kind)
     saveButton.onClick = [this] { windows.showSaveDialog(); };
     nameButton->onClick = [this] { windows.showBrowser(); };
 
-    windows.onLoaded = [this]
-    {
-        if (onLoaded != nullptr)
-            onLoaded();
-    };
-
     windows.getLibrary().addActionListener (this);
     showPresetName();
 }

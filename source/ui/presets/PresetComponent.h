@@ -20,9 +20,6 @@ public:
     PresetComponent (const PresetContext&, PresetKind);
     ~PresetComponent() override;
 
-    /** After a preset was loaded from the bar or its browser, for what a page shows besides parameters. */
-    std::function<void()> onLoaded;
-
     const PresetWindows& getWindows() const noexcept        { return windows; }
 
     void paint (juce::Graphics&) override;

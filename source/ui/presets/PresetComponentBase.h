@@ -9,9 +9,6 @@ namespace norx
 class PresetComponentBase : public juce::Component
 {
 public:
-    /** A translation key, such as "AmpLoad". */
-    void setLoadTooltip (const char* key);
-
     /** What the name button says. */
     const juce::String& getShownName() const        { return nameButton->getButtonText(); }
 
@@ -20,6 +17,9 @@ protected:
 
     /** Between the first two buttons there is room for a control of this width. */
     PresetComponentBase (Look, std::unique_ptr<juce::TextButton> nameButtonToUse, int gap = 0);
+
+    /** A translation key, such as "AmpLoad". */
+    void setLoadTooltip (const char* key);
 
     FXClickButton previousButton, nextButton, saveButton;
     const std::unique_ptr<juce::TextButton> nameButton;

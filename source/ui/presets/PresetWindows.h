@@ -15,7 +15,7 @@ class QvPresetLoadingWindow;
         PresetWindows chordWindows { *this, context.presets, PresetKind::ChordBank };
         loadButton.onClick = [this] { chordWindows.confirmDiscard ([this] { chordWindows.showBrowser(); }); };
         saveButton.onClick = [this] { chordWindows.showSaveDialog(); };
-        chordWindows.onLoaded = chordWindows.onSaved = [this] { showBank(); };
+        chordWindows.onSaved = [this] { showBank(); };
 
     Nothing is built before it is shown, and what is open closes with this object. Message thread. */
 class PresetWindows

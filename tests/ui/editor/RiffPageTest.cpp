@@ -2,6 +2,7 @@
 #include "base/SharedTables.h"
 #include "support/PutsElements.h"
 #include "support/ui/OpenEditor.h"
+#include "ui/kit/Screen.h"
 #include "ui/riff/page/QvRiffPanel.h"
 
 namespace norx
@@ -340,6 +341,35 @@ TEST_F (RiffPage, TheWindowMakesRoomForThePanes)
     EXPECT_FALSE (isOn ("fullsizeBtn"));
 }
 
+TEST_F (RiffPageOnScreen, OnALowDisplayGuitarAndLaneTakeTurns)
+{
+    // A layout from a larger display, and a scale that makes this one low.
+    closeEditor();
+    settings.riffTopPanelVisible = settings.riffControllerLaneVisible = true;
+    settings.riffPanelHeight = 912;
+    settings.scalingIndex = (int) (std::ranges::find (scalingPercents, 125) - std::begin (scalingPercents));
+    openEditor();
+
+    PageDriver hand (*editor);
+    const auto panes = [this]
+    {
+        return std::tuple (settings.riffTopPanelVisible, settings.riffControllerLaneVisible, editor->getHeight());
+    };
+
+    EXPECT_LT (getLargestDisplaySize().getHeight(), 912);
+    EXPECT_EQ (panes(), std::tuple (false, true, 748));
+
+    hand.click (hand.find (TRANS ("showTopPaneBtn")));
+    EXPECT_EQ (panes(), std::tuple (true, false, 748));
+
+    hand.click (hand.find (TRANS ("showCCBtn")));
+    EXPECT_EQ (panes(), std::tuple (false, true, 748));
+    EXPECT_FALSE (hand.find<juce::Button> (TRANS ("showTopPaneBtn")).getToggleState());
+    hand.savePicture ("riff-low-display");
+
+    juce::Desktop::getInstance().setGlobalScaleFactor (1.0f);
+}
+
 TEST_F (RiffPage, ExportsAndImportsAndAsksBeforeAnythingIsLost)
 {
     const juce::TemporaryFile midi (".mid"), sound (".wav");
@@ -404,20 +434,20 @@ TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
     events.addTrack (track);
 
     RiffPageAccess& access = *editor;
-    const auto openTab = [&]
+    const auto openTab = [&] (const char* answer)
     {
         click ("Main");
         access.openAsRiff (events, juce::File::getCurrentWorkingDirectory().getChildFile ("Solo.mid"));
-        user.choose (TRANS ("OK"));
+        user.choose (TRANS (answer));
     };
 
     set (Param::riffPlay, 1);
-    openTab();
-    EXPECT_FALSE (riff.getStrumBlocks().empty()) << "nothing is imported while the riff plays";
+    openTab ("Cancel");
+    EXPECT_TRUE (parameters().parameterOn (Param::riffPlay));
 
-    set (Param::riffPlay, 0);
-    openTab();
+    openTab ("OK");
     EXPECT_EQ (title(), "Solo*");
+    EXPECT_FALSE (parameters().parameterOn (Param::riffPlay));
 
     click ("Main");
     riffer.setNumberOfMeasures (12);
@@ -457,6 +487,7 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     // Dropped MIDI of the same name isn't that file's riff, and mustn't be saved over it unasked.
     fileMenu (RiffFileCommands::exportMidiItem);
     user.chooseFile (file ("zz1.mid"));
+    set (Param::riffPlay, 1);
     driver.dropFiles ({ 600, 500 }, { file ("zz1.mid").getFullPathName() });
     EXPECT_EQ (title(), "zz1*");
     EXPECT_EQ (library.getCurrentIndex(), -1);

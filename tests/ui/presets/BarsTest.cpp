@@ -62,7 +62,7 @@ TEST (PresetBars, TheGlobalOneMarksUnsavedWorkAndAsksBeforeItGoes)
         EXPECT_TRUE (shows ("a"));
 
         bench.edit();
-        bar.saveCurrentPreset();
+        bar.saveShortcutPressed (false);
         EXPECT_TRUE (shows ("a"));
         EXPECT_EQ (bench.numRiffTitles, 1);
 

@@ -245,10 +245,6 @@ void QvTabPanelV1::convertToRiff()
     if (! events.has_value())
         return;
 
-    // A riff that plays can't be replaced.
-    if (context.parameters.parameterOn (Param::riffPlay))
-        context.parameters.setParameterFromControl (Param::riffPlay, -1.0f, nullptr);
-
     // The file only gives the riff its name. Put together as text: to getChildFile, a tilde names a home folder.
     const auto title = decodeUtf8 (withoutMarker (context.player.getPlace().song->title).toRawUTF8());
     const auto folder = juce::File::addTrailingSeparator (getAppInfo().getTabFolder().getFullPathName());

@@ -32,7 +32,8 @@ static bool writeExport (QvRiffer& riffer, QvRiffer::ExportKind kind, const juce
     return copied;
 }
 
-/** Renders on a thread of its own. Meanwhile it lies over the page, and takes the mouse and the keys. */
+/** Renders on a thread of its own. Meanwhile it takes the mouse and the keys, and lies over the tabs and the preset bar
+    too: what is played or turned there would be in the file. */
 class RiffFileCommands::AudioExport final : public juce::Component,
                                             private juce::Thread,
                                             private juce::AsyncUpdater
@@ -43,7 +44,7 @@ public:
     {
         setWantsKeyboardFocus (true);
         addAndMakeVisible (spinner);
-        owner.page.addAndMakeVisible (this);
+        owner.page.getParentComponent()->addAndMakeVisible (this);
         parentSizeChanged();
         takeKeysBack (*this);
 
@@ -62,7 +63,7 @@ public:
 
     void parentSizeChanged() override
     {
-        setBounds (owner.page.getLocalBounds());
+        setSize (getParentWidth(), getParentHeight());
         spinner.setBounds (getLocalBounds().withSizeKeepingCentre (50, 50));
     }
 
@@ -199,8 +200,9 @@ void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, 
 
 void RiffFileCommands::importMidi (const std::function<bool()>& load)
 {
+    // As when a riff file is opened.
     if (context.parameters.parameterOn (Param::riffPlay))
-        return;
+        context.parameters.setParameterFromControl (Param::riffPlay, 0.0f, nullptr);
 
     context.commands.beginTransaction ("Load New Riff From Midi", true);
 

@@ -14,6 +14,9 @@ using namespace BinaryData;
 
 constexpr int leastWidth = 1280, leastWidthWithPane = 1440, leastHeight = 748, leastHeightWithAllPanes = 912;
 constexpr int laneHeight = 160, heightBesideMapAndLane = 530;
+
+/** On a low display the guitar and the controller lane take turns: both would push the toolbar off the screen. */
+bool hasRoomForBothPanes()      { return getLargestDisplaySize().getHeight() >= leastHeightWithAllPanes; }
 }
 
 RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& pageWindow, RiffEditorContext& editor,
@@ -24,12 +27,7 @@ RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& p
       settings (editor.settings),
       onChange (std::move (afterChange)),
       fullSize (add ({ PianoFullsize_png, {}, "fullsizeBtn" }, [this] (bool on) { setFullSize (on); })),
-      controllerLane (add ({ PianoWinbottom_png, {}, "showCCBtn" }, [this] (bool on)
-      {
-          settings.riffControllerLaneVisible = on;
-          settings.riffControllerLaneHeight = laneHeight;
-          makeRoom();
-      })),
+      controllerLane (add ({ PianoWinbottom_png, {}, "showCCBtn" }, [this] (bool on) { showControllerLane (on); })),
       rightPane (add ({ PianoWinright_png, {}, "showRightPaneBtn" }, [this] (bool on)
       {
           settings.riffRightPanelVisible = on;
@@ -46,8 +44,12 @@ RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& p
 {
     follow.onClick = [this] { context.setFollowPlayback (follow.getToggleState()); };
 
+    // The layout may have been stored on a larger display.
+    if (settings.riffControllerLaneVisible && ! hasRoomForBothPanes())
+        settings.riffTopPanelVisible = false;
+
     // Not on a narrower display: the button that closes the pane would lie at the edge of the screen, or beyond.
-    const bool wide = settings.riffRightPanelVisible && getMainDisplayArea().getWidth() >= leastWidthWithPane;
+    const bool wide = settings.riffRightPanelVisible && getLargestDisplaySize().getWidth() >= leastWidthWithPane;
     window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
     refresh();
 }
@@ -81,9 +83,23 @@ void RiffViewButtons::setFullSize (bool on)
     window.setWindowSize (leastWidth, leastHeight);
 }
 
+void RiffViewButtons::showControllerLane (bool on)
+{
+    settings.riffControllerLaneVisible = on;
+    settings.riffControllerLaneHeight = laneHeight;
+
+    if (on && ! hasRoomForBothPanes())
+        settings.riffTopPanelVisible = false;
+
+    makeRoom();
+}
+
 void RiffViewButtons::showTopPane (bool on)
 {
     settings.riffTopPanelVisible = on;
+
+    if (on && ! hasRoomForBothPanes())
+        settings.riffControllerLaneVisible = false;
 
     // The map keeps its height, and the controller lane takes what the guitar leaves.
     if (on && settings.riffControllerLaneVisible)
@@ -107,7 +123,7 @@ void RiffViewButtons::makeRoom()
     const bool wide = settings.riffRightPanelVisible && page.getWidth() >= leastWidthWithPane;
     window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
 
-    // On a low display both panes push the toolbar off the screen; closing either must bring it back.
+    // Both panes may have raised the window above its usual greatest height; closing either brings it back.
     if (const int height = std::clamp (page.getHeight(), getMinimumHeight(), window.getMaximumWindowSize().getHeight());
         height != page.getHeight())
         window.setWindowSize (page.getWidth(), height);

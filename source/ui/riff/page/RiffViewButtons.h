@@ -22,6 +22,7 @@ public:
 private:
     juce::Button& add (const ControlSpec&, std::function<void (bool)> whenSwitched);
     void setFullSize (bool);
+    void showControllerLane (bool);
     void showTopPane (bool);
     int getMinimumHeight() const;
     void makeRoom();
