@@ -487,7 +487,6 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     // Dropped MIDI of the same name isn't that file's riff, and mustn't be saved over it unasked.
     fileMenu (RiffFileCommands::exportMidiItem);
     user.chooseFile (file ("zz1.mid"));
-    set (Param::riffPlay, 1);
     driver.dropFiles ({ 600, 500 }, { file ("zz1.mid").getFullPathName() });
     EXPECT_EQ (title(), "zz1*");
     EXPECT_EQ (library.getCurrentIndex(), -1);
