@@ -9,13 +9,40 @@ namespace
 {
     constexpr int riffFollowsHost = "R-Sync Host Playback Toggle"_param;
     constexpr int tabFollowsHost = "T-Playback Toggle"_param;
+
+    /** In ticks: hosts round their place in beats. */
+    constexpr double leeway = 1.0;
+
+    juce::Optional<juce::AudioPlayHead::LoopPoints> getLoop (const juce::AudioPlayHead::PositionInfo& position)
+    {
+        const auto loop = position.getLoopPoints();
+        const bool isUsed = position.getIsLooping() && loop.hasValue() && loop->ppqStart < loop->ppqEnd;
+        return isUsed ? loop : juce::nullopt;
+    }
 }
 
-void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, double hostRate,
-                            juce::MidiBuffer& generated)
+int HostTransport::getSamplesBeforeLoopEnd (const Position& position, int numSamples, double hostRate) const
 {
-    const auto position = playHead != nullptr ? playHead->getPosition()
-                                              : juce::Optional<juce::AudioPlayHead::PositionInfo>();
+    const auto& parameters = instrument.parameters;
+    const bool isFollowed = parameters.parameterOn (riffFollowsHost) || parameters.parameterOn (tabFollowsHost);
+    const auto loop = isFollowed && position.hasValue() && position->getIsPlaying() ? getLoop (*position)
+                                                                                    : juce::nullopt;
+    if (! loop.hasValue())
+        return numSamples;
+
+    const auto quarterNotes = loop->ppqEnd - position->getPpqPosition().orFallback (0.0);
+    const auto samples = quarterNotes * 60.0 / position->getBpm().orFallback (120.0) * hostRate + 0.0005;  // sums round
+    return quarterNotes > 0.0 && samples >= 0.0 && samples < numSamples ? (int) samples : numSamples;
+}
+
+void HostTransport::returnToLoopStart (Position& position)
+{
+    position->setPpqPosition (position->getLoopPoints()->ppqStart);
+    loopBeginsAgain = true;
+}
+
+void HostTransport::follow (const Position& position, int numSamples, double hostRate, juce::MidiBuffer& generated)
+{
     if (! position.hasValue())
     {
         if (hostWasPlaying)
@@ -50,6 +77,8 @@ void HostTransport::follow (juce::AudioPlayHead* playHead, int numSamples, doubl
         followWithRiff (*position, quarterNotes, startedNow, numSamples, hostRate, generated);
     else if (instrument.riffer.isFollowingHost())
         instrument.riffer.stopNow();                 // nobody would deliver its note-offs
+
+    loopBeginsAgain = false;
 }
 
 void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position)
@@ -110,11 +139,14 @@ void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& pos
     riffer.beginBlock();                             // this block's events come from the riff as it is now
     const auto timeInSamples = position.getTimeInSamples().orFallback (0);
     const auto fromTick = quarterNotes * ticksPerQuarterNote;
-    const auto tick = riffer.clampTickToLength (fromTick);
+    const auto loop = getLoop (position);
+    const auto loopTick = loop.hasValue() ? loop->ppqStart * ticksPerQuarterNote : fromTick;
+    const auto tick = riffer.clampTickToLength (std::abs (fromTick - loopTick) < leeway ? loopTick : fromTick);
 
-    if (timeInSamples != expectedSample)
+    if (loopBeginsAgain || (timeInSamples != expectedSample && ! expectedTicks.contains (fromTick)))
         riffer.seek (tick);
     expectedSample = timeInSamples;
+    expectedTicks = {};
 
     if (! hostWasPlaying)
         return;
@@ -130,6 +162,9 @@ void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& pos
         const auto toTick = fromTick + numSamples * perSample * ticksPerQuarterNote;
         riffer.renderEventsToBuffer (generated, fromTick, toTick, perSample);
         instrument.riffEventsAreQueued = true;
+
+        // The loop may begin in another tempo than it ends in, and the host hasn't told it yet.
+        expectedTicks = juce::Range (toTick, toTick).expanded (leeway + (loopBeginsAgain ? toTick - fromTick : 0.0));
     }
     expectedSample = timeInSamples + numSamples;
 }

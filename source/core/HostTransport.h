@@ -11,10 +11,17 @@ struct Instrument;
 class HostTransport
 {
 public:
+    using Position = juce::Optional<juce::AudioPlayHead::PositionInfo>;
+
     explicit HostTransport (Instrument& i) : instrument (i) {}
 
     /** Start of a block. Adds what the riff plays in it to the buffer. */
-    void follow (juce::AudioPlayHead* playHead, int numSamples, double hostRate, juce::MidiBuffer& generated);
+    void follow (const Position&, int numSamples, double hostRate, juce::MidiBuffer& generated);
+
+    /** Many hosts let a block run over the end of their loop. Riff and tab would play on there and miss the loop's
+        first notes, so such a block is played as two: this many samples, and the rest after returnToLoopStart(). */
+    int getSamplesBeforeLoopEnd (const Position&, int numSamples, double hostRate) const;
+    void returnToLoopStart (Position&);
 
 private:
     void takeTempo (const juce::AudioPlayHead::PositionInfo&);
@@ -26,7 +33,11 @@ private:
     Instrument& instrument;
     bool hostWasPlaying = false;
     double lastPpqPosition = 0.0;
-    juce::int64 expectedSample = -1;         // where the host is next unless it jumps
+
+    // Where the host is next unless it jumps. One of the two has to be right: loops are told only in beats.
+    juce::int64 expectedSample = -1;
+    juce::Range<double> expectedTicks;
+    bool loopBeginsAgain = false;
 };
 
 }

@@ -103,7 +103,14 @@ RiffHost::Timing InstrumentRiffHost::getHostTiming() const
 int InstrumentRiffHost::getHandPosition() const          { return instrument.parameters.performance.capoPosition; }
 double InstrumentRiffHost::getHostSampleRate() const     { return processor.getRenderRate(); }
 bool InstrumentRiffHost::isNonRealtime() const           { return processor.isNonRealtime(); }
-void InstrumentRiffHost::riffWasModified()               { instrument.parameters.markRiffModified(); }
+
+void InstrumentRiffHost::riffWasModified()
+{
+    instrument.parameters.markRiffModified();
+
+    // No parameter has moved, and the host would close its song without asking.
+    processor.updateHostDisplay (juce::AudioProcessor::ChangeDetails().withNonParameterStateChanged (true));
+}
 
 void InstrumentRiffHost::postVoiceCommand (const QvVoiceCommand& c) { instrument.controller.postVoiceCommand (c); }
 void InstrumentRiffHost::postMidiEvent (const QvMidiEvent& event)   { instrument.controller.postMidiEvent (event); }

@@ -68,15 +68,29 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     instrument.engine.offlineRender = offline;
     instrument.ampSection.setOffline (offline);
     instrument.effectsRack.setOffline (offline);
-    transport.follow (getPlayHead(), numSamples, hostRate, generatedMidi);
-    instrument.applyPendingChanges();
-    renderBlock (audio, midi);
 
-    midi.clear();
-    auto& midiOut = instrument.engine.midiOut;
-    if (instrument.sendsMidi)
-        midi.addEvents (midiOut, 0, numSamples, 0);
-    midiOut.clear();
+    auto position = getPlayHead() != nullptr ? getPlayHead()->getPosition() : HostTransport::Position();
+    const auto beforeLoopEnd = transport.getSamplesBeforeLoopEnd (position, numSamples, hostRate);
+    const auto play = [&] (int start, int length, const juce::MidiBuffer& incoming)
+    {
+        juce::AudioBuffer<float> part (audio.getArrayOfWritePointers(), audio.getNumChannels(), start, length);
+        transport.follow (position, length, hostRate, generatedMidi);
+        instrument.applyPendingChanges();
+        renderBlock (part, incoming);
+
+        if (start == 0)
+            midi.clear();
+        if (instrument.sendsMidi)
+            midi.addEvents (instrument.engine.midiOut, 0, length, start);
+        instrument.engine.midiOut.clear();
+    };
+
+    play (0, beforeLoopEnd, midi);                   // the engine keeps the events that lie beyond
+    if (beforeLoopEnd < numSamples)
+    {
+        transport.returnToLoopStart (position);
+        play (beforeLoopEnd, numSamples - beforeLoopEnd, {});
+    }
 }
 
 void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)

@@ -136,6 +136,52 @@ TEST_F (RifferTest, FollowsTheHostIntoTheMiddleAndThroughJumps)
     EXPECT_EQ (riffer.getTempo(), 120.0f);
 }
 
+TEST_F (RifferTest, EveryPassOfTheHostsLoopHasAllItsNotesAndNoOthers)
+{
+    constexpr int beat = samplesPerBar / 4, passes = 4;
+    auto& position = host.playHead.position;
+    set ("R-Sync Host Playback Toggle"_param, 1.0f);
+    position.setIsLooping (true);
+
+    // The loop is one beat long. Hosts round their place in beats, and only some end a block where the loop ends.
+    struct Case { int firstBeat, key, blockSize; bool endsBlock; };
+    for (const auto [firstBeat, key, blockSize, endsBlock] : { Case { 0, 43, 1024, false }, Case { 1, 45, 1024, false },
+                                                               Case { 1, 45, 1024, true }, Case { 0, 43, 317, true },
+                                                               Case { 1, 45, 817, false }, Case { 1, 45, 4411, false },
+                                                               Case { 0, 43, 7351, false } })
+    {
+        SCOPED_TRACE (testing::Message() << firstBeat << " " << blockSize << " " << endsBlock);
+        position.setLoopPoints (juce::AudioPlayHead::LoopPoints { (double) firstBeat, firstBeat + 1.0 });
+        position.setIsPlaying (true);
+        std::vector<int> starts, ends;
+
+        for (int done = 0, length = 0; done < passes * beat - 100; done += length)
+        {
+            const int time = firstBeat * beat + done % beat;
+            length = std::min ({ blockSize, passes * beat - 100 - done, endsBlock ? beat - done % beat : blockSize });
+            position.setTimeInSamples (time);
+            position.setPpqPosition (std::round (1920.0 * time / beat) / 1920.0);
+            host.render (length);
+
+            for (const auto event : host.midiOut)
+                if (const auto message = event.getMessage(); message.isNoteOnOrOff() && message.getNoteNumber() >= 38)
+                {
+                    EXPECT_EQ (message.getNoteNumber(), key);
+                    (message.isNoteOn() ? starts : ends).push_back (done + event.samplePosition);
+                }
+        }
+
+        ASSERT_EQ (starts.size(), (size_t) passes);
+        ASSERT_EQ (ends.size(), (size_t) passes);
+        for (size_t pass = 0; pass < starts.size(); ++pass)
+        {
+            EXPECT_NEAR (starts[pass] - starts[0], (int) pass * beat, 12);
+            EXPECT_GT (ends[pass] - starts[pass], beat * 3 / 4);
+        }
+        play (1024);
+    }
+}
+
 TEST_F (RifferTest, NothingHangsWhateverStopsIt)
 {
     load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4">
@@ -179,6 +225,33 @@ TEST_F (RifferTest, AStopInsideAHostBlockComesAfterThatBlocksNotes)
     EXPECT_EQ (play (2048, 512, 22000).size(), 1u);
     instrument.controlModule.onBeginBlock = beginBlock;
     EXPECT_TRUE (sounding.empty());
+}
+
+TEST_F (RifferTest, TheHostLearnsOfEveryEditButNotOfItsOwnSong)
+{
+    struct Host : juce::AudioProcessorListener
+    {
+        void audioProcessorParameterChanged (juce::AudioProcessor*, int, float) override {}
+        void audioProcessorChanged (juce::AudioProcessor*, const ChangeDetails& details) override
+        {
+            songIsUnsaved |= details.nonParameterStateChanged;
+        }
+
+        bool songIsUnsaved = false;
+    } workstation;
+    host.processor->addListener (&workstation);
+    juce::MemoryBlock song;
+
+    for (const int tick : { 100, 600 })
+    {
+        riffer.getEditCommands().addNotes ({ riffer.makeFXNote (80, 9, tick, tick + 200) });
+        EXPECT_TRUE (std::exchange (workstation.songIsUnsaved, false));
+        host.processor->getStateInformation (song);
+    }
+
+    host.processor->setStateInformation (song.getData(), (int) song.getSize());
+    EXPECT_FALSE (workstation.songIsUnsaved);
+    host.processor->removeListener (&workstation);
 }
 
 TEST_F (RifferTest, AnEmptyRiffKeepsTimeAndInheritsNoVibrato)

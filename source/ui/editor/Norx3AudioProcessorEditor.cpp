@@ -10,6 +10,7 @@
 #include "ui/kit/Screen.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
+#include "ui/kit/windows/LostWindows.h"
 #include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
@@ -96,6 +97,7 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
       librarySelector (libraryRow, getLibraryItems()),
       tooltips (*this, settings, 1000)
 {
+    ignoreErrorsAboutLostWindows();
     setOpaque (true);
     setWantsKeyboardFocus (true);
     setLookAndFeel (&getLookAndFeelV1());
@@ -243,8 +245,7 @@ void Norx3AudioProcessorEditor::showAutomationWindow (int parameterIndex)
     joinWindowFamily (*assignmentWindow, *this);
     centreOnMainDisplay (*assignmentWindow);
     assignmentWindow->setAlwaysOnTop (true);
-    assignmentWindow->setVisible (true);
-    assignmentWindow->toFront (true);
+    showOnDesktop (*assignmentWindow, 0);
 }
 
 //==============================================================================

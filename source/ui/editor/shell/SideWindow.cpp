@@ -57,7 +57,7 @@ void SideWindow::open()
     window->addComponentListener (this);
 }
 
-// The framework's own fade stacks a copy behind the window, which X11 answers by ending the host.
+// The framework's own fade stacks a copy behind the window, which X11 refuses.
 void SideWindow::fadeOut()
 {
     fading = std::move (window);
