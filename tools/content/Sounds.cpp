@@ -23,7 +23,7 @@ namespace
         Amplifier amplifier;
         const char* knobs;
         const char *cabinet, *leftMicrophone, *rightMicrophone;
-        double level;                     // the cabinet's master: measured, so that all are as loud as Default
+        double level;                     // the cabinet's master: measured: as loud as Default, without clipping
         const char *compressor, *equaliser, *echo, *reverb;
         const char *style, *riff;         // a sound replaces chords, rhythms and riff: these suit it
         const char* others = "";
@@ -40,7 +40,7 @@ namespace
           jazz, "Volume=5, Treble=2.5, Mid=6, Bass=5, Chorus=1, Speed=2, Depth=5", "2x12-120", "Rib160", "Con87", 0.959,
           "Even Strum", "Sparkle", "", "Bright Hall", "Pop", "Porch Light" },
         { "Clean", "Soft Fingers", "Folk", "Clean", "Rhythm", fingers,
-          delight, "Volume=5.5, Treble=6, Mid=6, Bass=5", "1x12-65D", "Rib160", "Con87", 1.37,
+          delight, "Volume=5.5, Treble=6, Mid=6, Bass=5", "1x12-65D", "Rib160", "Con87", 0.95,
           "Round Off", "Sparkle", "", "Small Club", "Pop", "Porch Light" },
         { "Clean", "Country Snap", "Country", "Clean", "Lead", bridge,
           twang, "Volume=4, Treble=4.5, Mid=6.5, Bass=5.5", "2x12-65T", "Dyn57", "Rib121", 0.851,
@@ -57,7 +57,7 @@ namespace
           jazz, "Volume=5, Treble=2, Mid=7, Bass=5", "2x12-120", "Rib121", "Rib160", 0.92,
           "Round Off", "Warm Body", "", "Small Club", "Jazz", "Last Tram Home" },
         { "Jazz", "Thumb and Valves", "Jazz", "Clean", "Rhythm", fingers,
-          delight, "Volume=5.5, Treble=5, Mid=7, Bass=5", "1x12-65D", "Rib121", "Con87", 1.54,
+          delight, "Volume=5.5, Treble=5, Mid=7, Bass=5", "1x12-65D", "Rib121", "Con87", 1.2,
           "Round Off", "Warm Body", "", "Live Room", "Jazz", "Last Tram Home" },
 
         { "Blues", "Edge of Breakup", "Blues", "Overdrive", "Lead", neck,
@@ -104,7 +104,7 @@ namespace
           delight, "Volume=5, Treble=5, Mid=6, Bass=5", "1x12-65D", "Rib160", "Dyn57", 1.14,
           "Even Strum", "Sparkle", "Dotted Eighth", "Big Stage", "Pop", "Porch Light" },
         { "Ambient", "Northern Lights", "Alternative", "Clean", "Ambience", neck,
-          jazz, "Volume=5, Treble=4, Mid=5, Bass=4, Chorus=1, Speed=1, Depth=6", "2x12-120", "Con87", "Rib121", 2,
+          jazz, "Volume=5, Treble=4, Mid=5, Bass=4, Chorus=1, Speed=1, Depth=6", "2x12-120", "Con87", "Rib121", 1.2,
           "Long Sustain", "Sparkle", "Scattered", "Cathedral", "Pop", "Frost on Glass" },
     };
 

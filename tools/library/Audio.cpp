@@ -27,6 +27,13 @@ struct Section
     static Section highPass (double frequency)     { return make (frequency, -1.0); }
     static Section lowPass (double frequency)      { return make (frequency, 1.0); }
 
+    static Section bandPass (double frequency, double quality)
+    {
+        const auto w = 2.0 * pi * frequency / recordingRate;
+        const auto alpha = std::sin (w) / (2.0 * quality), n = 1.0 / (1.0 + alpha);
+        return { alpha * n, 0.0, -alpha * n, -2.0 * std::cos (w) * n, (1.0 - alpha) * n };
+    }
+
 private:
     /** Without a resonance; the sign tells which side passes. */
     static Section make (double frequency, double sign)
@@ -36,6 +43,28 @@ private:
         return { b, 2.0 * sign * b, b, -2.0 * c * n, (1.0 - alpha) * n };
     }
 };
+
+/** Between the entries of a table, and not beyond them. */
+double valueAt (std::span<const double> values, double place)
+{
+    const auto before = std::min ((size_t) std::max (0.0, place), values.size() - 2);
+    return std::lerp (values[before], values[before + 1], juce::jlimit (0.0, 1.0, place - (double) before));
+}
+
+/** How hard each stretch of a recording drives an amplifier. Before it distorts, that lifts the middle of the sound
+    and thins out the bass. */
+std::vector<double> driveOf (std::span<const float> recording, size_t stretch)
+{
+    auto middle = Section::bandPass (1100.0, 1.4), middleAgain = middle;
+    auto withoutBass = Section::highPass (130.0), withoutTreble = Section::lowPass (2000.0);
+    std::vector<double> drive (recording.size() / stretch);
+    for (size_t i = 0; i < drive.size() * stretch; ++i)
+        drive[i / stretch] += juce::square (middleAgain.process (middle.process (recording[i])))
+                            + juce::square (0.11 * withoutTreble.process (withoutBass.process (recording[i])));
+    for (auto& value : drive)
+        value = std::sqrt (value / (double) stretch);
+    return drive;
+}
 }
 
 std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
@@ -54,10 +83,10 @@ std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
     return noise;
 }
 
-double loudness (std::span<const float> recording, int firstFrame, int numFrames, double lowestFrequency)
+double loudness (std::span<const float> recording, int firstFrame, int numFrames)
 {
     // Without an ear's weights: through a pickup the high notes are as strong as the low ones.
-    auto highPass = Section::highPass (lowestFrequency);
+    auto highPass = Section::highPass (60.0);
     double sum = 0;
     const auto end = std::min (recording.size(), (size_t) (firstFrame + numFrames));
     for (size_t i = 0; i < end; ++i)
@@ -104,21 +133,25 @@ void fadeOut (std::span<float> recording, double seconds)
         recording[recording.size() - 1 - i] *= (float) (0.5 - 0.5 * std::cos (pi * (double) i / (double) frames));
 }
 
-void dieAway (std::span<float> recording, double seconds)
+void dieAway (std::span<float> recording)
 {
-    constexpr double lastLevel = 6.3e-6;     // a fifth of a 16-bit step, which the dither still carries
+    // The decibels of drive that may be left, at even steps back from the end. They fall gently at first,
+    // quickly while an amplifier still saturates, and slowly through the levels where it lets go.
+    constexpr double ceilings[] { -109, -105, -100.5, -96, -89, -72, -63, -57, -52, -47, -42, -34, -20 };
+    constexpr double driveTime = 0.1;
 
-    // What counts is the middle of the sound: its bass hardly drives an amplifier.
-    const auto tail = recording.last (std::min (recording.size(), (size_t) toFrames (seconds)));
-    const auto window = toFrames (0.3), from = (int) tail.size() - window;
-    const auto drive = std::hypot (loudness (tail, from, window, 900.0), 0.1 * loudness (tail, from, window));
-    const auto fall = std::log (std::max (1.0, drive / lastLevel));
-
+    // The long notes of the low strings have time for a slower end.
+    const auto ceilingTime = 0.2 * std::sqrt (std::max (1.0, (double) recording.size() / toFrames (5.0)));
+    const auto stretch = (size_t) toFrames (driveTime);
+    const auto stretches = (size_t) juce::roundToInt ((double) (std::size (ceilings) - 1) * ceilingTime / driveTime);
+    const auto tail = recording.last (std::min (recording.size() / stretch, stretches) * stretch);
+    const auto drive = driveOf (tail, stretch);
     for (size_t i = 0; i < tail.size(); ++i)
     {
-        const auto x = (double) i / (double) tail.size();
-        const auto way = 0.2 * smoothStep (x / 0.7) + 0.8 * x * smoothStep (x / 0.35);
-        tail[i] *= (float) std::exp (-fall * way);
+        const auto left = (double) (tail.size() - i) / recordingRate;
+        const auto ceiling = std::exp (std::numbers::ln10 / 20.0 * valueAt (ceilings, left / ceilingTime));
+        const auto excess = valueAt (drive, (double) i / (double) stretch - 0.5) / ceiling;
+        tail[i] /= (float) std::sqrt (1.0 + excess * excess);
     }
     fadeOut (tail, 0.1);
 }

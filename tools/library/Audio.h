@@ -21,7 +21,7 @@ namespace audio
 std::vector<float> render (const NoiseBurst& burst, juce::Random& random);
 
 /** Effective level over a part of the recording. What a hand does to the string below its pitch doesn't count. */
-double loudness (std::span<const float> recording, int firstFrame, int numFrames, double lowestFrequency = 60.0);
+double loudness (std::span<const float> recording, int firstFrame, int numFrames);
 float highestPeak (std::span<const float> recording);
 
 void scale (std::span<float> recording, double gain);
@@ -32,9 +32,9 @@ void removeRumble (std::span<float> recording, double cutoff = 20.0);
 void fadeIn (std::span<float> recording, double seconds);
 void fadeOut (std::span<float> recording, double seconds);
 
-/** Ends a note that would ring on: over its last seconds it sinks below the last bit, slowly towards the end.
+/** Ends a note that would ring on: over its last second or two it sinks below the last bit, slowly towards the end.
     An overdriven amplifier holds a note at full level until it is that quiet, and makes a cliff of an ordinary fade. */
-void dieAway (std::span<float> recording, double seconds);
+void dieAway (std::span<float> recording);
 
 /** Rounds to 16 bits. The steps of a dying note are hidden under a breath of noise, which is moved above what a
     guitar's loudspeaker plays and ends with the note. */

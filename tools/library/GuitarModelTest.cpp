@@ -47,7 +47,8 @@ struct Spectrum
     Spectrum (const std::vector<float>& audio, double from, double seconds)
     {
         const auto stretch = std::span (power).first ((size_t) toFrames (seconds));
-        std::copy_n (audio.begin() + toFrames (from), stretch.size(), stretch.begin());
+        const auto rest = std::span (audio).subspan ((size_t) toFrames (from));
+        std::copy_n (rest.begin(), std::min (rest.size(), stretch.size()), stretch.begin());
         audio::fadeIn (stretch, 0.004);
         audio::fadeOut (stretch, 0.02);
         juce::dsp::FFT (order).performFrequencyOnlyForwardTransform (power.data());
@@ -96,9 +97,9 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
     struct Case { Articulation articulation; int string, note; double arrives, seconds, soundsAbove; };
     const Case cases[] =
     {
-        { Articulation::sustain,         0, 40, 0.05,  7.3, 0 },
-        { Articulation::sustain,         0, 47, 0.05,  5.8, 0 },
-        { Articulation::sustain,         3, 55, 0.05,  6.0, 0 },
+        { Articulation::sustain,         0, 40, 0.05,  6.8, 0 },
+        { Articulation::sustain,         0, 47, 0.05,  4.7, 0 },
+        { Articulation::sustain,         3, 55, 0.05,  5.8, 0 },
         { Articulation::sustain,         5, 64, 0.05,  4.5, 0 },
         { Articulation::sustain,         5, 86, 0.05,  4.7, 0 },
         { Articulation::pinchHarmonic,   1, 52, 0.05,  2.0, 24 },
@@ -123,6 +124,8 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
                                              << " note " << c.note);
             const auto audio = guitars[guitar].play (c.articulation, c.string, c.note, 0, 0).audio;
             EXPECT_GE ((double) audio.size(), c.seconds * recordingRate);
+            EXPECT_EQ (std::ssize (audio),
+                       toFrames (guitars[guitar].getSeconds (c.articulation, { c.string, c.note })));
             EXPECT_NEAR (centsOff (audio, frequencyOf (c.note + c.soundsAbove), c.arrives + 0.1), 0.0, 1.0);
             EXPECT_NEAR (meanOf (audio), 0.0, 0.0001);
             EXPECT_NEAR (audio.front(), 0.0, 0.0002);
@@ -169,19 +172,29 @@ TEST (GuitarPlayer, hardNotesAreBrightButNotSharp)
 TEST (GuitarPlayer, aPitchIsRounderOnAThickerString)
 {
     using enum Articulation;
-    for (const auto& pickup : { neckPickup, bridgePickup })
-        for (const auto articulation : { sustain, palmMute, hammerOn, slideUp })
-        {
-            SCOPED_TRACE ((int) articulation);
-            const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
-            const auto centroidOn = [&] (int string)
+    using Hand = GuitarPlayer::Hand;
+    const GuitarPlayer guitars[] { { neckPickup, Hand::pick, 1 }, { bothPickups, Hand::pick, 1 },
+                                   { neckPickup, Hand::fingers, 1 } };      // the bridge pickup has room to spare
+
+    // Where it is closest: neighbouring strings on the first frets, and the last frets, which lie near the neck pickup.
+    struct Place { int note, string, highest; };
+    constexpr Place places[] { { 46, 0, 1 }, { 51, 1, 2 }, { 56, 2, 3 }, { 60, 3, 4 }, { 61, 0, 4 },
+                               { 71, 2, 5 }, { 76, 3, 5 }, { 80, 4, 5 } };
+    for (const auto& player : guitars)
+        for (const auto articulation : { sustain, palmMute, hammerOn, slideDown })
+            for (const auto& place : places)
             {
-                return Spectrum (guitar.play (articulation, string, 65, 0, 0).audio, 0.05, 0.3).centroid();
-            };
-            const auto highest = centroidOn (5);
-            EXPECT_LT (centroidOn (4), highest);
-            EXPECT_LT (centroidOn (2), 0.75 * highest);
-        }
+                const auto centroidOn = [&] (int string)
+                {
+                    const auto recording = player.play (articulation, string, place.note, 0, 0);
+                    const auto speaks = std::max (GuitarPlayer::pickTime, (double) recording.arrival / recordingRate);
+                    return Spectrum (recording.audio, speaks, 0.3).centroid();
+                };
+                EXPECT_LT (centroidOn (place.string) / centroidOn (place.highest),
+                           guitar::isWound (place.string) ? 0.75 : 1.0)
+                    << "guitar " << &player - guitars << " articulation " << (int) articulation
+                    << " note " << place.note;
+            }
 }
 
 TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifierLetsGo)
@@ -199,7 +212,7 @@ TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifie
             };
             const auto end = (double) audio.size() / recordingRate;
             EXPECT_GT (levelAt (3.75), -66.0);
-            EXPECT_LT (levelAt (end - 0.7) - levelAt (end - 0.2), 17.0);
+            EXPECT_LT (levelAt (end - 0.7) - levelAt (end - 0.2), 18.5);
             EXPECT_LT (levelAt (end - 0.2), -60.0);
         }
 }
@@ -223,19 +236,20 @@ TEST (GuitarPlayer, stringsAreStiffAndTheWoundOnesRingBrightly)
 TEST (GuitarPlayer, noTwoTakesAreEquallyStrong)
 {
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
-    std::vector<double> levels, peaks;
-    for (int take = 0; take < 4; ++take)
+
+    // The higher ones are all attack, and as strong as a recording can be.
+    for (const auto& [string, note] : { std::pair (0, 40), { 2, 53 }, { 5, 64 }, { 5, 79 } })
     {
-        levels.push_back (decibelsOf (guitar.play (Articulation::palmMute, 0, 40, 0, take).audio, 0.05, 0.15));
-        // This one is all attack, and as strong as a recording can be.
-        const auto sharp = guitar.play (Articulation::palmMute, 5, 64, 0, take).audio;
-        peaks.push_back (20.0 * std::log10 (audio::highestPeak (sharp)));
-    }
-    for (auto* values : { &levels, &peaks })
-    {
-        std::ranges::sort (*values);
-        for (size_t i = 1; i < values->size(); ++i)
-            EXPECT_NEAR ((*values)[i] - (*values)[i - 1], 0.6, 0.3);
+        std::vector<double> levels;
+        for (int take = 0; take < 4; ++take)
+        {
+            const auto audio = guitar.play (Articulation::palmMute, string, note, 0, take).audio;
+            levels.push_back (decibelsOf (audio, 0.05, 0.3));
+            EXPECT_LT (audio::highestPeak (audio), 0.96f);
+        }
+        std::ranges::sort (levels);
+        for (size_t i = 1; i < levels.size(); ++i)
+            EXPECT_NEAR (levels[i] - levels[i - 1], 0.6, 0.3) << note;
     }
 }
 
@@ -258,11 +272,26 @@ TEST (NoisePlayer, handsDoNotHiss)
             EXPECT_LT (Spectrum (noises.play (slide, 0, 0).audio, from, 0.2).share (1000, 20000), -10.0) << from;
 }
 
-TEST (LibraryPlan, givesThickerStringsTheirOwnSoundWithinTheMemoryOfAnInstance)
+TEST (LibraryPlan, keepsWithinItsRoomOnTheDiskAndInMemory)
+{
+    const LibraryPlan plan (guitar::libraryGroups());
+    EXPECT_LT (plan.takes.size(), 2250u);        // the start of each stays in memory
+
+    const GuitarPlayer player (neckPickup, GuitarPlayer::Hand::fingers, 1);      // whose recordings are the longest
+    const NoisePlayer noises (1);
+    constexpr size_t headerBytes = 32, descriptionBytes = 340;
+    auto bytes = plan.takes.size() * headerBytes + plan.samples.size() * descriptionBytes;
+    for (const auto& t : plan.takes)
+        bytes += 2 * (t.articulation == Articulation::noise
+                        ? noises.play (t.string, t.note, t.take).audio.size()
+                        : (size_t) toFrames (player.getSeconds (t.articulation, { t.string, t.note })));
+    EXPECT_LT (bytes, 500'000'000u);
+}
+
+TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)
 {
     const auto groups = guitar::libraryGroups();
     const LibraryPlan plan (groups);
-    EXPECT_LT (plan.takes.size(), 2100u);        // the start of each stays in memory
 
     std::map<std::tuple<int, int, int>, std::set<size_t>> recordings;      // by group, note and layer
     for (const auto& sample : plan.samples)
@@ -276,10 +305,8 @@ TEST (LibraryPlan, givesThickerStringsTheirOwnSoundWithinTheMemoryOfAnInstance)
                 SCOPED_TRACE (group.name + " " + juce::String (note));
                 const auto& takes = recordings[{ group.id, note, 0 }];
                 EXPECT_EQ (takes.size(), group.articulation == palmMute ? 4u : group.articulation == sustain ? 2u : 1u);
-
-                const auto playedOn = plan.takes[*takes.begin()].string;
-                EXPECT_EQ (guitar::isWound (playedOn), guitar::isWound (group.string));
-                EXPECT_TRUE (playedOn == group.string || (note > guitar::openNotes[group.string] + 8 && playedOn < 5));
+                for (const auto take : takes)
+                    EXPECT_EQ (plan.takes[take].string, group.string);
             }
 }
 

@@ -14,8 +14,10 @@ constexpr double level = 0.12;               // loudness of a note while it is f
 constexpr double highestPeak = 0.95;
 constexpr double restingPitch = 0.9998;      // a stroke's own tension makes up for it
 
-constexpr double heldTime = 4.95;            // seconds that a note rings at least, if a phrase may end on it
-constexpr double dyingTime = 2.1;            // the last of them
+constexpr double heldTime = 4.8;             // seconds that a note rings at least, if a phrase may end on it
+constexpr double longerStepTime = 0.115;     // the finger-played steps begin a fret earlier, for longer slides
+constexpr double muteWindow = 0.15;          // seconds in which a palm mute has said what it has to say
+constexpr double palmPerKilohertz = 5.0;     // what moves fast at the bridge dies first under the hand
 
 // On the thinnest string.
 //  strength  mm from bridge  brightness  bite   pull    noise
@@ -27,15 +29,15 @@ constexpr Stroke picked[] =
 };
 constexpr Stroke fingered[] =
 {
-    { 0.90,  130,             4200,       2000,  0.012,  0.30 },
-    { 0.55,  150,             2400,       3000,  0.016,  0.20 },
-    { 0.30,  170,             1300,       5000,  0.020,  0.10 }
+    { 0.90,  125,             4600,       2000,  0.012,  0.30 },
+    { 0.55,  140,             2900,       2700,  0.016,  0.20 },
+    { 0.30,  160,             1400,       4600,  0.020,  0.10 }
 };
 constexpr Stroke snapped
     { 1.10,   70,             8000,       1100,  0.012,  1.50 };
 
 constexpr double layerLevels[] { 1.207, 1.078, 0.916 };          // of the strongest take
-constexpr double takeDecibels[] { -0.4, -1.3, 0.0, -0.85 };      // no hand strikes twice alike
+constexpr double takeDecibels[] { -0.6, -1.2, 0.0, -1.8 };       // no hand strikes twice alike
 
 /** What a table of the three layers gives for a stroke that may lie between two of them. */
 template <typename Row, typename Value = std::identity>
@@ -48,16 +50,39 @@ double atLayer (const Row (&rows)[3], double layer, Value value = {})
 /** The thicker a string and the shorter, the more its stiffness rounds a stroke off. */
 Stroke onString (Stroke stroke, const StringNote& note)
 {
-    const auto sharpness = guitarStrings[note.string].sharpness;
-    stroke.brightness *= sharpness * std::pow (note.length / scaleLength, 1.0 - sharpness);
+    const auto& string = guitarStrings[note.string];
+    stroke.brightness *= string.sharpness * std::pow (note.length / scaleLength, string.yielding);
     return stroke;
 }
 
-/** Seconds that a note rings: long on the low strings, shorter at the top. */
-double ringTime (const StringNote& note, double lowest, double highest)
+/** Seconds in which the palm alone would take a note down to a thousandth. */
+double palmTime (const StringNote& note)     { return juce::jmap ((double) note.pitch, 40.0, 86.0, 1.05, 0.45); }
+
+/** Seconds that a picked note rings. */
+double ringTime (Articulation articulation, const StringNote& note)
 {
-    return juce::jlimit (highest, lowest, juce::jmap ((double) note.pitch, 45.0, 69.0, lowest, highest));
+    const auto fromLowToHigh = [&note] (double lowest, double highest)
+    {
+        return juce::jlimit (highest, lowest, juce::jmap ((double) note.pitch, 45.0, 69.0, lowest, highest));
+    };
+    switch (articulation)
+    {
+        case Articulation::palmMute:
+        {
+            // Until the fundamental is 90 dB down, at most.
+            const auto loss = 1.0 / palmTime (note) + palmPerKilohertz * frequencyOf (note.pitch) / 1000.0;
+            return std::min (0.9 * palmTime (note), 1.5 / loss);
+        }
+        // Chords that are left to ring are played on the first frets.
+        case Articulation::sustain:
+        case Articulation::slideGuitar:     return note.fret < 5 ? fromLowToHigh (6.8, heldTime) : heldTime;
+        case Articulation::pinchHarmonic:   return 2.8;
+        case Articulation::pop:             return fromLowToHigh (3.6, 2.7);
+        default:                            return heldTime;
+    }
 }
+
+double takeGain (int take)     { return std::pow (10.0, takeDecibels[take] / 20.0); }
 
 void setLevel (std::span<float> recording, double speaksAt, double target, double window = 0.5)
 {
@@ -72,6 +97,30 @@ GuitarPlayer::GuitarPlayer (const Pickup& p, Hand h, juce::int64 s) : pickup (p)
 {
 }
 
+/** A stroke is the same whichever string it falls on: the strings alone make the difference between them. */
+juce::Random GuitarPlayer::chanceFor (Articulation articulation, int pitch, double layer, int take) const
+{
+    const juce::int64 what = (int) articulation * 128 + pitch;
+    juce::Random random (seed + 7919 * ((what * 32 + juce::roundToInt (layer * 10.0)) * 4 + take));
+    random.nextInt();
+    return random;
+}
+
+double GuitarPlayer::getSeconds (Articulation articulation, const StringNote& note) const
+{
+    const auto lead = hand == Hand::fingers ? legatoTime : 0.0;
+    switch (articulation)
+    {
+        case Articulation::hammerOn:
+        case Articulation::pullOff:
+        case Articulation::slideUp:
+        case Articulation::slideDown:       return (hand == Hand::fingers ? longerStepTime : legatoTime) + heldTime;
+        case Articulation::slideOut:        return lead + 0.75;
+        case Articulation::releaseNoise:    return lead + 0.22;
+        default:                            return pickTime + ringTime (articulation, note);
+    }
+}
+
 Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& note, double layer,
                                 juce::Random& random) const
 {
@@ -83,7 +132,7 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
 
     if (articulation == Articulation::palmMute)
     {
-        stroke.fromBridge -= 25;
+        stroke.fromBridge = std::min (stroke.fromBridge - 25.0, 80.0);      // the hand rests on the bridge
         stroke.bite *= 1.1;
     }
     else if (articulation == Articulation::naturalHarmonic)
@@ -101,13 +150,14 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
 StringModes GuitarPlayer::ringing (const StringNote& note, double seconds, juce::Random& random) const
 {
     auto modes = pluckString (note, strokeFor (Articulation::sustain, note, 1, random), seed, random);
+    juce::Random chance (random.nextInt64());
     int partial = 0;
     double phase = 0;
     for (auto& mode : modes)
     {
         // A blow that follows must neither cancel nor double the lowest partials: they give the note its body.
         if (std::exchange (partial, mode.number) != mode.number)
-            phase = 2.0 * std::numbers::pi * (partial <= 2 ? 0.25 : random.nextDouble());
+            phase = 2.0 * std::numbers::pi * (partial <= 2 ? 0.25 : chance.nextDouble());
         mode.amplitude *= std::exp (-mode.decay * seconds);
         mode.phase = phase;
     }
@@ -135,24 +185,17 @@ void GuitarPlayer::pick (PickupSignal& signal, const PickedNote& picked, const S
 GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const StringNote& note, const Stroke& stroke,
                                                 juce::Random& random) const
 {
-    // Chords that are left to ring are played on the first frets.
-    const auto rings = ringTime (note, note.fret < 5 ? 7.3 : 6.0, heldTime);
-    PickedNote picked { note, pluckString (note, stroke, seed, random), rings, {} };
+    PickedNote picked { note, pluckString (note, stroke, seed, random), {} };
     switch (articulation)
     {
         case Articulation::palmMute:
-        {
-            // The hand lies on the strings at the bridge: what moves fast there dies first.
-            const auto hold = juce::jmap ((double) note.pitch, 40.0, 86.0, 1.05, 0.45);
-            damp (picked.modes, hold, 5.0);
-            picked.rings = 0.9 * hold;
+            damp (picked.modes, palmTime (note), palmPerKilohertz);
             break;
-        }
+
         case Articulation::pinchHarmonic:
             // The thumb touches the string as the pick leaves it.
             touchNode (picked.modes, 4, 0.12);
             tuneExactly (picked.modes, frequencyOf (note.pitch));
-            picked.rings = 3.1;
             break;
 
         case Articulation::naturalHarmonic:
@@ -163,17 +206,11 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
             picked.modes = pluckString (picked.note, stroke, seed, random);
             touchNode (picked.modes, partial, 0.06);
             tuneExactly (picked.modes, sounding / partial);
-            picked.rings = heldTime;
             break;
         }
-        case Articulation::pop:
-            picked.rings = ringTime (note, 4.0, 3.0);
-            break;
-
         case Articulation::slideIn:
             if (const auto from = std::min (3, note.fret); from > 0)
                 picked.slide = { [=] (double t) { return overFrets (-from * (1.0 - smoothStep (t / 0.12))); }, 0.12 };
-            picked.rings = heldTime;
             break;
 
         case Articulation::slideGuitar:
@@ -189,78 +226,90 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
     return picked;
 }
 
-Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, double layer, int take,
-                                    juce::Random& random) const
+/** The first seconds of a picked note, as they come from the guitar. */
+std::vector<float> GuitarPlayer::strike (Articulation articulation, const StringNote& note, double layer,
+                                         double seconds, juce::Random& random) const
 {
     const auto stroke = strokeFor (articulation, note, layer, random);
     const auto picked = prepare (articulation, note, stroke, random);
-    const auto muted = articulation == Articulation::palmMute;
 
-    PickupSignal signal (pickup, pickTime + picked.rings);
+    PickupSignal signal (pickup, seconds);
     pick (signal, picked, stroke, random);
-    if (muted)
-        signal.addNoise ({ 70, 260, 0.002, 0.018, 0.3 * stroke.strength }, pickTime, random);
+    const auto open = frequencyOf (guitar::openNotes[note.string]);
+    if (articulation == Articulation::palmMute)      // the hand thumps: the heavier the string, the deeper
+        signal.addNoise ({ 80, 2.2 * open, 0.002, 0.018, 0.25 * stroke.strength }, pickTime, random);
     if (articulation == Articulation::pop)      // the string hits the frets
         signal.addNoise ({ 900, 9000, 0.0003, 0.004, 0.9 }, pickTime + 0.003, random);
     if (picked.slide.end > 0)
         signal.addNoise ({ 1200, 4000, 0.6 * picked.slide.end, 0.03, 0.006 + 0.03 * windingOf (note) },
                          pickTime, random);
+    return signal.finish();
+}
 
-    Recording recording { signal.finish(), toFrames (pickTime + 0.02) };
-    const auto strokeLevel = level * atLayer (layerLevels, layer);
-    const auto left = muted ? 0.75 : articulation == Articulation::pinchHarmonic ? 0.65 : 1.0;   // by palm or thumb
-    setLevel (recording.audio, pickTime, strokeLevel * left, muted ? 0.15 : 0.5);
+/** High mutes are all attack. The sharpest take says how loud they can be: each held back by its own peak, the takes
+    would lose their steps. */
+double GuitarPlayer::muteLevel (const StringNote& note, double layer) const
+{
+    auto loudest = 0.75 * level * atLayer (layerLevels, layer);
+    for (int take = 0; take < (int) std::size (takeDecibels); ++take)
+    {
+        auto random = chanceFor (Articulation::palmMute, note.pitch, layer, take);
+        const auto start = strike (Articulation::palmMute, note, layer, pickTime + muteWindow, random);
+        const auto loudness = audio::loudness (start, toFrames (pickTime), toFrames (muteWindow));
+        loudest = std::min (loudest, loudness * highestPeak / (audio::highestPeak (start) * takeGain (take)));
+    }
+    return loudest;
+}
+
+Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, double layer, int take,
+                                    juce::Random& random) const
+{
+    Recording recording { strike (articulation, note, layer, getSeconds (articulation, note), random),
+                          toFrames (pickTime + 0.02) };
+    if (articulation == Articulation::palmMute)
+    {
+        setLevel (recording.audio, pickTime, muteLevel (note, layer) * takeGain (take), muteWindow);
+        audio::fadeOut (recording.audio, 0.3 * ringTime (articulation, note));
+        return recording;
+    }
+
+    const auto left = articulation == Articulation::pinchHarmonic ? 0.57 : 1.0;      // by the thumb
+    setLevel (recording.audio, pickTime, level * atLayer (layerLevels, layer) * left);
     // Afterwards: strokes that the highest peak holds back would all come out alike.
-    audio::scale (recording.audio, std::pow (10.0, takeDecibels[take] / 20.0));
-    if (muted)
-        audio::fadeOut (recording.audio, 0.3 * picked.rings);
-    else
-        audio::dieAway (recording.audio, dyingTime);
+    audio::scale (recording.audio, takeGain (take));
+    audio::dieAway (recording.audio);
     return recording;
 }
 
-Recording GuitarPlayer::playLegato (Articulation articulation, const StringNote& note, juce::Random& random) const
+/** A finger moves a ringing string on by one fret. A slide is heard on its way, a hammer-on or pull-off only from
+    where it arrives; the fret sets the string going anew in both. */
+Recording GuitarPlayer::playLegato (bool upwards, const StringNote& note, juce::Random& random) const
 {
-    PickupSignal signal (pickup, legatoTime + heldTime);
-    signal.addString (ringing (note, 0.25, random), note.length, legatoTime);
-
-    // The string hits the fret: a soft blow at its very end, and the finger on the wood. Or the finger plucks it as it
-    // leaves the higher fret.
-    const auto hammered = articulation == Articulation::hammerOn;
-    const auto blow = hammered ? Stroke { 0.25, 0.06 * note.length, 2600, 5000, 0, 0 }
-                               : Stroke { 0.35, 0.11 * note.length, 3500, 3000, 0, 0 };
-    signal.addString (pluckString (note, onString (blow, note), seed, random), note.length, legatoTime);
-    signal.addNoise (hammered ? NoiseBurst { 180, 2400, 0.002, 0.006, 0.25 }
-                              : NoiseBurst { 900, 5000, 0.001, 0.003, 0.06 + 0.08 * windingOf (note) },
-                     legatoTime, random);
-
-    Recording recording { signal.finish(), 0, toFrames (legatoTime) };
-    audio::fadeIn (std::span (recording.audio).subspan ((size_t) recording.cueStart), 0.003);
-    setLevel (recording.audio, legatoTime, 0.8 * level);
-    audio::dieAway (recording.audio, dyingTime);
-    return recording;
-}
-
-Recording GuitarPlayer::playSlide (Articulation articulation, const StringNote& note, juce::Random& random) const
-{
-    // A step of one fret. The finger-played recordings begin a fret earlier, for longer slides.
-    const auto direction = articulation == Articulation::slideUp ? -1.0 : 1.0;
     const auto longer = hand == Hand::fingers;
+    const auto arrives = longer ? longerStepTime : legatoTime;
     const auto path = [=] (double t)
     {
-        return direction * (longer ? 2.0 - smoothStep ((t - 0.045) / 0.02) - smoothStep ((t - 0.085) / 0.03)
-                                   : 1.0 - smoothStep ((t - 0.015) / 0.03));
+        const auto frets = 1.0 - smoothStep ((t - arrives + 0.03) / 0.03)
+                         + (longer ? 1.0 - smoothStep ((t - 0.045) / 0.02) : 0.0);
+        return upwards ? -frets : frets;
     };
-    const auto arrives = longer ? 0.115 : 0.045;
 
-    PickupSignal signal (pickup, arrives + heldTime);
+    // Upwards the string hits the fret, a soft blow at its very end. Downwards the finger plucks it as it leaves.
+    const auto blow = upwards ? Stroke { 0.30, 34, 3000, 4000, 0, 0 }
+                              : Stroke { 0.35, 52, 2800, 4000, 0, 0 };
+    PickupSignal signal (pickup, getSeconds (Articulation::slideUp, note));
     signal.addString (ringing (note, 0.2, random), note.length, 0, { path, arrives });
+    signal.addString (pluckString (note, onString (blow, note), seed, random), note.length, 0, { path, arrives });
     signal.addNoise ({ 1200, 4000, 0.02, 0.012, 0.01 + 0.04 * windingOf (note) }, arrives - 0.035, random);
+    signal.addNoise (upwards ? NoiseBurst { 180, 2400, 0.007, 0.006, 0.09 }       // the finger on the wood
+                             : NoiseBurst { 900, 5000, 0.006, 0.003, 0.02 + 0.02 * windingOf (note) },
+                     arrives, random);
 
     Recording recording { signal.finish() };
     audio::fadeIn (recording.audio, 0.003);
     setLevel (recording.audio, arrives, 0.8 * level);
-    audio::dieAway (recording.audio, dyingTime);
+    audio::dieAway (recording.audio);
+    recording.arrival = toFrames (arrives);
     if (longer)
     {
         recording.relPos = toFrames (0.035);
@@ -271,7 +320,7 @@ Recording GuitarPlayer::playSlide (Articulation articulation, const StringNote& 
 
 Recording GuitarPlayer::playSlideOut (const StringNote& note, juce::Random& random) const
 {
-    const auto lead = hand == Hand::fingers ? legatoTime : 0.0, duration = lead + 0.75;
+    const auto lead = hand == Hand::fingers ? legatoTime : 0.0, duration = getSeconds (Articulation::slideOut, note);
     const auto path = [lead, frets = std::min (12, note.fret - 1)] (double t)
     {
         return overFrets (-frets * std::pow (juce::jlimit (0.0, 1.0, (t - lead - 0.03) / 0.6), 1.6));
@@ -296,7 +345,7 @@ Recording GuitarPlayer::playRelease (const StringNote& note, juce::Random& rando
     const auto lead = hand == Hand::fingers ? legatoTime : 0.0;
     auto modes = ringing (note, 0.4, random);
     damp (modes, 0.16, 6.0);
-    PickupSignal signal (pickup, lead + 0.22);
+    PickupSignal signal (pickup, getSeconds (Articulation::releaseNoise, note));
     signal.addString (modes, note.length, lead);
     signal.addNoise ({ 250, 2600, 0.004, 0.012, 0.06 + 0.08 * windingOf (note) }, lead, random);
 
@@ -310,18 +359,16 @@ Recording GuitarPlayer::playRelease (const StringNote& note, juce::Random& rando
 
 Recording GuitarPlayer::play (Articulation articulation, int string, int pitch, double layer, int take) const
 {
-    const juce::int64 place = ((int) articulation * guitar::strings + string) * 128 + pitch;
-    juce::Random random (seed + 7919 * ((place * 32 + juce::roundToInt (layer * 10.0)) * 4 + take));
-    random.nextInt();
+    auto random = chanceFor (articulation, pitch, layer, take);
     const StringNote note (string, pitch);
 
     Recording recording;
     switch (articulation)
     {
         case Articulation::hammerOn:
-        case Articulation::pullOff:         recording = playLegato (articulation, note, random); break;
-        case Articulation::slideUp:
-        case Articulation::slideDown:       recording = playSlide (articulation, note, random); break;
+        case Articulation::slideUp:         recording = playLegato (true, note, random); break;
+        case Articulation::pullOff:
+        case Articulation::slideDown:       recording = playLegato (false, note, random); break;
         case Articulation::slideOut:        recording = playSlideOut (note, random); break;
         case Articulation::releaseNoise:    recording = playRelease (note, random); break;
         default:                            recording = playPicked (articulation, note, layer, take, random); break;

@@ -10,6 +10,7 @@ struct Recording
     std::vector<float> audio;
     int attackFrames = 0;            // end of the pick's attack
     int cueStart = 0, relPos = 0;    // where a legato step, and where a longer slide, enters
+    int arrival = 0;                 // of a legato step at its note: a hammer-on or pull-off enters here
 };
 
 /** Plays single notes on the modelled guitar. Thread-safe: a recording depends only on what is asked for and on the
@@ -22,12 +23,16 @@ public:
     GuitarPlayer (const Pickup& pickup, Hand hand, juce::int64 seed);
 
     /** Layer 0 is the hardest stroke, 2 the softest, and there are all between them. Takes count from 0 to 3.
-        For a natural harmonic the note is its root note, an octave below its sound. */
+        For a natural harmonic the note is its root note, an octave below its sound. A hammer-on is recorded as the
+        step of a slide up to its note, a pull-off as that of a slide down. */
     Recording play (Articulation articulation, int string, int note, double layer, int take) const;
+
+    /** How long that recording will be. */
+    double getSeconds (Articulation articulation, const StringNote& note) const;
 
     /** Seconds that the pick rests on the string before a picked recording speaks. */
     static constexpr double pickTime = 0.050;
-    /** Seconds after which the new pitch begins in a hammer-on or pull-off. */
+    /** Seconds after which the new pitch begins in a legato step. */
     static constexpr double legatoTime = 0.040;
 
 private:
@@ -36,20 +41,23 @@ private:
     {
         StringNote note;         // the speaking length
         StringModes modes;
-        double rings;            // seconds
         PitchCurve slide;
     };
 
+    juce::Random chanceFor (Articulation articulation, int pitch, double layer, int take) const;
     Stroke strokeFor (Articulation articulation, const StringNote& note, double layer, juce::Random& random) const;
     StringModes ringing (const StringNote& note, double seconds, juce::Random& random) const;
     PickedNote prepare (Articulation articulation, const StringNote& note, const Stroke& stroke,
                         juce::Random& random) const;
     void pick (PickupSignal& signal, const PickedNote& picked, const Stroke& stroke, juce::Random& random) const;
 
+    std::vector<float> strike (Articulation articulation, const StringNote& note, double layer, double seconds,
+                               juce::Random& random) const;
+    double muteLevel (const StringNote& note, double layer) const;
+
     Recording playPicked (Articulation articulation, const StringNote& note, double layer, int take,
                           juce::Random& random) const;
-    Recording playLegato (Articulation articulation, const StringNote& note, juce::Random& random) const;
-    Recording playSlide (Articulation articulation, const StringNote& note, juce::Random& random) const;
+    Recording playLegato (bool upwards, const StringNote& note, juce::Random& random) const;
     Recording playSlideOut (const StringNote& note, juce::Random& random) const;
     Recording playRelease (const StringNote& note, juce::Random& random) const;
 

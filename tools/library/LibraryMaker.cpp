@@ -11,7 +11,7 @@ namespace norx
 
 namespace
 {
-constexpr const char* edition = "6";     // raise it when the guitar sounds different
+constexpr const char* edition = "7";     // raise it when the guitar sounds different
 
 struct Guitar { const char* library; const Pickup& pickup; GuitarPlayer::Hand hand; };
 
@@ -111,7 +111,7 @@ juce::Result LibraryMaker::make (const juce::String& libraryName, const std::fun
         sample.take = planned.take;
         sample.container = container.getFileName();
         sample.offset = offsets[planned.recording];
-        sample.cueStart = recording.cueStart;
+        sample.cueStart = planned.skipsTheWay ? recording.arrival : recording.cueStart;
         sample.relPos = recording.relPos;
         sample.attackFrames = recording.attackFrames;
         library.addSample (sample);

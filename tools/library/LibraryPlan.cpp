@@ -34,6 +34,11 @@ bool followsString (Articulation articulation)
     return std::ranges::count (following, articulation) > 0;
 }
 
+bool isHammerOrPull (Articulation articulation)
+{
+    return articulation == Articulation::hammerOn || articulation == Articulation::pullOff;
+}
+
 int highestStringFor (const std::vector<LibraryGroup>& groups, const LibraryGroup& group, int note)
 {
     int highest = group.string;
@@ -43,34 +48,39 @@ int highestStringFor (const std::vector<LibraryGroup>& groups, const LibraryGrou
     return highest;
 }
 
-/** A recording for every place on the neck would be too large. So a pitch is played on the highest string that reaches
-    it and, where the colour follows the string, on the next thicker plain one and the next thicker wound one; each of
-    these also serves the still thicker ones of its kind. Up to the eighth fret every place has its own. */
+/** Where the colour follows the string, every place on the neck has recordings of its own; else the highest string
+    that reaches a pitch plays it for all. To fit in, a place has fewer strokes the less it tells them apart. */
 LibraryPlan::Take chooseTake (const std::vector<LibraryGroup>& groups, const LibraryGroup& group, int note,
                               int layer, int take, int takes)
 {
+    using enum Articulation;
     if (group.string < 0)
         return { group.articulation, group.id, note, (double) layer, take };
 
-    const auto highest = highestStringFor (groups, group, note);
-    auto string = followsString (group.articulation) ? group.string : highest;
-    while (string + 1 < highest && guitar::isWound (string + 1) == guitar::isWound (string))
-        ++string;
-
     // The same note on two strings at once mustn't be the same recording twice.
-    if (string != group.string)
-        take = (take + 1) % takes;
+    const auto highest = highestStringFor (groups, group, note);
+    if (! followsString (group.articulation))
+        return { group.articulation, highest, note, (double) layer, (take + (highest != group.string)) % takes };
 
-    // A thicker string, or a very short one, tells less of how it was set going: four strokes do for three layers of
-    // two takes, and one recording for hammer-on and pull-off.
-    const auto upTheNeck = string != highest || note > guitar::openNotes[string] + 12;
-    constexpr double gradedStrokes[] { 0.0, 0.6, 1.4, 2.0 };
-    if (group.articulation == Articulation::sustain && upTheNeck)
-        return { group.articulation, string, note, gradedStrokes[layer + take], 0 };
-    if (group.articulation == Articulation::pullOff && upTheNeck)
-        return { Articulation::hammerOn, string, note, 0.0, 0 };
-
-    return { group.articulation, string, note, (double) layer, take };
+    LibraryPlan::Take own { group.articulation, group.string, note, (double) layer, take };
+    const auto isThick = group.string != highest, isShort = note > guitar::openNotes[group.string] + 12;
+    if (own.articulation == sustain && (isThick || isShort))
+    {
+        // By layer and take: neighbouring layers share a stroke.
+        constexpr double fourStrokes[3][2]  { { 0.0, 0.6 }, { 0.6, 1.4 }, { 1.4, 2.0 } };
+        constexpr double threeStrokes[3][2] { { 0.0, 1.0 }, { 1.0, 2.0 }, { 2.0, 1.0 } };
+        own.layer = (isThick && isShort ? threeStrokes : fourStrokes)[layer][take];
+        own.take = 0;
+    }
+    else if (own.articulation == palmMute && isThick && isShort)
+    {
+        own.layer = 1.0;
+    }
+    else if (isHammerOrPull (own.articulation))
+    {
+        own.articulation = own.articulation == hammerOn ? slideUp : slideDown;
+    }
+    return own;
 }
 }
 
@@ -88,7 +98,8 @@ LibraryPlan::LibraryPlan (const std::vector<LibraryGroup>& groups)
                     const auto [entry, isNew] = known.try_emplace (chosen, takes.size());
                     if (isNew)
                         takes.push_back (chosen);
-                    samples.push_back ({ group.id, note, layer, take, entry->second });
+                    samples.push_back ({ group.id, note, layer, take, entry->second,
+                                         isHammerOrPull (group.articulation) });
                 }
     }
 }

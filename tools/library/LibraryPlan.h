@@ -25,6 +25,7 @@ struct LibraryPlan
     {
         int groupId, note, layer, take;
         size_t recording;            // index into takes
+        bool skipsTheWay;            // a hammer-on or pull-off: a slide's recording from where it arrives
     };
 
     std::vector<Take> takes;

@@ -23,9 +23,13 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
     const auto place = std::min (stroke.fromBridge / note.length, 0.6);
     const auto fingerLoss = note.fret == 0 ? 0.0 : 0.01;
     juce::Random neck (guitarSeed + note.string * 1000 + note.pitch);
+    juce::Random chance (random.nextInt64());      // what follows the stroke mustn't depend on the number of partials
 
     // The string swings towards the pickup and along it; the second dies slower and is heard less.
-    const auto along = 0.25 * spread (random, 0.4);
+    const auto along = 0.25 * spread (chance, 0.4);
+
+    // A round stroke has fewer overtones, but is no weaker.
+    const auto rounding = [&] (double frequency) { return 1.0 + juce::square (frequency / stroke.brightness); };
     StringModes modes;
     for (int k = 1;; ++k)
     {
@@ -36,14 +40,14 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
         if (frequency > highestPartial)
             return modes;
 
-        const auto kHz = frequency / 1000.0, edge = frequency / stroke.brightness;
+        const auto kHz = frequency / 1000.0;
         const auto loss = (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz)
                         * spread (neck, 0.2);
         const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place))
-                             * 0.2 / (1.0 + edge * edge) * spread (random, 0.12);
+                             * 0.2 * rounding (fundamental) / rounding (frequency) * spread (chance, 0.12);
 
         // The pick rolls off the string: the higher the partial, the less exact its start.
-        const auto phase = (random.nextDouble() - 0.5) * std::min (1.6, frequency / 1500.0);
+        const auto phase = (chance.nextDouble() - 0.5) * std::min (1.6, frequency / 1500.0);
 
         // The two swings beat. The lowest partials are all that is left of a held note: they mustn't cancel meanwhile.
         const auto beat = std::min (k <= 2 ? 0.07 : 0.18, frequency * 0.0003);

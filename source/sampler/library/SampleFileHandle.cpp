@@ -7,7 +7,7 @@ SampleFileHandle::SampleFileHandle (const juce::File& containerFile) : file (con
 {
     // Only a real file has a size. Opening a pipe that somebody left there would never return.
     if (file.getSize() > 0)
-        if (auto stream = takeStream())
+        if (auto stream = file.createInputStream())
         {
             size = file.getSize();
             idle.push_back (std::move (stream));
@@ -16,28 +16,33 @@ SampleFileHandle::SampleFileHandle (const juce::File& containerFile) : file (con
 
 std::unique_ptr<juce::FileInputStream> SampleFileHandle::takeStream() const
 {
+    std::unique_lock guard (lock);
+    if (idle.empty())
     {
-        const std::lock_guard guard (lock);
-        if (! idle.empty())
-        {
-            auto stream = std::move (idle.back());
-            idle.pop_back();
+        guard.unlock();
+        if (auto stream = file.createInputStream())
             return stream;
-        }
+
+        // The name leads nowhere any more, but the streams that are open still reach the recordings.
+        guard.lock();
+        returned.wait (guard, [this] { return ! idle.empty(); });
     }
-    return file.createInputStream();
+    auto stream = std::move (idle.back());
+    idle.pop_back();
+    return stream;
 }
 
 int SampleFileHandle::read (juce::int64 position, void* destination, int numBytes) const
 {
-    auto stream = takeStream();
-    if (stream == nullptr || ! stream->setPosition (position))
+    if (! isOpen())
         return 0;
 
-    const auto numRead = stream->read (destination, numBytes);
+    auto stream = takeStream();
+    const auto numRead = stream->setPosition (position) ? stream->read (destination, numBytes) : 0;
 
     const std::lock_guard guard (lock);
     idle.push_back (std::move (stream));
+    returned.notify_one();
     return juce::jmax (0, numRead);
 }
 

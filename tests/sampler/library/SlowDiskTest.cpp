@@ -147,6 +147,27 @@ TEST_F (SlowDisk, KeepsNoInstanceAlive)
     EXPECT_LT (std::chrono::steady_clock::now() - before, std::chrono::milliseconds (100));
 }
 
+/** A newer edition of the library deletes the container while instances play from it. */
+TEST_F (SlowDisk, AContainerThatWasDeletedIsStillReadByAllThreads)
+{
+    const SampleFileHandle file (folder.getChildFile ("40.dat"));
+    ASSERT_TRUE (folder.getChildFile ("40.dat").deleteFile());
+
+    std::atomic<int> shortReads { 0 };
+    std::vector<std::thread> readers;
+    for (int i = 0; i < 4; ++i)
+        readers.emplace_back ([&]
+        {
+            std::vector<char> bytes (numFrames * 3);
+            for (int round = 0; round < 500; ++round)
+                if (file.read (0, bytes.data(), (int) bytes.size()) != (int) bytes.size())
+                    ++shortReads;
+        });
+    for (auto& reader : readers)
+        reader.join();
+    EXPECT_EQ (shortReads, 0);
+}
+
 TEST (Streaming, FirstNotesReadTheirStartWhenNothingIsCached)
 {
     const auto config = getConfigFile ("info", "NORX");
