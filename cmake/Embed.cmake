@@ -21,9 +21,12 @@ function (norx_embed target function)
         get_filename_component (file ${file} ABSOLUTE)
         get_filename_component (name ${file} NAME)
         set (symbol norx_${function}_${index})
-        string (APPEND assembly "    \".balign 16\\n.globl ${symbol}\\n${symbol}:\\n.incbin \\\"${file}\\\"\\n.globl ${symbol}_end\\n${symbol}_end:\\n.byte 0\\n\"\n")
-        string (APPEND externs "extern \"C\" __attribute__ ((visibility (\"hidden\"))) const unsigned char ${symbol}[], ${symbol}_end[];\n")
-        string (APPEND rows "        { \"${name}\", ${symbol}, static_cast<std::size_t> (${symbol}_end - ${symbol}) },\n")
+        string (APPEND assembly "    \".balign 16\\n.globl ${symbol}\\n${symbol}:\\n.incbin \\\"${file}\\\"\\n"
+                                ".globl ${symbol}_end\\n${symbol}_end:\\n.byte 0\\n\"\n")
+        string (APPEND externs "extern \"C\" __attribute__ ((visibility (\"hidden\"))) "
+                               "const unsigned char ${symbol}[], ${symbol}_end[];\n")
+        string (APPEND rows "        { \"${name}\", ${symbol}, "
+                            "static_cast<std::size_t> (${symbol}_end - ${symbol}) },\n")
         math (EXPR index "${index} + 1")
     endforeach()
 

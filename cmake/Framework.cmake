@@ -17,8 +17,10 @@ if (MINGW)
         file (WRITE ${modules}/cmake/JUCEConfig.cmake "${text}")
         set (windowing ${modules}/modules/juce_gui_basics/native/juce_win32_Windowing.cpp)
         file (READ ${windowing} text)
-        string (REPLACE "if (output->WaitForVBlank() == S_OK)" "if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))" text "${text}")
-        string (REPLACE "while (factory->EnumAdapters" "while (factory != nullptr && factory->EnumAdapters" text "${text}")
+        string (REPLACE "if (output->WaitForVBlank() == S_OK)"
+                        "if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))" text "${text}")
+        string (REPLACE "while (factory->EnumAdapters"
+                        "while (factory != nullptr && factory->EnumAdapters" text "${text}")
         file (WRITE ${windowing} "${text}")
         file (TOUCH ${modules}/done)
     endif()

@@ -26,7 +26,8 @@ function (norx_tests folder)
             set_tests_properties (${folder}/OnScreen PROPERTIES RUN_SERIAL ON)
         else()
             add_test (NAME ${folder}/OnScreen
-                COMMAND ${CMAKE_SOURCE_DIR}/tools/host/with-display.sh $<TARGET_FILE:${name}> --gtest_filter=*OnScreen.*)
+                COMMAND ${CMAKE_SOURCE_DIR}/tools/host/with-display.sh $<TARGET_FILE:${name}>
+                        --gtest_filter=*OnScreen.*)
         endif()
         set_tests_properties (${folder}/OnScreen PROPERTIES ${properties})
     endif()

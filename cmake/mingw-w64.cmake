@@ -1,4 +1,5 @@
-# Cross-builds for 64-bit Windows with Debian's mingw-w64. NORX_WIN_ROOT holds the libraries (cmake/windows-libraries.sh).
+# Cross-builds for 64-bit Windows with Debian's mingw-w64.
+# NORX_WIN_ROOT holds the libraries (cmake/windows-libraries.sh).
 list (APPEND CMAKE_TRY_COMPILE_PLATFORM_VARIABLES NORX_WIN_ROOT)
 set (CMAKE_SYSTEM_NAME Windows)
 set (CMAKE_SYSTEM_PROCESSOR x86_64)

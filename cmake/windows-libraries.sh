@@ -13,7 +13,8 @@ mkdir -p "$apt"/lists/partial "$apt"/cache/archives/partial "$root"/src
 mirror=$(sed -n 's/^URIs: *//p' /etc/apt/sources.list.d/debian.sources 2>/dev/null | head -1)
 [ -n "$mirror" ] || mirror=$(sed -n 's/^deb  *\(\[[^]]*\] *\)\{0,1\}\([^ ]*\) .*/\2/p' /etc/apt/sources.list | head -1)
 echo "deb-src [signed-by=/usr/share/keyrings/debian-archive-keyring.gpg] $mirror bookworm main" > "$apt/src.list"
-options="-o Dir::Etc::sourcelist=$apt/src.list -o Dir::Etc::sourceparts=- -o Dir::State::lists=$apt/lists -o Dir::Cache=$apt/cache -o APT::Sandbox::User=root"
+options="-o Dir::Etc::sourcelist=$apt/src.list -o Dir::Etc::sourceparts=- -o Dir::State::lists=$apt/lists
+         -o Dir::Cache=$apt/cache -o APT::Sandbox::User=root"
 apt-get $options update -qq
 (cd "$root/src" && apt-get $options source -qq $sources > /dev/null)
 
@@ -21,15 +22,17 @@ build()
 {
     local name=$1 source=$2
     shift 2
-    cmake -G Ninja -S "$source" -B "$root/build/$name" -DCMAKE_TOOLCHAIN_FILE="$here/mingw-w64.cmake" -DNORX_WIN_ROOT="$root" \
-        -DCMAKE_INSTALL_PREFIX="$root" -DCMAKE_BUILD_TYPE=Release -DBUILD_SHARED_LIBS=OFF -DCMAKE_POLICY_DEFAULT_CMP0074=NEW "$@" \
-        > "$root/$name.log" 2>&1 && ninja -C "$root/build/$name" install >> "$root/$name.log" 2>&1 || { tail -20 "$root/$name.log"; exit 1; }
+    cmake -G Ninja -S "$source" -B "$root/build/$name" -DCMAKE_TOOLCHAIN_FILE="$here/mingw-w64.cmake" \
+        -DNORX_WIN_ROOT="$root" -DCMAKE_INSTALL_PREFIX="$root" -DCMAKE_BUILD_TYPE=Release -DBUILD_SHARED_LIBS=OFF \
+        -DCMAKE_POLICY_DEFAULT_CMP0074=NEW "$@" > "$root/$name.log" 2>&1 &&
+    ninja -C "$root/build/$name" install >> "$root/$name.log" 2>&1 || { tail -20 "$root/$name.log"; exit 1; }
 }
 build png "$root"/src/libpng1.6-*/ -DPNG_SHARED=OFF -DPNG_TESTS=OFF -DPNG_EXECUTABLES=OFF
 build jpeg "$root"/src/libjpeg-turbo-*/ -DENABLE_SHARED=OFF -DWITH_TURBOJPEG=OFF
 build fftw "$root"/src/fftw3-*/ -DENABLE_FLOAT=ON -DENABLE_SSE2=ON -DBUILD_TESTS=OFF -DDISABLE_FORTRAN=ON \
     -DCMAKE_C_FLAGS=-DWITH_OUR_MALLOC -DCMAKE_C_FLAGS_RELEASE=-O2
-cp "$root"/src/libjpeg-turbo-*/jpegint.h "$root/include/"                 # the framework needs it; upstream doesn't install it
-sed -i 's/__RPCNDR_H__/NORX_NO_BOOLEAN/' "$root/include/jconfig.h"        # it also needs 'boolean' inside its own namespace
+# The framework needs jpegint.h, which upstream doesn't install, and 'boolean' inside its own namespace.
+cp "$root"/src/libjpeg-turbo-*/jpegint.h "$root/include/"
+sed -i 's/__RPCNDR_H__/NORX_NO_BOOLEAN/' "$root/include/jconfig.h"
 rm -rf "$root/src" "$root/build" "$apt"
 echo "$sources" > "$root/done"

@@ -1,27 +1,15 @@
-#include "Installer.h"
-#include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
+#include "ScratchInstallation.h"
+#include "Stopwatch.h"
 #include "core/Norx3AudioProcessor.h"
-#include "support/CodedLibrary.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <vector>
 
 /** What a host waits for: a scan builds an instance, asks it for its parameters and deletes it while its library is
     being loaded; a song restores its state. */
 namespace norx
 {
-
-template <typename Work>
-static double milliseconds (Work&& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli> (std::chrono::steady_clock::now() - start).count();
-}
 
 static void scan()
 {
@@ -46,21 +34,17 @@ static void installPresets (int count)
 static double openBrowser()
 {
     Norx3AudioProcessor processor;
-    return milliseconds ([&] { processor.getPresetLibraries().get (PresetKind::Global).getRecords(); });
+    return elapsedMilliseconds ([&] { processor.getPresetLibraries().get (PresetKind::Global).getRecords(); });
 }
 
 static int run()
 {
-    const auto folder = getAppInfo().getProductFolder().getChildFile ("Library");
-    if (Installer().run().failed() || CodedLibrary::completeGuitar().write (folder).failed())
-        return std::printf ("Can't write the libraries\n"), 1;
-    setConfigValue ("inst", "NORX", "InstDir", folder.getFullPathName());
     installPresets (2000);
 
-    const auto first = milliseconds (scan);
+    const auto first = elapsedMilliseconds (scan);
     std::vector<double> others;
     for (int i = 0; i < 21; ++i)
-        others.push_back (milliseconds (scan));
+        others.push_back (elapsedMilliseconds (scan));
     std::sort (others.begin(), others.end());
     std::printf ("a host's scan with 2000 presets, at most 50 ms: the first %.1f, then %.1f to %.1f, mostly %.1f ms\n",
                  first, others.front(), others.back(), others[others.size() / 2]);
@@ -69,12 +53,13 @@ static int run()
 
     Norx3AudioProcessor processor;
     juce::MemoryBlock song;
-    std::printf ("saving a song's state: %.1f ms\n", milliseconds ([&] { processor.getStateInformation (song); }));
-    std::printf ("restoring it: %.1f ms\n", milliseconds ([&]
+    std::printf ("saving a song's state: %.1f ms\n",
+                 elapsedMilliseconds ([&] { processor.getStateInformation (song); }));
+    std::printf ("restoring it: %.1f ms\n", elapsedMilliseconds ([&]
     {
         processor.setStateInformation (song.getData(), (int) song.getSize());
     }));
-    std::printf ("until its library is loaded: %.1f ms more\n", milliseconds ([&]
+    std::printf ("until its library is loaded: %.1f ms more\n", elapsedMilliseconds ([&]
     {
         processor.getInstrument().libraries.waitUntilLoaded();
     }));
@@ -85,11 +70,5 @@ static int run()
 
 int main()
 {
-    const auto home = juce::File::createTempFile ("benchmark");
-    auto variable = ("HOME=" + home.getFullPathName()).toStdString();
-    putenv (variable.data());
-    const juce::ScopedJuceInitialiser_GUI framework;
-    const auto result = norx::run();
-    home.deleteRecursively();
-    return result;
+    return norx::runInScratchInstallation (norx::run);
 }

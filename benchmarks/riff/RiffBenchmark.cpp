@@ -1,25 +1,21 @@
+#include "Stopwatch.h"
 #include "riff/TestRiff.h"
 #include "riff/files/RiffXmlReader.h"
 #include "riff/files/RiffXmlWriter.h"
 #include "riff/player/RiffMidiRenderer.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** Saves, loads and renders 256 bars. Ten times the notes should take about ten times as long, and nothing a quarter
     of a second; rendering is also what an edit waits for before it is heard. */
 namespace norx
 {
 
-static double processorMilliseconds (const std::function<void()>& work)
+static double bestOfThree (const std::function<void()>& work)
 {
     double best = 1.0e9;
     for (int run = 0; run < 3; ++run)
-    {
-        const auto start = std::clock();
-        work();
-        best = std::min (best, 1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC);
-    }
+        best = std::min (best, processorMilliseconds (work));
     return best;
 }
 
@@ -43,12 +39,12 @@ static bool measure (int numNotes, const juce::File& folder)
 
     const auto file = folder.getChildFile ("large.lumo");
     bool saved = true;
-    const auto saving = processorMilliseconds ([&] { saved = saved && saveRiffFile (written.riff); });
+    const auto saving = bestOfThree ([&] { saved = saved && saveRiffFile (written.riff); });
     if (! saved)
         return false;
 
-    const auto loading = processorMilliseconds ([&] { readRiffXml (read.riff, *parseRiffFile (file), ".lumo"); });
-    const auto rendering = processorMilliseconds ([&] { RiffMidiRenderer (read.riff).renderNotes(); });
+    const auto loading = bestOfThree ([&] { readRiffXml (read.riff, *parseRiffFile (file), ".lumo"); });
+    const auto rendering = bestOfThree ([&] { RiffMidiRenderer (read.riff).renderNotes(); });
     std::printf ("%5d notes: saving %.1f, loading %.1f, rendering %.1f ms\n", numNotes, saving, loading, rendering);
     return true;
 }

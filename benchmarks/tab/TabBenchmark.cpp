@@ -1,7 +1,7 @@
+#include "Stopwatch.h"
 #include "tab/readers/TabFile.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** tab_benchmark FOLDER: the processor time that reading takes, for the ten tabs in it that take longest. */
 int main (int argc, char** argv)
@@ -18,10 +18,10 @@ int main (int argc, char** argv)
 
     for (const auto& file : folder.findChildFiles (juce::File::findFiles, true, "*.gp*"))
     {
-        const auto start = std::clock();
+        double time = 0.0;
         for (int run = 0; run < runs; ++run)
-            norx::readTabFile (file);
-        times.emplace_back (1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC / runs, file.getFileName());
+            time += norx::processorMilliseconds ([&] { norx::readTabFile (file); });
+        times.emplace_back (time / runs, file.getFileName());
     }
 
     std::sort (times.rbegin(), times.rend());

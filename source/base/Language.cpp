@@ -21,7 +21,7 @@ void setLanguage (int index)
         return;
 
     const auto exists = juce::isPositiveAndBelow (index, (int) std::size (languageNames));
-    setConfigValue ("info", getAppInfo().getProductCode(), "Language", exists ? languageNames[index] : "");
+    setPreference ("Language", exists ? languageNames[index] : "");
 
     if (exists)
     {
@@ -32,7 +32,9 @@ void setLanguage (int index)
 
 void setLanguageByName (const juce::String& name)
 {
-    setLanguage (name == languageNames[1] ? 1 : name == languageNames[2] ? 2 : 0);
+    setLanguage (name == languageNames[Language::chinese] ? Language::chinese
+               : name == languageNames[Language::french]  ? Language::french
+                                                          : Language::english);
 }
 
 }

@@ -7,7 +7,7 @@ namespace norx
 
 juce::String getNoteNameWithOctave (int note)
 {
-    const auto pitchClass = ((note % 12) + 12) % 12;
+    const auto pitchClass = juce::negativeAwareModulo (note, 12);
     const auto octave = (note - pitchClass) / 12 - 2;
     return noteNameTable[pitchClass] + juce::String (octave);
 }

@@ -33,7 +33,8 @@ inline constexpr Texts assignmentModeKeys[] = { "__RiffNone", "__RiffStrAss", "_
 inline constexpr Texts noteLabelKeys[] = { "__RiffFret", "__RiffPitch", "__RiffPitchFret", "__RiffVel", "__RiffOffVel",
                                            "__RiffDispPos", "__RiffDispNone" };
 inline constexpr Texts toolKeys[] = { "__RiffSel", "__RiffMove", "__RiffMute", "__RiffDraw", "__RiffErase",
-                                      "__RiffCopyMove", "__RiffLengthDrag", "__RiffSplit", "__RiffGlue", "__RiffStrum" };
+                                      "__RiffCopyMove", "__RiffLengthDrag", "__RiffSplit", "__RiffGlue",
+                                      "__RiffStrum" };
 inline constexpr const char* riffFileExtension = ".lumo";
 
 /** What the assignment window offers beside the MIDI controllers. */

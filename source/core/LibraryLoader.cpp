@@ -98,7 +98,7 @@ void LibraryLoader::load (const juce::String& libraryName)
     };
 
     QvSampleDatabase::Loaded commonSet { SampleSetLoadResult::Loaded, nullptr };
-    if (getConfigValue ("info", product, "HasCmInst").getIntValue() != 0)
+    if (getPreference ("HasCmInst").getIntValue() != 0)
     {
         commonSet = loadSet (info.getCustomLibraryName());
         text << (int) commonSet.result << "; ";

@@ -18,7 +18,7 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
       instrument (*this, getSampleCacheFrames())
 {
     buildPitchRatioTable();
-    setLanguageByName (getConfigValue ("info", getAppInfo().getProductCode(), "Language"));
+    setLanguageByName (getPreference ("Language"));
     generatedMidi.ensureSize (4096);
     instrument.libraries.onLoadingChanged = [this] { sendChangeMessage(); };
 

@@ -62,14 +62,14 @@ juce::StringArray getPresetExtensions (PresetKind kind)
 
 juce::File getPresetLibraryFolder (PresetKind kind)
 {
-    const auto stored = getConfigValue ("info", getAppInfo().getProductCode(), getInfo (kind).folderKey);
+    const auto stored = getPreference (getInfo (kind).folderKey);
     const auto chosen = platform::fileFromStoredPath (stored);
     return chosen != juce::File() ? chosen : getInstalledFolder (kind);
 }
 
 void storePresetLibraryFolder (PresetKind kind, const juce::File& folder)
 {
-    setConfigValue ("info", getAppInfo().getProductCode(), getInfo (kind).folderKey, folder.getFullPathName());
+    setPreference (getInfo (kind).folderKey, folder.getFullPathName());
 }
 
 bool isInPresetLibrary (PresetKind kind, const juce::File& folder)

@@ -37,7 +37,7 @@ QvPresetManager& PresetLibraries::getTunings (const juce::String& sampleLibrary)
 
 juce::String PresetLibraries::getStoredUserName()
 {
-    const auto name = getConfigValue ("info", getAppInfo().getProductCode(), "UserName");
+    const auto name = getPreference ("UserName");
     return name.isEmpty() || name == "FileNotFound" || name == "KeyNotFound" ? "User" : name;
 }
 

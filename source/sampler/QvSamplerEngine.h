@@ -101,11 +101,11 @@ public:
     void quickStopHeldVoices() override;
     void stopFollowingPitchBend (int note, int articulationId) override;
     bool isStillPlaying (int note, int articulationId) const override;
-    void resetRoundRobin() override                                         { voices.resetRoundRobin(); }
-    int currentSample() const override                                      { return position; }
-    double engineSampleRate() const override                                { return context.sampleRate; }
-    bool isFingerPicked() const override                                    { return voices.isFingerPicked(); }
-    int softVelocityLimit() const override                                  { return voices.velocityLayerThresholds[1]; }
+    void resetRoundRobin() override                                     { voices.resetRoundRobin(); }
+    int currentSample() const override                                  { return position; }
+    double engineSampleRate() const override                            { return context.sampleRate; }
+    bool isFingerPicked() const override                                { return voices.isFingerPicked(); }
+    int softVelocityLimit() const override                              { return voices.velocityLayerThresholds[1]; }
 
 private:
     struct ClockCommand

@@ -108,7 +108,8 @@ TEST (PitchRatioTable, CoversTwoOctavesEitherWay)
 {
     buildPitchRatioTable();
 
-    const std::pair<int, float> cases[] { { 2400, 1.0f }, { 3600, 2.0f }, { 1200, 0.5f }, { 0, 0.25f }, { 4800, 4.0f } };
+    const std::pair<int, float> cases[]
+        { { 2400, 1.0f }, { 3600, 2.0f }, { 1200, 0.5f }, { 0, 0.25f }, { 4800, 4.0f } };
 
     for (auto& [entry, ratio] : cases)
         EXPECT_FLOAT_EQ (pitchRatioTable[entry], ratio);

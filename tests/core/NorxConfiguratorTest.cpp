@@ -1,7 +1,7 @@
 #include "core/NorxConfigurator.h"
 
-#include "base/parameters/ParameterTable.h"
 #include "sampler/SamplerRig.h"
+#include "support/TestParameters.h"
 
 #include <cmath>
 
@@ -10,22 +10,6 @@ namespace norx
 
 namespace
 {
-struct DefaultParameters : ParameterAccess
-{
-    DefaultParameters()
-    {
-        for (const auto& row : parameterTable)
-            values[(size_t) row.index] = row.defaultValue;
-    }
-
-    float parameterValue (int index) const override                 { return values[(size_t) index]; }
-    void setParameterValue (int index, float value, bool) override  { values[(size_t) index] = value; }
-    float fromNormalised (int, float position) const override       { return position; }
-    void controllerMoved (int, float, bool) override                {}
-
-    std::array<float, numParameters> values {};
-};
-
 class Configurator : public testing::Test
 {
 protected:
@@ -50,7 +34,7 @@ protected:
         return start;
     }
 
-    DefaultParameters parameters;
+    TestParameters parameters;
     PerformanceState performance;
     std::unique_ptr<NorxConfigurator> configurator;
     std::unique_ptr<SamplerRig> rig;
@@ -76,8 +60,8 @@ TEST_F (Configurator, ChoosesWhereAndHowASampleStarts)
                            { 45, 35, 0, 0, 0.005f, 10 }, { 6, 35, 0, 0, 0.005f, 10 }, { 80, 35, 0, 0, 0.005f, 0.25f },
                            { 7, 35, 1764, 0, 0.001f, 0.25f }, { 31, 20, 1764 - 0.015 * 44100, 0.015f, 0.001f, 0.25f } })
     {
-        parameters.values["M-Start Time"_param] = c.startTime;
-        parameters.values["M-Release Time"_param] = 250;
+        parameters["M-Start Time"_param] = c.startTime;
+        parameters["M-Release Time"_param] = 250;
         const auto start = prepare (c.group);
         EXPECT_NEAR (start.startPosition, c.position, 0.01) << "group " << c.group;
         EXPECT_NEAR (start.envelope.delay, c.delay, 1e-6f) << "group " << c.group;
@@ -85,14 +69,14 @@ TEST_F (Configurator, ChoosesWhereAndHowASampleStarts)
         EXPECT_NEAR (start.envelope.release, c.release, 1e-6f) << "group " << c.group;
     }
 
-    parameters.values["Hold Pedal Tog"_param] = 1;
+    parameters["Hold Pedal Tog"_param] = 1;
     EXPECT_TRUE (prepare (86).envelope.longRelease);
     EXPECT_FALSE (prepare (45).envelope.longRelease);
     EXPECT_FALSE (prepare (68).envelope.longRelease);
 
     QvVoiceCommand muted;
     muted.mutedNote = true;
-    parameters.values["S-ADSR Switch"_param] = 1;
+    parameters["S-ADSR Switch"_param] = 1;
     EXPECT_EQ (prepare (86, muted).envelope.sustainDb, -40.0f);
     EXPECT_FALSE (prepare (86, muted).envelope.longRelease);
     performance.ccMuteMode = 2;
@@ -115,7 +99,7 @@ TEST_F (Configurator, FingerPickedTransitionsStartAtTheirCue)
     command.startMode = -2.0f;
     EXPECT_EQ (prepare (80, command).startPosition, 2000.0);
     EXPECT_EQ (prepare (69, command).startPosition, 4000.0) << "a slide out knows one cue";
-    parameters.values["M-Start Time"_param] = 15;
+    parameters["M-Start Time"_param] = 15;
     EXPECT_NEAR (prepare (7, command).startPosition, 4000 - 0.02 * 44100, 0.01);
 }
 
@@ -142,7 +126,7 @@ TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
     }
 
     // To the right: the left side falls.
-    parameters.values["M-Pan"_param] = 40;
+    parameters["M-Pan"_param] = 40;
     rig->guitarist.articulationId = 91;
     rig->noteOn (40);
     juce::AudioBuffer<float> buffer (2, 8000);
@@ -158,8 +142,8 @@ TEST_F (Configurator, NoteGlidesFromItsPicksLevelToItsOwn)
     library.frames = 44100;
     library.attackFrames = 6000;
     load (library);
-    parameters.values["M-Start Time"_param] = 0;
-    parameters.values["M-Pick A Ratio"_param] = 2;
+    parameters["M-Start Time"_param] = 0;
+    parameters["M-Pick A Ratio"_param] = 2;
     const auto output = 0.6f * 0.9f * 0.5f;
 
     rig->noteOn (40);
@@ -168,7 +152,7 @@ TEST_F (Configurator, NoteGlidesFromItsPicksLevelToItsOwn)
     EXPECT_NEAR (audio[6000 + 131], output / (2.0f - std::exp (-2.2f)), 1e-3f) << "3 ms later";
     EXPECT_NEAR (audio.back(), output / 2, 1e-5f);
 
-    parameters.values["M-Pick A Ratio"_param] = 3;
+    parameters["M-Pick A Ratio"_param] = 3;
     const auto turned = rig->render (2000);
     EXPECT_NEAR (turned.front(), output / 2, 2e-3f) << "the knob makes no step in a note that has settled";
     EXPECT_NEAR (turned.back(), output / 3, 1e-5f);
@@ -176,7 +160,7 @@ TEST_F (Configurator, NoteGlidesFromItsPicksLevelToItsOwn)
 
 TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
 {
-    parameters.values["Sound Mode"_param] = 0;
+    parameters["Sound Mode"_param] = 0;
     load (CodedLibrary {});
     rig->noteOn (40);
     juce::AudioBuffer<float> buffer (2, 2000);
@@ -195,8 +179,8 @@ TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
 
 TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
 {
-    parameters.values["Sound Mode"_param] = 0;
-    parameters.values["M-Mic 2 Vol"_param] = 1;
+    parameters["Sound Mode"_param] = 0;
+    parameters["M-Mic 2 Vol"_param] = 1;
     load (CodedLibrary {});
 
     const auto radians = juce::MathConstants<double>::twoPi * 300.0 / rig->engine.engineSampleRate();
@@ -233,12 +217,12 @@ TEST_F (Configurator, ModulationWheelReachesSoundingAndNewVoices)
     library.frames = 200000;
     load (library);
     rig->engine.setControlModule (&guitarist);
-    parameters.values["S-Auto Mod Toggle"_param] = 0;
-    parameters.values["S-Mod Volume Range"_param] = 6;
+    parameters["S-Auto Mod Toggle"_param] = 0;
+    parameters["S-Mod Volume Range"_param] = 6;
 
     rig->noteOn (40);
     const auto plain = rig->render (8000).back();
-    parameters.values["M-Vibrato"_param] = 1;
+    parameters["M-Vibrato"_param] = 1;
     const auto peakOf = [] (const std::vector<float>& audio) { return *std::max_element (audio.begin(), audio.end()); };
     EXPECT_NEAR (peakOf (rig->render (22050)) / plain, 2.0f, 0.02f) << "6 dB of tremolo";
 
@@ -246,7 +230,7 @@ TEST_F (Configurator, ModulationWheelReachesSoundingAndNewVoices)
     rig->render (4096);
     EXPECT_NEAR (peakOf (rig->render (22050)) / plain, 4.0f, 0.2f) << "the new voice, too";
 
-    parameters.values["M-Vibrato"_param] = 0;
+    parameters["M-Vibrato"_param] = 0;
     rig->render (8000);
     EXPECT_NEAR (rig->render (64).back() / plain, 2.0f, 0.01f);
 }

@@ -213,7 +213,11 @@ TEST (Processor, TellsTheHostOfAStateAtOnceAndOfOtherChangesSoon)
 {
     struct Host : juce::AudioProcessorListener
     {
-        void audioProcessorParameterChanged (juce::AudioProcessor*, int, float position) override { heard.push_back (position); }
+        void audioProcessorParameterChanged (juce::AudioProcessor*, int, float position) override
+        {
+            heard.push_back (position);
+        }
+
         void audioProcessorChanged (juce::AudioProcessor*, const ChangeDetails&) override {}
         std::vector<float> heard;
     } host;

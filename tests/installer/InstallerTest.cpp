@@ -70,11 +70,13 @@ TEST_F (InstalledFolder, HasEveryFolderAndSetting)
 {
     const auto& info = getAppInfo();
 
-    for (auto& folder : { info.getPresetFolder(), info.getTuneFolder(), info.getRiffFolder(), info.getStrumPatternFolder(),
-                          info.getChordBankFolder(), info.getTabFolder(), info.getMakerFolder().getChildFile ("FX/EQ") })
+    for (auto& folder : { info.getPresetFolder(), info.getTuneFolder(), info.getRiffFolder(),
+                          info.getStrumPatternFolder(), info.getChordBankFolder(), info.getTabFolder(),
+                          info.getMakerFolder().getChildFile ("FX/EQ") })
         EXPECT_TRUE (folder.isDirectory()) << folder.getFullPathName();
 
-    EXPECT_EQ (getConfigValue ("inst", product, "InstDir"), info.getProductFolder().getChildFile ("Library").getFullPathName());
+    EXPECT_EQ (getConfigValue ("inst", product, "InstDir"),
+               info.getProductFolder().getChildFile ("Library").getFullPathName());
     EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "4096");
 
     for (auto& key : UserSettings::getKeys())
@@ -136,8 +138,7 @@ TEST_F (InstalledFolder, TranslatesEveryKeyThatTheCodeAsksFor)
         for (auto& key : keys)
             EXPECT_TRUE (texts.getMappings().containsKey (key)) << name << " lacks " << key;
 
-        EXPECT_EQ (texts.getMappings().size(),
-                   juce::LocalisedStrings (getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[0]), true)
-                       .getMappings().size()) << name;
+        const auto english = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[0]);
+        EXPECT_EQ (texts.getMappings().size(), juce::LocalisedStrings (english, true).getMappings().size()) << name;
     }
 }

@@ -32,9 +32,24 @@ struct Guitar
         };
     }
 
-    Guitar& on (int note, int velocity = 100)      { engine.send (QvMidiEvent::noteOn (note, velocity)); return wait (1); }
-    Guitar& off (int note, int velocity = 64)      { engine.send (QvMidiEvent::noteOff (note, velocity)); return wait (1); }
-    Guitar& control (int number, int value)        { engine.send (QvMidiEvent::controller (number, value)); return wait (1); }
+    Guitar& on (int note, int velocity = 100)
+    {
+        engine.send (QvMidiEvent::noteOn (note, velocity));
+        return wait (1);
+    }
+
+    Guitar& off (int note, int velocity = 64)
+    {
+        engine.send (QvMidiEvent::noteOff (note, velocity));
+        return wait (1);
+    }
+
+    Guitar& control (int number, int value)
+    {
+        engine.send (QvMidiEvent::controller (number, value));
+        return wait (1);
+    }
+
     Guitar& wait (double milliseconds)             { engine.render ((int) (milliseconds * 44.1)); return *this; }
     Guitar& set (int parameter, float value)       { parameters[parameter] = value; return *this; }
 
@@ -99,7 +114,8 @@ struct Guitar
     {
         for (auto i = engine.heard.size(); i-- > 0;)
             if (const auto& c = engine.heard[i].command; c.type == VoiceCommandType::StartNote)
-                return std::to_string (c.playedString) + "/" + std::to_string (c.playedFret) + "@" + std::to_string (state.capoPosition);
+                return std::to_string (c.playedString) + "/" + std::to_string (c.playedFret)
+                     + "@" + std::to_string (state.capoPosition);
         return "none@" + std::to_string (state.capoPosition);
     }
 

@@ -118,7 +118,8 @@ public:
 
     void queueStartClock (QvClock& clock, double period, double multiplier, const double* step, double start) override
     {
-        run ([this, &clock, period, multiplier, step, start] { addClock (clock, period, multiplier, step, start, true, false); });
+        run ([this, &clock, period, multiplier, step, start]
+             { addClock (clock, period, multiplier, step, start, true, false); });
     }
 
     void queueStopClock (QvClock& clock) override      { run ([this, &clock] { removeClock (clock); }); }
@@ -148,7 +149,10 @@ public:
     bool isFingerPicked() const override                                 { return fingerPicked; }
 
 private:
-    bool isListed (const QvClock& clock) const      { return std::find (clocks.begin(), clocks.end(), &clock) != clocks.end(); }
+    bool isListed (const QvClock& clock) const
+    {
+        return std::find (clocks.begin(), clocks.end(), &clock) != clocks.end();
+    }
 
     void run (std::function<void()> action)
     {

@@ -155,8 +155,8 @@ void Installer::announceCommonLibrary()
     const auto folder = platform::fileFromStoredPath (getConfigValue ("inst", product, info.getInstrumentFolderKey()));
 
     if (folder.getChildFile (info.getCustomLibraryName() + "_DBConfig.cf").existsAsFile()
-        && getConfigValue ("info", product, "HasCmInst") != "1")
-        check (setConfigValue ("info", product, "HasCmInst", "1"), getConfigFile ("info", product));
+        && getPreference ("HasCmInst") != "1")
+        check (setPreference ("HasCmInst", "1"), getConfigFile ("info", product));
 }
 
 void Installer::check (bool succeeded, const juce::File& file)

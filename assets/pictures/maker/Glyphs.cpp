@@ -373,3 +373,10 @@ Glyph getGlyph (const juce::String& name)
     std::cerr << "There is no sign called " << name << std::endl;
     std::exit (1);
 }
+
+juce::Path placeGlyph (const juce::String& name, float x, float y, float size, float pen)
+{
+    auto outline = getGlyph (name).outline (pen * 26.0f / size);
+    outline.applyTransform (juce::AffineTransform::scale (size / 26.0f).translated (x, y));
+    return outline;
+}

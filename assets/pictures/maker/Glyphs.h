@@ -12,3 +12,6 @@ struct Glyph
 };
 
 Glyph getGlyph (const juce::String& name);
+
+/** Its outline in a square of this size and place; the pen keeps its width. */
+juce::Path placeGlyph (const juce::String& name, float x, float y, float size, float pen = 1.5f);

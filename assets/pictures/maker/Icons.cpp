@@ -18,13 +18,6 @@ void drawKey (Graphics& g, juce::Rectangle<float> area, bool lit)
     g.drawLine (area.getX() + 2.5f, area.getY() + 0.25f, area.getRight() - 2.5f, area.getY() + 0.25f, 0.5f);
 }
 
-juce::Path placed (const juce::String& sign, float x, float y, float size, float pen = 1.5f)
-{
-    auto outline = getGlyph (sign).outline (pen * 26.0f / size);
-    outline.applyTransform (juce::AffineTransform::scale (size / 26.0f).translated (x, y));
-    return outline;
-}
-
 }
 
 juce::Image drawToggle (const Row& row)
@@ -33,8 +26,8 @@ juce::Image drawToggle (const Row& row)
     {
         const auto area = frameOf (row);
         drawKey (g, area, frame == 1);
-        const auto sign
-            = placed (row.argument (0) == "playstop" && frame == 1 ? "stop" : row.argument (0), 0, 0, area.getWidth());
+        const auto name = row.argument (0) == "playstop" && frame == 1 ? "stop" : row.argument (0);
+        const auto sign = placeGlyph (name, 0, 0, area.getWidth());
         if (frame == 1)
             drawGlowing (g, sign, Palette::accent);
         else
@@ -51,7 +44,7 @@ juce::Image drawPush (const Row& row)
     {
         drawKey (g, frameOf (row), frame == 1);
         g.setColour (frame == 1 ? Palette::accent : Palette::text);
-        g.fillPath (placed (row.argument (0), 0, frame == 1 ? 0.5f : 0, 26));
+        g.fillPath (placeGlyph (row.argument (0), 0, frame == 1 ? 0.5f : 0, 26));
     });
 }
 
@@ -61,7 +54,7 @@ juce::Image drawIcon (const Row& row)
     {
         const float size = frameOf (row).getWidth();
         g.setColour (Palette::dim);
-        g.fillPath (placed (row.argument (0), 0, 0, size, size < 26 ? 1.2f : 1.4f));
+        g.fillPath (placeGlyph (row.argument (0), 0, 0, size, size < 26 ? 1.2f : 1.4f));
     });
 }
 
@@ -75,7 +68,8 @@ juce::Image drawPower (const Row& row)
         g.fillEllipse (ring);
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff26282a), 3, Colour (0xff34373a), 23));
         g.fillEllipse (ring.reduced (1.2f));
-        const auto sign = placed (row.argument (0), rack ? 5.5f : 5.0f, rack ? 5.5f : 4.8f, rack ? 15.0f : 16.0f, 1.5f);
+        const auto sign
+            = placeGlyph (row.argument (0), rack ? 5.5f : 5.0f, rack ? 5.5f : 4.8f, rack ? 15.0f : 16.0f, 1.5f);
         if (frame == 1)
         {
             g.setColour (Palette::accent.withAlpha (0.85f));
@@ -120,7 +114,7 @@ juce::Image drawTab (const Row& row)
         g.setColour (frame == 1 ? Palette::accent : Colour (0x33ffffff));
         g.drawEllipse (ring, frame == 1 ? 1.5f : 1.0f);
         g.setColour (frame == 1 ? Colours::white : Palette::text.withMultipliedAlpha (0.85f));
-        g.fillPath (placed (row.argument (0), 4.75f, 4.75f, 17.5f, 1.25f));
+        g.fillPath (placeGlyph (row.argument (0), 4.75f, 4.75f, 17.5f, 1.25f));
     });
 }
 
@@ -141,97 +135,7 @@ juce::Image drawArticulation (const Row& row)
         g.setColour (on ? Palette::accent.brighter (0.3f) : Colour (frame == 1 ? 0x80ffffff : 0x3cffffff));
         g.strokePath (cell, juce::PathStrokeType (1.0f));
         g.setColour (on ? Colours::white : Palette::text);
-        g.fillPath (placed (row.argument (0), 5, 5, 20, 1.35f));
-    });
-}
-
-juce::Image drawWhite (const Row& row)
-{
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
-        g.setColour (frame == 1 ? Palette::deepAccent : Palette::ink);
-        g.fillPath (placed (row.argument (0), 0, 0, frameOf (row).getWidth(), 1.5f));
-    });
-}
-
-juce::Image drawWhiteTab (const Row& row)
-{
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
-        const auto ring = frameOf (row).reduced (1);
-        if (frame == 1)
-        {
-            g.setGradientFill (juce::ColourGradient::vertical (Palette::accent, 0, Colour (0xff0088bc), 27));
-            g.fillEllipse (ring);
-        }
-        g.setColour (frame == 1 ? Colours::white : Palette::ink);
-        g.fillPath (placed (row.argument (0), 4, 4, 19, 1.35f));
-    });
-}
-
-juce::Image drawCursor (const Row& row)
-{
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
-        // turned and moved so that the tool's tip lies on the hot spot that the map gives it
-        auto sign = placed (row.argument (0), 0, 0, 26, 1.6f);
-        const auto number = [&row] (int i) { return row.argument (i).getFloatValue(); };
-        sign.applyTransform (juce::AffineTransform::rotation (juce::degreesToRadians (number (1)), 13, 13)
-                                 .translated (number (2), number (3)));
-        g.setColour (Colours::white);
-        g.strokePath (sign, juce::PathStrokeType (2.6f, juce::PathStrokeType::beveled));
-        g.setColour (Colour (0xff101214));
-        g.fillPath (sign);
-    });
-}
-
-juce::Image drawMark (const Row& row)
-{
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
-        g.setColour (Colour (0xfff0f0f0));
-        g.fillPath (placed (row.argument (0), -1.6f, -1.6f, 13.2f, 1.0f));
-    });
-}
-
-juce::Image drawMarker (const Row& row)
-{
-    // a sounding note on the neck: colour by technique, so that it can be told at ten pixels
-    const auto sign = row.argument (0);
-    const auto colour = sign == "sustain"                         ? 0xff00b0ec
-                        : sign == "palmmute"                      ? 0xffec7800
-                        : sign == "harmonic"                      ? 0xff00ecb4
-                        : sign == "pinch" || sign == "artificial" ? 0xffb0ec00
-                        : sign == "pop"                           ? 0xffec0038
-                        : sign == "bottleneck"                    ? 0xffa078ff
-                        : sign.startsWith ("slide")               ? 0xffecb400
-                                                                  : 0xffec50b0;
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
-        const bool diamond = sign == "harmonic" || sign == "pinch" || sign == "artificial";
-        juce::Path shape;
-        if (diamond)    shape.addPolygon ({ 5, 5 }, 4, 4.9f, 0);
-        else            shape.addEllipse (0.6f, 0.6f, 8.8f, 8.8f);
-        g.setColour (Colours::black.withAlpha (0.55f));
-        g.strokePath (shape, juce::PathStrokeType (1.2f));
-        g.setGradientFill (
-            juce::ColourGradient::vertical (Colour (colour).brighter (0.35f), 0, Colour (colour).darker (0.15f), 10));
-        g.fillPath (shape);
-
-        juce::Path detail;
-        if (sign == "hammer" || sign == "slideup")          detail.addTriangle (5, 2.6f, 7.4f, 6.6f, 2.6f, 6.6f);
-        else if (sign == "pulloff" || sign == "slidedown")  detail.addTriangle (5, 7.4f, 7.4f, 3.4f, 2.6f, 3.4f);
-        else if (sign == "palmmute")
-        {
-            detail.addLineSegment ({ 3, 3, 7, 7 }, 1.3f);
-            detail.addLineSegment ({ 7, 3, 3, 7 }, 1.3f);
-        }
-        else if (sign == "bottleneck")                      detail.addRoundedRectangle (4, 2.4f, 2, 5.2f, 1);
-        else if (sign == "artificial")                      detail.addLineSegment ({ 5, 2.6f, 5, 7.4f }, 1.2f);
-        else if (sign == "pinch")                           detail.addEllipse (3.8f, 3.8f, 2.4f, 2.4f);
-        else                                                detail.addEllipse (3.6f, 3.6f, 2.8f, 2.8f);
-        g.setColour (Colours::white);
-        g.fillPath (detail);
+        g.fillPath (placeGlyph (row.argument (0), 5, 5, 20, 1.35f));
     });
 }
 
@@ -264,7 +168,7 @@ juce::Image drawEffect (const Row& row)
         g.setColour (frame == 1 ? Palette::accent : Colour (0x30ffffff));
         g.drawRoundedRectangle (area, 3, 1);
         g.setColour (frame == 1 ? Colours::white : Palette::text.withMultipliedAlpha (0.85f));
-        g.fillPath (placed (row.argument (0), 4.5f, 4.5f, 26, 1.5f));
+        g.fillPath (placeGlyph (row.argument (0), 4.5f, 4.5f, 26, 1.5f));
     });
 }
 
@@ -453,7 +357,7 @@ juce::Image drawChoice (const Row& row)
     {
         drawKey (g, frameOf (row), false);
         g.setColour (frame == 1 ? Palette::accent : Palette::text);
-        g.fillPath (placed (signs[frame], 1.5f, 1.5f, 23, 1.1f));
+        g.fillPath (placeGlyph (signs[frame], 1.5f, 1.5f, 23, 1.1f));
     });
 }
 
@@ -507,22 +411,5 @@ juce::Image drawSlot (const Row& row)
         g.setFont (getFace (Face::medium, 15));
         g.setColour (frame == 1 ? Palette::amber : Palette::text.withMultipliedAlpha (0.85f));
         g.drawText (row.argument (0), area, juce::Justification::centred, false);
-    });
-}
-
-juce::Image drawSpare (const Row& row)
-{
-    const auto kind = row.argument (0);
-    if (kind == "plain")
-    {
-        juce::Image image (juce::Image::RGB, row.width, row.height, false);
-        image.clear (image.getBounds(), Palette::ground);
-        return image;
-    }
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
-        const auto area = frameOf (row);
-        g.setColour (frame == 0 ? Palette::dim : Palette::accent);
-        g.fillPath (placed (kind, 0, 0, juce::jmin (area.getWidth(), area.getHeight())));
     });
 }

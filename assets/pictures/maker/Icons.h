@@ -20,12 +20,3 @@ juce::Image drawModes (const Row&);
 juce::Image drawChoice (const Row&);
 juce::Image drawLane (const Row&);
 juce::Image drawSlot (const Row&);
-
-// signs of light windows, cursors and notes
-juce::Image drawWhite (const Row&);
-juce::Image drawWhiteTab (const Row&);
-juce::Image drawCursor (const Row&);
-juce::Image drawMark (const Row&);
-juce::Image drawMarker (const Row&);
-
-juce::Image drawSpare (const Row&);

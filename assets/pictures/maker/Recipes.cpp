@@ -1,6 +1,7 @@
 #include "Controls.h"
 #include "Icons.h"
 #include "Scenes.h"
+#include "Signs.h"
 
 /** Who draws what: the names stand in pictures.txt. */
 Recipe findRecipe (const juce::String& name)

@@ -1,20 +1,12 @@
+#include "Stopwatch.h"
 #include "riff/edit/EditedRiff.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** Processor time of commands over a whole riff and of their undo. Four times the notes should cost about four times
     as much. MIDI files that are named on the command line are imported too. */
 namespace norx
 {
-
-template <typename Work>
-static double milliseconds (Work&& work)
-{
-    const auto start = std::clock();
-    work();
-    return 1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC;
-}
 
 static void fill (EditedRiff& edited, int numNotes)
 {
@@ -65,8 +57,8 @@ static void timeCommands()
         {
             EditedRiff edited;
             fill (edited, numNotes);
-            std::printf ("%11.1f", milliseconds ([&, run = command] { run (edited); }));
-            std::printf ("%7.1f", milliseconds ([&] { edited.commands.undo(); }));
+            std::printf ("%11.1f", processorMilliseconds ([&, run = command] { run (edited); }));
+            std::printf ("%7.1f", processorMilliseconds ([&] { edited.commands.undo(); }));
         }
         std::printf ("\n");
     }
@@ -76,7 +68,7 @@ static void timeImport (const juce::File& file)
 {
     EditedRiff edited;
     bool loaded = false;
-    const auto time = milliseconds ([&] { loaded = edited.commands.loadRiffFromMidiFile (file); });
+    const auto time = processorMilliseconds ([&] { loaded = edited.commands.loadRiffFromMidiFile (file); });
 
     std::printf ("%-32s %s%5d notes, %3d bars of %s at %5.1f, %5.1f ms\n", file.getFileName().toRawUTF8(),
                  loaded ? "" : "REFUSED", (int) edited.allNotes().size(), edited.riff.getMeasures(),

@@ -1,8 +1,5 @@
-#include "Installer.h"
-#include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
+#include "ScratchInstallation.h"
 #include "core/Norx3AudioProcessor.h"
-#include "support/CodedLibrary.h"
 #include "support/ProcessUsage.h"
 #include "ui/editor/Norx3AudioProcessorEditor.h"
 #include "ui/kit/Screen.h"
@@ -178,16 +175,8 @@ static void measure (Norx3AudioProcessor& processor)
 
 static int run()
 {
-    const auto folder = getAppInfo().getProductFolder().getChildFile ("Library");
-
     if (! hasDisplay())
         return std::printf ("There is no display\n"), 1;
-
-    if (Installer().run().failed() || CodedLibrary::completeGuitar().write (folder).failed()
-        || CodedLibrary::completeCommonSet().write (folder).failed())
-        return std::printf ("Can't write the libraries\n"), 1;
-
-    setConfigValue ("inst", "NORX", "InstDir", folder.getFullPathName());
 
     Norx3AudioProcessor processor;
     processor.prepareToPlay (44100.0, 441);
@@ -200,12 +189,5 @@ static int run()
 
 int main()
 {
-    const auto home = juce::File::createTempFile ("benchmark");
-    auto variable = ("HOME=" + home.getFullPathName()).toStdString();
-    putenv (variable.data());
-
-    const juce::ScopedJuceInitialiser_GUI framework;
-    const auto result = norx::run();
-    home.deleteRecursively();
-    return result;
+    return norx::runInScratchInstallation (norx::run);
 }

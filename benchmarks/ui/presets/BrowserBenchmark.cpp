@@ -1,8 +1,8 @@
+#include "Stopwatch.h"
 #include "base/SharedTables.h"
 #include "ui/presets/browser/QvPresetLoadingWindow.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** A browser of 5,000 global presets should show its first picture within a third of a second, and the next one after
     a key in the search field long before the next key. */
@@ -51,11 +51,12 @@ static void measure (const juce::File& folder)
 
     const auto report = [&] (const juce::String& what, const std::function<void()>& work)
     {
-        const auto start = std::clock();
-        work();
-        window->createComponentSnapshot (window->getLocalBounds());
-        std::printf ("%-20s %6.1f ms of processor time, %d rows\n", what.toRawUTF8(),
-                     1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC,
+        const auto time = processorMilliseconds ([&]
+        {
+            work();
+            window->createComponentSnapshot (window->getLocalBounds());
+        });
+        std::printf ("%-20s %6.1f ms of processor time, %d rows\n", what.toRawUTF8(), time,
                      findChild<PresetContent> (*window).getRows().size());
     };
 

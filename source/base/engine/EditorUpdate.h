@@ -12,9 +12,7 @@ enum class EditorUpdate
     PickMovesDown,              // from the high strings to the low ones
     StringPlayed,               // the pick rests on the string that was played last
     SequencerStep,              // the strum grid shows the step that plays
-    NoReaction6,
     RiffChanged,                // the riff page reads riff and settings again
-    MainControlsChanged,        // the main page enables the controls that suit the play mode
     TabPositionChanged,         // the tab's view follows its player
     TabChanged,                 // another song, or none
     AlwaysOnTopChanged,         // the setting, for all open windows
@@ -31,7 +29,7 @@ enum class EditorUpdate
     RiffRulerRefresh            // only its ruler
 };
 
-inline constexpr int numEditorUpdates = 23;
+inline constexpr int numEditorUpdates = (int) EditorUpdate::RiffRulerRefresh + 1;
 
 /** Where the engine rooms post them. Neither locks nor allocates nor posts a system message. */
 class EditorUpdates

@@ -42,7 +42,8 @@ public:
 
     /** Any thread. On the audio thread, inside a render call, these three act at once; from elsewhere at the start
         of the next render call. A queued clock fires at its first tick and isn't deleted by the engine. */
-    virtual void queueStartClock (QvClock& clock, double period, double multiplier, const double* step, double start) = 0;
+    virtual void queueStartClock (QvClock& clock, double period, double multiplier, const double* step,
+                                  double start) = 0;
     virtual void queueStopClock (QvClock& clock) = 0;
     virtual void queueStopAllClocks() = 0;     // also releases every voice
 

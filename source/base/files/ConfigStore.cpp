@@ -59,10 +59,20 @@ bool setConfigValue (const juce::String& section, const juce::String& product, c
     return ! properties->needsToBeSaved() || replaceFile (file, *properties->createXml ("PROPERTIES"));
 }
 
+juce::String getPreference (const juce::String& key)
+{
+    return getConfigValue ("info", getAppInfo().getProductCode(), key);
+}
+
+bool setPreference (const juce::String& key, const juce::String& value)
+{
+    return setConfigValue ("info", getAppInfo().getProductCode(), key, value);
+}
+
 int getSampleCacheFrames()
 {
     constexpr int defaultFrames = 4096, minFrames = 2400, maxFrames = 1 << 16;
-    const auto stored = getConfigValue ("info", getAppInfo().getProductCode(), "BufSize").getIntValue();
+    const auto stored = getPreference ("BufSize").getIntValue();
     return stored <= 0 ? defaultFrames : juce::jlimit (minFrames, maxFrames, stored);
 }
 

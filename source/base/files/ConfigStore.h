@@ -16,6 +16,10 @@ juce::String getConfigValue (const juce::String& section, const juce::String& pr
 bool setConfigValue (const juce::String& section, const juce::String& product, const juce::String& key,
                      const juce::String& value);
 
+/** The same for this product's section "info", where nearly everything stands. */
+juce::String getPreference (const juce::String& key);
+bool setPreference (const juce::String& key, const juce::String& value);
+
 /** Frames of every sample that are kept in memory, from "BufSize": 4096 when none is stored, never less than the
     2400 that the latest start point needs. */
 int getSampleCacheFrames();

@@ -2,7 +2,6 @@
 
 #include "base/SharedTables.h"
 #include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
 
 namespace norx
 {
@@ -60,16 +59,6 @@ namespace
     constexpr const char* rightPanelKey = "riffRightPanelIndex";
     constexpr const char* channelKey = "midiGuitarChannel";      // followed by the string's number
 
-    juce::String read (const juce::String& key)
-    {
-        return getConfigValue ("info", getAppInfo().getProductCode(), key);
-    }
-
-    void write (const juce::String& key, const juce::String& text)
-    {
-        setConfigValue ("info", getAppInfo().getProductCode(), key, text);
-    }
-
     bool isStored (const juce::String& text)
     {
         return text.isNotEmpty() && ! text.contains ("NotFound");
@@ -79,7 +68,7 @@ namespace
     template <size_t size>
     void readChoice (const char* key, const char* const (&names)[size], int& choice)
     {
-        if (const auto index = toStringArray (names).indexOf (read (key)); index >= 0)
+        if (const auto index = toStringArray (names).indexOf (getPreference (key)); index >= 0)
             choice = index;
     }
 }
@@ -89,20 +78,21 @@ UserSettings UserSettings::load()
     UserSettings settings;
 
     for (auto& flag : flags)
-        settings.*flag.member = read (flag.key) == flag.word ? flag.meaning : ! flag.meaning;
+        settings.*flag.member = getPreference (flag.key) == flag.word ? flag.meaning : ! flag.meaning;
 
     for (auto& size : riffSizes)
-        if (const auto text = read (size.key); isStored (text))
+        if (const auto text = getPreference (size.key); isStored (text))
         {
             const auto value = text.getIntValue();
             settings.*size.member = value >= size.min && value <= size.max ? value : size.otherwise;
         }
 
-    if (const auto text = read (rightPanelKey); isStored (text))
+    if (const auto text = getPreference (rightPanelKey); isStored (text))
         settings.riffRightPanelIndex = juce::jlimit (0, 2, text.getIntValue());
 
     for (int i = 0; i < 6; ++i)
-        if (const auto channel = read (channelKey + juce::String (6 - i)).getIntValue(); channel >= 1 && channel <= 16)
+        if (const auto channel = getPreference (channelKey + juce::String (6 - i)).getIntValue();
+            channel >= 1 && channel <= 16)
             settings.midiGuitarChannels[(size_t) i] = channel - 1;
 
     readChoice ("KBSkin", keyboardSkinNames, settings.keyboardSkin);
@@ -110,10 +100,10 @@ UserSettings UserSettings::load()
     readChoice ("riffExportMode", assignmentModes, settings.riffExportMode);
 
     // An older version knew only whether riffs are exported with string assignment.
-    if (! isStored (read ("riffExportMode")) && read ("riffDoesExportStrF") == "false")
+    if (! isStored (getPreference ("riffExportMode")) && getPreference ("riffDoesExportStrF") == "false")
         settings.riffExportMode = 0;
 
-    const auto percent = read ("ScalingFactor").getIntValue();
+    const auto percent = getPreference ("ScalingFactor").getIntValue();
 
     if (const auto found = std::find (std::begin (scalingPercents), std::end (scalingPercents), percent);
         found != std::end (scalingPercents))
@@ -126,14 +116,14 @@ void UserSettings::saveRiffLayout (const UserSettings& asLoaded) const
 {
     for (auto& flag : flags)
         if (flag.lifetime == riffLayout && this->*flag.member != asLoaded.*flag.member)
-            write (flag.key, this->*flag.member ? "true" : "false");
+            setPreference (flag.key, this->*flag.member ? "true" : "false");
 
     for (auto& size : riffSizes)
         if (this->*size.member != asLoaded.*size.member)
-            write (size.key, juce::String (this->*size.member));
+            setPreference (size.key, juce::String (this->*size.member));
 
     if (riffRightPanelIndex != asLoaded.riffRightPanelIndex)
-        write (rightPanelKey, juce::String (riffRightPanelIndex));
+        setPreference (rightPanelKey, juce::String (riffRightPanelIndex));
 }
 
 juce::StringArray UserSettings::getKeys()

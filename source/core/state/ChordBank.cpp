@@ -59,7 +59,7 @@ void ChordBank::transpose (int semitones)
                     fret = step > 0 ? (fret == 24 ? 13 : fret + 1) : (fret == 0 ? 11 : fret - 1);
 
         auto& root = parameters[rootParameter (slot)];
-        root.setValue ((float) (((root.getInt() + semitones) % 12 + 12) % 12));
+        root.setValue ((float) juce::negativeAwareModulo (root.getInt() + semitones, 12));
         setFrets (slot, fingering);
         update (slot);
     }

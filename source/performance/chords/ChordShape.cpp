@@ -16,7 +16,7 @@ static constexpr int numStrings = ChordShape::numStrings, numFrets = 23;
 
 static constexpr int noteOn (int string, int fret) noexcept     { return openStringNotes[string] + fret; }
 
-static int pitchClassOf (int note) noexcept                     { return (note % 12 + 12) % 12; }
+static int pitchClassOf (int note) noexcept                     { return juce::negativeAwareModulo (note, 12); }
 
 /** The lowest string that sounds, or numStrings. */
 static int lowestSounding (const std::array<int, 6>& frets) noexcept

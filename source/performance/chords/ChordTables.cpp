@@ -18,18 +18,4 @@ int chordDampingFret (int voicingIndex, int string)
     return nearest < 0 ? 0 : frets[nearest];
 }
 
-int findGeneratorChordScale (const std::array<bool, 12>& pitchClasses, int root)
-{
-    int semitones = 0;
-    for (int k = 0; k < 12; ++k)
-        if (pitchClasses[(root + k) % 12])
-            semitones |= 1 << k;
-
-    const int user = static_cast<int> (generatorChordScales.size()) - 1;
-    for (int row = 0; row < user; ++row)
-        if (generatorChordScales[row].semitones == semitones)
-            return row;
-    return user;
-}
-
 }

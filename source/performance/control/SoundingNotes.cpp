@@ -399,7 +399,7 @@ void SoundingNotes::slideOut (int velocity)
         const auto string = record.playedString;
         const auto pitch = pitchOf (record);
         constexpr int blackKeys = 0b0101'0100'1010;
-        const auto degree = ((pitch - hand.tuner (string) - 43) % 12 + 12) % 12;
+        const auto degree = juce::negativeAwareModulo (pitch - hand.tuner (string) - 43, 12);
         const auto shift = string == 3 && record.playedFret == 3 ? -1 : (blackKeys >> degree) & 1;
 
         record.string = string;

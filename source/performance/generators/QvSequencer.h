@@ -5,7 +5,6 @@
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
 #include "base/files/ExportFolder.h"
-#include "performance/chords/ChordShape.h"
 #include "performance/generators/QvFileExporter.h"
 #include "performance/generators/QvSEQPattern.h"
 

@@ -139,15 +139,6 @@ TickRange RiffEditCommands::forceStringAndFret (const NoteList& notes, const std
     }).all;
 }
 
-TickRange RiffEditCommands::setNotePitch (const NotePtr& note, int pitchLane)
-{
-    return changeOne (*this, note, mergeBy (Id::pitch), [&] (NoteState& state)
-    {
-        if (note->isToneNote() && pitchLane != note->pitchLane)
-            state.place = placeNearString (context, note->string, lowestRiffNote + pitchLane).value_or (state.place);
-    }).reportTo (*this).all;
-}
-
 void RiffEditCommands::setNoteFret (const NotePtr& note, int fret)
 {
     changeOne (*this, note, mergeBy (Id::fret), [&] (NoteState& state)
@@ -162,11 +153,6 @@ static EditedTicks setProperty (RiffEditCommands& commands, const NotePtr& note,
                                 int value)
 {
     return changeOne (commands, note, mergeBy (id), [=] (NoteState& state) { state.*field = value; });
-}
-
-TickRange RiffEditCommands::setNoteBegin (const NotePtr& note, int tick)
-{
-    return setProperty (*this, note, Id::begin, &NoteState::begin, tick).reportTo (*this).ofToneNotes;
 }
 
 TickRange RiffEditCommands::setNoteEnd (const NotePtr& note, int tick)

@@ -87,11 +87,9 @@ public:
     TickRange forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
                                   const std::vector<int>& frets);
 
-    TickRange setNoteBegin (const NotePtr& note, int tick);
     TickRange setNoteEnd (const NotePtr& note, int tick);
     TickRange shiftNotesBegin (const NoteList& notes, int delta);
     TickRange shiftNotesEnd (const NoteList& notes, int delta);
-    TickRange setNotePitch (const NotePtr& note, int pitchLane);
     TickRange setNoteMuted (const NotePtr& note, bool muted);
     TickRange toggleNotesMuted (const NoteList& notes);
 

@@ -66,7 +66,7 @@ QvSampleDatabase::Loaded QvSampleDatabase::loadSampleSet (const juce::File& libr
     auto result = reader.read (*set);
 
     // A user with little memory lets the first note of every sample read its start.
-    const auto purgeAtStart = getConfigValue ("info", getAppInfo().getProductCode(), "PurgeAtStart") == "1";
+    const auto purgeAtStart = getPreference ("PurgeAtStart") == "1";
     if (result == SampleSetLoadResult::Loaded && ! purgeAtStart)
         set->forEachZone ([&] (const SampleZone& zone)
         {

@@ -90,7 +90,7 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
       instrument (owner.getInstrument()),
       settings (instrument.parameters.settings),
       parts (owner, *this),
-      openGLEnabled (getConfigValue ("info", getAppInfo().getProductCode(), "GLEnabled") != "false"),
+      openGLEnabled (getPreference ("GLEnabled") != "false"),
       background (getCachedImage (GlobalBGEG01_png)),
       guitar (parts.getGuitarContext(), true),
       logo (ControlSpec { TitleNORX_png, InstrumentBounds::logo }),

@@ -11,8 +11,6 @@ namespace norx
 namespace
 {
 constexpr int lowestNote = 38, highestNote = 86;        // the low string tuned down; the high one's last fret
-
-bool isChinese()        { return getLanguage() == 1; }
 }
 
 void NoteLabel::setNote (int string, int fret, int note)

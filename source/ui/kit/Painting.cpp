@@ -40,9 +40,9 @@ juce::Font getFontForLanguage (const juce::Font& english)
 {
     switch (getLanguage())
     {
-        case 0:  return english;
-        case 1:  return bodyFontSpecChinese.createFont().withHeight (16.0f);
-        default: return getBodyFont();
+        case Language::english:  return english;
+        case Language::chinese:  return bodyFontSpecChinese.createFont().withHeight (16.0f);
+        default:                 return getBodyFont();
     }
 }
 

@@ -60,7 +60,8 @@ std::vector<float> makeNoise (int count)
 }
 
 /** What a stage makes of the samples in blocks of changing length; the right side gets them upside down. */
-std::vector<float> play (AmpProcessor& stage, std::vector<float> samples, std::size_t start = 0, std::size_t end = SIZE_MAX)
+std::vector<float> play (AmpProcessor& stage, std::vector<float> samples, std::size_t start = 0,
+                         std::size_t end = SIZE_MAX)
 {
     std::vector<float> right (512);
     std::size_t blockSize = 1;

@@ -1,3 +1,4 @@
+#include "Stopwatch.h"
 #include "support/ScoreWriter.h"
 #include "tab/readers/TabFile.h"
 #include "ui/kit/Pictures.h"
@@ -6,7 +7,6 @@
 #include "ui/performance/tab/SheetGeometry.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** The processor time that following a song takes: for each beat the cursor's two boxes are painted over the page's
     background, or the whole view when it jumps. */
@@ -31,13 +31,14 @@ static void follow (int numBars)
 
     const auto paint = [&] (const juce::RectangleList<int>& dirty)
     {
-        const auto start = std::clock();
-        juce::Graphics g (screen);
-        g.setOrigin (-viewX, 0);
-        g.reduceClipRegion (dirty);
-        drawImageAtHalfSize (g, viewX - 42, -61, background);
-        sheet.paint (g);
-        return 1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC;
+        return processorMilliseconds ([&]
+        {
+            juce::Graphics g (screen);
+            g.setOrigin (-viewX, 0);
+            g.reduceClipRegion (dirty);
+            drawImageAtHalfSize (g, viewX - 42, -61, background);
+            sheet.paint (g);
+        });
     };
 
     constexpr int numBeats = 3200;

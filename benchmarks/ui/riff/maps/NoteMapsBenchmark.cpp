@@ -1,7 +1,7 @@
+#include "Stopwatch.h"
 #include "ui/riff/maps/MapBench.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** 256 bars and 20,000 notes, at every zoom: a whole map is to be painted within 30 ms, and a hover or a step of a drag
     to take no more than 5 ms. Processor time. */
@@ -11,12 +11,11 @@ namespace norx
 static double millisecondsOf (const std::function<void (int run)>& work)
 {
     constexpr int runs = 8;
-    const auto start = std::clock();
-
-    for (int run = 0; run < runs; ++run)
-        work (run);
-
-    return 1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC / runs;
+    return processorMilliseconds ([&]
+    {
+        for (int run = 0; run < runs; ++run)
+            work (run);
+    }) / runs;
 }
 
 static void measure (MapBench& bench, const NoteList& notes, float zoom)

@@ -1,8 +1,8 @@
+#include "Stopwatch.h"
 #include "ui/riff/DirtyAreas.h"
 #include "ui/riff/views/ViewerBench.h"
 
 #include <cstdio>
-#include <ctime>
 
 /** The processor time that the viewer takes while a riff of 256 bars and 20,000 notes plays: its timer, and painting
     what that asks for. */
@@ -35,10 +35,11 @@ struct ViewerBenchmark : testing::Test, ViewerBench
     /** Milliseconds. */
     double timeWithPainting (const std::function<void()>& work)
     {
-        const auto start = std::clock();
-        work();
-        dirty->paintInto (screen, viewer);
-        return 1000.0 * (double) (std::clock() - start) / CLOCKS_PER_SEC;
+        return processorMilliseconds ([&]
+        {
+            work();
+            dirty->paintInto (screen, viewer);
+        });
     }
 
     DirtyAreas* const dirty = new DirtyAreas;   // the viewer's

@@ -104,7 +104,7 @@ MoxMainPanel::MoxMainPanel (const MainPageContext& page)
     : MultiParametersAutomationControl (page.parameters, { Param::strumToggle, soundMode, Param::riffPlay }),
       context (page),
       background (getCachedImage (MainBG01_png)),
-      captions (getCachedImage (getLanguage() == 1 ? MainTextEG01CN_png : MainTextEG01EN_png)),
+      captions (getCachedImage (isChinese() ? MainTextEG01CN_png : MainTextEG01EN_png)),
       controls (*this, page.controls),
       keyboard (page.keyboard, page.parameters.settings.keyboardSkin),
       meter ([&engine = page.engine] (int channel) { return engine.getLevel (channel); }, {})

@@ -31,8 +31,7 @@ SampleMap collectSampleMap (const PresetContext& context)
     constexpr int mostCompanions = 99;
     const auto& info = getAppInfo();
     const auto library = context.sampleLibrary.getLibraryName();
-    const auto numCompanions = library == "Vodmel" ? 0 : getConfigValue ("info", info.getProductCode(), "NumComs")
-                                                             .getIntValue();
+    const auto numCompanions = library == "Vodmel" ? 0 : getPreference ("NumComs").getIntValue();
     juce::StringArray companions;
 
     for (int number = 1; number <= std::min (numCompanions, mostCompanions); ++number)

@@ -2,7 +2,6 @@
 
 #include "base/Language.h"
 #include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
 
 namespace norx
 {
@@ -59,7 +58,7 @@ void DisplayPage::addSwitches()
         storeFlag ("AnimationEnabled", ! disabled);
     });
 
-    const auto openGL = getConfigValue ("info", getAppInfo().getProductCode(), "GLEnabled");
+    const auto openGL = getPreference ("GLEnabled");
 
     addCheckBox ({ 32, 89, 15, 15 }, "DisableGLC", openGL.equalsIgnoreCase ("false"), [] (bool disabled)
     {
@@ -94,7 +93,7 @@ void DisplayPage::addLists()
     add (174, "KBSkin", translateAll (keyboardSkinNames), skinIsKnown ? settings.keyboardSkin : 0, [this] (int skin)
     {
         settings.keyboardSkin = skin;
-        store ("KBSkin", keyboardSkinNames[skin]);      // untranslated: every language has to recognise it
+        setPreference ("KBSkin", keyboardSkinNames[skin]);      // untranslated: every language has to recognise it
         context.updates.postEditorUpdate (EditorUpdate::KeyboardSkinChanged);
     });
 
@@ -106,7 +105,7 @@ void DisplayPage::addLists()
     add (204, "UIScalingOpt", percents, settings.scalingIndex, [this] (int index)
     {
         settings.scalingIndex = index;
-        store ("ScalingFactor", juce::String (scalingPercents[index]));
+        setPreference ("ScalingFactor", juce::String (scalingPercents[index]));
     });
 }
 

@@ -1,5 +1,7 @@
 #include "ui/editor/settings/MidiPage.h"
 
+#include "base/files/ConfigStore.h"
+
 namespace norx
 {
 
@@ -77,7 +79,7 @@ void MidiPage::addExportModes()
         exportButtons.add<QvRadioButton> (exportRows[mode], &exportModes, mode).onClick = [this, mode]
         {
             settings.perStringChannels = mode == byChannel;
-            store ("midiExportMode", mode == byChannel ? "channel" : "strman");
+            setPreference ("midiExportMode", mode == byChannel ? "channel" : "strman");
             context.applyMidiSettings();
         };
 
@@ -101,7 +103,7 @@ void MidiPage::addStringChannels()
                               [this, &channel, stringNumber] (int chosen)
                               {
                                   channel = chosen;
-                                  store ("midiGuitarChannel" + stringNumber, juce::String (chosen + 1));
+                                  setPreference ("midiGuitarChannel" + stringNumber, juce::String (chosen + 1));
                                   context.applyMidiSettings();
                               });
 

@@ -1,7 +1,6 @@
 #include "ui/editor/settings/SettingsPage.h"
 
 #include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 
@@ -79,9 +78,9 @@ QvSimpleComboBox& SettingsPage::addList (Bounds place, const juce::StringArray& 
     return list;
 }
 
-void SettingsPage::store (const juce::String& key, const juce::String& text)
+void SettingsPage::storeFlag (const juce::String& key, bool isTrue)
 {
-    setConfigValue ("info", getAppInfo().getProductCode(), key, text);
+    setPreference (key, isTrue ? "true" : "false");
 }
 
 }

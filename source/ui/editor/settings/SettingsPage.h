@@ -49,8 +49,7 @@ protected:
                                std::function<void (int index)> onChange);
 
     /** For the next start of the plug-in. */
-    static void store (const juce::String& key, const juce::String& text);
-    static void storeFlag (const juce::String& key, bool isTrue)        { store (key, isTrue ? "true" : "false"); }
+    static void storeFlag (const juce::String& key, bool isTrue);
 
     const SettingsContext context;
     UserSettings& settings;

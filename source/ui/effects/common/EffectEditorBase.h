@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dsp/QvWaveSimple.h"
 #include "ui/effects/EffectsContext.h"
 #include "ui/effects/common/EffectParameters.h"
 #include "ui/effects/common/TraceDisplay.h"

@@ -36,17 +36,16 @@ constexpr LookColour pageColours[]
     { juce::TooltipWindow::textColourId,                { 0xff000000 } },
 };
 
-constexpr int english = 0, chinese = 1, french = 2;
 constexpr int rightHalf = 1, lowerHalf = 2;
 
 /** Names and numbers keep their Latin face among Chinese items. */
 juce::Font getFontForMenuText (const juce::String& text, const juce::Font& withoutLanguage)
 {
-    if (getLanguage() == chinese && text.getNumBytesAsUTF8() == static_cast<size_t> (text.length()))
+    if (isChinese() && text.getNumBytesAsUTF8() == static_cast<size_t> (text.length()))
         return bodyFontSpecEnglish.createFont();
 
-    return getLanguage() >= english && getLanguage() <= french ? getFontForText (text, getBodyFont())
-                                                               : withoutLanguage;
+    const auto hasLanguage = getLanguage() >= Language::english && getLanguage() <= Language::french;
+    return hasLanguage ? getFontForText (text, getBodyFont()) : withoutLanguage;
 }
 
 float getLabelOpacity (const juce::Label& label)
@@ -121,9 +120,9 @@ void QvLookAndFeelV1::drawPopupMenuItem (juce::Graphics& g, const juce::Rectangl
 void QvLookAndFeelV1::drawPopupMenuSectionHeader (juce::Graphics& g, const juce::Rectangle<int>& area,
                                                   const juce::String& name)
 {
-    if (getLanguage() == english)
+    if (getLanguage() == Language::english)
         g.setFont (baseFontSpec.createFont().withHeight (14.0f));
-    else if (getLanguage() == chinese || getLanguage() == french)
+    else if (isChinese() || getLanguage() == Language::french)
         g.setFont (getBodyFont());
 
     g.setColour (findColour (juce::PopupMenu::headerTextColourId));

@@ -131,10 +131,10 @@ juce::Font getBodyFont()
 {
     switch (getLanguage())
     {
-        case 0:  return bodyFontSpecEnglish.createFont();
-        case 1:  return bodyFontSpecChinese.createFont();
-        case 2:  return createSystemFont ("Calibri", "Regular", 15.0f);
-        default: return {};
+        case Language::english:  return bodyFontSpecEnglish.createFont();
+        case Language::chinese:  return bodyFontSpecChinese.createFont();
+        case Language::french:   return createSystemFont ("Calibri", "Regular", 15.0f);
+        default:                 return {};
     }
 }
 
@@ -142,10 +142,10 @@ juce::Font getTitleFont()
 {
     switch (getLanguage())
     {
-        case 0:  return titleFontSpecEnglish.createFont();
-        case 1:  return titleFontSpecChinese.createFont();
-        case 2:  return createSystemFont ("Calibri", "Bold", 16.0f);
-        default: return {};
+        case Language::english:  return titleFontSpecEnglish.createFont();
+        case Language::chinese:  return titleFontSpecChinese.createFont();
+        case Language::french:   return createSystemFont ("Calibri", "Bold", 16.0f);
+        default:                 return {};
     }
 }
 
@@ -153,17 +153,17 @@ juce::Font getTableHeaderFont()
 {
     switch (getLanguage())
     {
-        case 0:  return headerFontSpecEnglish.createFont();
-        case 1:  return headerFontSpecChinese.createFont();
-        case 2:  return createSystemFont ("Calibri", "Bold", 16.0f);
-        default: return {};
+        case Language::english:  return headerFontSpecEnglish.createFont();
+        case Language::chinese:  return headerFontSpecChinese.createFont();
+        case Language::french:   return createSystemFont ("Calibri", "Bold", 16.0f);
+        default:                 return {};
     }
 }
 
 juce::Font getFontForText (const juce::String& text, const juce::Font& font)
 {
-    const auto isChinese = containsCjkIdeograph (text.toRawUTF8());
-    return isChinese ? bodyFontSpecChinese.createFont().withHeight (font.getHeight()) : font;
+    const auto hasIdeographs = containsCjkIdeograph (text.toRawUTF8());
+    return hasIdeographs ? bodyFontSpecChinese.createFont().withHeight (font.getHeight()) : font;
 }
 
 bool containsCjkIdeograph (const char* utf8)

@@ -29,8 +29,7 @@ static void drawSlotGround (juce::Graphics& g, const juce::Component& button, bo
 //==============================================================================
 DetectBgComponent::DetectBgComponent (const ControlSpec& spec)
     : ground (getCachedImage (BinaryData::DetectBG01_png)),
-      captions (getCachedImage (getLanguage() == 1 ? BinaryData::StrummerTitle03CN_png
-                                                   : BinaryData::StrummerTitle03EN_png))
+      captions (getCachedImage (isChinese() ? BinaryData::StrummerTitle03CN_png : BinaryData::StrummerTitle03EN_png))
 {
     applySpec (*this, spec);
 }

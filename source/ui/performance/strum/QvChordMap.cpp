@@ -83,7 +83,7 @@ void QvChordMap::mouseMove (const juce::MouseEvent& e)
     if (onHover != nullptr)
         onHover (string, fret, note);
     else
-        setTooltip (getStringFretDescription (getLanguage() == 1, note, string, fret));
+        setTooltip (getStringFretDescription (isChinese(), note, string, fret));
 }
 
 void QvChordMap::mouseExit (const juce::MouseEvent&)

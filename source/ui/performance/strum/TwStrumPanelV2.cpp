@@ -55,7 +55,7 @@ TwStrumPanelV2::TwStrumPanelV2 (const StrummerContext& context)
       patterns (*this, context)
 {
     for (const auto& decoration : decorations)
-        pictures.emplace_back (getCachedImage (getLanguage() == 1 ? decoration.chinese : decoration.english),
+        pictures.emplace_back (getCachedImage (isChinese() ? decoration.chinese : decoration.english),
                                decoration.bounds);
 
     controls.add<FXStateButton> ({ FXSwitch01_png, At::strumMode, "StrumModeToggleC", Param::strumToggle })

@@ -193,15 +193,14 @@ void QvTabPanelV1::updateEnablement()
 //==== files
 void QvTabPanelV1::chooseTab()
 {
-    const auto stored = getConfigValue ("info", getAppInfo().getProductCode(), "TabPath");
+    const auto stored = getPreference ("TabPath");
     const auto folder = juce::File::isAbsolutePath (stored) ? juce::File (stored) : getAppInfo().getTabFolder();
 
     Questions::chooseFileToOpen (*this, { "Load Tab", folder, "*.gp3;*.gp4;*.gp5;*.gpx;*.gp" },
                                  [this] (const juce::File& file)
     {
         if (loadTab (file))
-            setConfigValue ("info", getAppInfo().getProductCode(), "TabPath",
-                            file.getParentDirectory().getFullPathName());
+            setPreference ("TabPath", file.getParentDirectory().getFullPathName());
         else
             Questions::warn (*this, TRANS ("Failed2OpenTab"));
     });

@@ -1,7 +1,6 @@
 #include "ui/riff/page/RiffViewButtons.h"
 
 #include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/buttons/PlainToggles.h"
 
@@ -37,7 +36,7 @@ RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& p
       theme (add ({ PianoStyle_png, {}, "themeBtn" }, [this] (bool light)
       {
           settings.riffInDark = ! light;
-          setConfigValue ("info", getAppInfo().getProductCode(), "riffInDark", light ? "false" : "true");
+          setPreference ("riffInDark", light ? "false" : "true");
       })),
       viewMode (add ({ RiffSwitchTab_png, {}, "riffViewMode" }, [this] (bool on) { settings.riffStringView = on; })),
       follow (controls.add<QvSimpleStateButton> ({ RiffButtonScroll_png, {}, "autoScrollBtn" }))

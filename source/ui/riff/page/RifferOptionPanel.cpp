@@ -3,7 +3,6 @@
 #include "base/ArticulationTables.h"
 #include "base/SharedTables.h"
 #include "base/files/ConfigStore.h"
-#include "base/files/QvAppInfo.h"
 #include "ui/kit/Painting.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
@@ -20,11 +19,6 @@ constexpr Texts cursorModeKeys[] { "riffMoveToStart", "riffStayAtCurrent" }, yes
 
 constexpr ControlSpec boxRow { BinaryData::IconSelection_png };
 constexpr int optionHeight = 58;
-
-void store (const char* key, const char* value)
-{
-    setConfigValue ("info", getAppInfo().getProductCode(), key, value);
-}
 }
 
 RifferOptionPanel::RifferOptionPanel (RiffEditorContext& editor, DocumentValues& documentValues)
@@ -54,13 +48,13 @@ RifferOptionPanel::RifferOptionPanel (RiffEditorContext& editor, DocumentValues&
     {
         context.settings.riffExportMode = row;
         context.riffer.setExportMode (row);
-        store ("riffExportMode", assignmentModes[row]);
+        setPreference ("riffExportMode", assignmentModes[row]);
     });
 
     onRowChosen (noteDisplay, [this] (int row)
     {
         context.settings.riffNoteDisplay = row;
-        store ("riffNoteDisp", noteLabelKeys[row]);
+        setPreference ("riffNoteDisp", noteLabelKeys[row]);
         context.host.repaintActiveMap();
     });
 
@@ -73,13 +67,13 @@ RifferOptionPanel::RifferOptionPanel (RiffEditorContext& editor, DocumentValues&
     {
         context.settings.riffStayAtCurrent = row == 1;
         context.riffer.endMode = row == 1 ? QvRiffer::stayAtEnd : QvRiffer::returnToStart;
-        store ("riffAutoBackToStart", row == 1 ? "false" : "true");
+        setPreference ("riffAutoBackToStart", row == 1 ? "false" : "true");
     });
 
     onRowChosen (infoBarFeedback, [this] (int row)
     {
         context.settings.riffInfoBarFeedback = row == 0;
-        store ("riffInfoBarFeedbackEnabled", row == 0 ? "true" : "false");
+        setPreference ("riffInfoBarFeedbackEnabled", row == 0 ? "true" : "false");
     });
 }
 

@@ -39,13 +39,11 @@ juce::String getCaption (ChordPart part, size_t index)
                                          : chordRoots[index];
 }
 
-bool isChinese()    { return getLanguage() == 1; }
-
 juce::Font getCaptionFont()
 {
-    return isChinese()        ? bodyFontSpecChinese.createFont()
-         : getLanguage() == 0 ? baseFontSpec.createFont().withHeight (14.0f)
-                              : createSystemFont ("Calibri", "Regular", 15.0f);
+    return isChinese()                        ? bodyFontSpecChinese.createFont()
+         : getLanguage() == Language::english ? baseFontSpec.createFont().withHeight (14.0f)
+                                              : createSystemFont ("Calibri", "Regular", 15.0f);
 }
 
 }

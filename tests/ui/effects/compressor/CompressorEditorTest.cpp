@@ -1,4 +1,4 @@
-#include "EffectsBench.h"
+#include "ui/effects/EffectsBench.h"
 #include "ui/effects/compressor/QvCompUIV1.h"
 #include "ui/kit/values/Knobs.h"
 

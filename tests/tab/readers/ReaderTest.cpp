@@ -1,4 +1,4 @@
-#include "TabRig.h"
+#include "tab/TabRig.h"
 #include "tab/readers/TabFile.h"
 
 namespace norx

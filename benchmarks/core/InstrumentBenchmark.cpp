@@ -1,3 +1,4 @@
+#include "Stopwatch.h"
 #include "core/Norx3AudioProcessor.h"
 #include "presets/ParameterTexts.h"
 #include "support/ProcessUsage.h"
@@ -37,13 +38,16 @@ struct Player
         midi.clear();                       // of what it has sent
     }
 
-    void set (int index, float value)       { processor.getInstrument().parameters.setParameterValue (index, value, false); }
+    void set (int index, float value)
+    {
+        processor.getInstrument().parameters.setParameterValue (index, value, false);
+    }
 
     /** With the next block. */
-    void press (int key)                    { midi.addEvent (juce::MidiMessage::noteOn (1, key, (juce::uint8) 100), 0); }
-    void release (int key)                  { midi.addEvent (juce::MidiMessage::noteOff (1, key), 0); }
+    void press (int key)                { midi.addEvent (juce::MidiMessage::noteOn (1, key, (juce::uint8) 100), 0); }
+    void release (int key)              { midi.addEvent (juce::MidiMessage::noteOff (1, key), 0); }
 
-    int getNumVoices()                      { return processor.getInstrument().engine.getActiveVoiceCount(); }
+    int getNumVoices()                  { return processor.getInstrument().engine.getActiveVoiceCount(); }
 
     /** Prints the share of one core, every thread counted: four seconds of sound, at their own pace while the disk has
         to follow. It waits seldom, because on a virtual machine a wait costs more than a block. */
@@ -79,13 +83,6 @@ struct Player
     juce::AudioBuffer<float> audio { 2, blockSize };
     juce::MidiBuffer midi;
 };
-
-double milliseconds (const std::function<void()>& action)
-{
-    const auto start = juce::Time::getMillisecondCounterHiRes();
-    action();
-    return juce::Time::getMillisecondCounterHiRes() - start;
-}
 
 void measureStrummedChords (Player& player)
 {
@@ -124,7 +121,8 @@ void measureWorstBlock (Player& player)
             player.press (downStrokeKey);
             for (auto& time : times)
             {
-                time = std::min (time, milliseconds ([&] { player.processor.processBlock (audio, player.midi); }));
+                const auto taken = elapsedMilliseconds ([&] { player.processor.processBlock (audio, player.midi); });
+                time = std::min (time, taken);
                 player.midi.clear();
             }
             player.release (downStrokeKey);
@@ -158,14 +156,14 @@ void measureAllVoices (Player& player)
 int run()
 {
     const ProcessUsage empty;
-    print ("A host's scan: build, query, delete", milliseconds ([]
+    print ("A host's scan: build, query, delete", elapsedMilliseconds ([]
     {
         Norx3AudioProcessor scanned;
         scanned.getParameters().size();
     }), "ms");
 
     std::unique_ptr<Player> player;
-    print ("Start-up", milliseconds ([&] { player = std::make_unique<Player>(); }), "ms");
+    print ("Start-up", elapsedMilliseconds ([&] { player = std::make_unique<Player>(); }), "ms");
     auto& instrument = player->processor.getInstrument();
     instrument.libraries.waitUntilLoaded();
     if (player->processor.getStatusText() != "Success")
@@ -174,7 +172,7 @@ int run()
         return 1;
     }
 
-    print ("First sound after choosing a library", milliseconds ([&]
+    print ("First sound after choosing a library", elapsedMilliseconds ([&]
     {
         instrument.libraries.select ("NORXBg");
         instrument.libraries.waitUntilLoaded();

@@ -24,7 +24,10 @@ struct RiffCommands : testing::Test, EditedRiff
 TEST (RiffNoteMoves, KeepTheNoteOnTheNeck)
 {
     using Move = std::function<void (RiffEditCommands&, const NotePtr&)>;
-    const auto pitch = [] (int to) -> Move { return [=] (auto& c, auto& n) { c.setNotePitch (n, to - 38); }; };
+    const auto pitch = [] (int to) -> Move
+    {
+        return [=] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { -1 }, to - n->getMidiNote(), 0); };
+    };
     const auto fret = [] (int to) -> Move { return [=] (auto& c, auto& n) { c.setNoteFret (n, to); }; };
     const auto across = [] (int by) -> Move { return [=] (auto& c, auto& n) { c.moveNotesOnStrings ({ n }, by, 0); }; };
     const Move up5 = [] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { 5 }, 5, 0); };
@@ -33,7 +36,7 @@ TEST (RiffNoteMoves, KeepTheNoteOnTheNeck)
     const struct { int string, fret; Move move; std::vector<int> place; } cases[]
     {
         { 2, 5, pitch (60), { 60, 2, 10 } },  { 2, 5, pitch (46), { 46, 1, 1 } },  { 0, 5, pitch (70), { 70, 2, 20 } },
-        { 0, 5, pitch (37), { 45, 0, 5 } },   { 5, 5, pitch (87), { 69, 5, 5 } },  { 0, 5, fret (-2), { 38, 0, -2 } },
+        { 0, 5, pitch (37), { 38, 0, -2 } },  { 5, 5, pitch (87), { 86, 5, 22 } }, { 0, 5, fret (-2), { 38, 0, -2 } },
         { 5, 5, fret (30), { 69, 5, 5 } },    { 1, 7, across (1), { 52, 2, 2 } },  { 1, 2, across (1), { 59, 2, 9 } },
         { 5, 20, across (-2), { 72, 3, 17 } }, { 0, -2, across (-1), { 38, 0, -2 } }, { 5, 20, up5, { 86, 5, 22 } },
         { 3, 1, unfitted, { 53, 2, 3 } }

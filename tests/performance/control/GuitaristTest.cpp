@@ -1,4 +1,4 @@
-#include "Guitar.h"
+#include "performance/Guitar.h"
 
 #include <gtest/gtest.h>
 
@@ -43,15 +43,22 @@ TEST (Guitarist, FindsStringAndFret)
         { "wide reach: high E on string 4", [&] (auto& g) { wide (g).on (64); }, "4/5@0" },
         { "four frets: open high E",        [] (auto& g) { g.on (64); }, "5/0@0" },
         { "the hand moves just far enough", [] (auto& g) { g.on (72); }, "5/8@4" },
-        { "capo",                           [] (auto& g) { g.set (Param::capo, 2); g.module.setCapoPosition (0); g.on (40); }, "0/2@2" },
+        { "capo",                           [] (auto& g) { g.set (Param::capo, 2); g.module.setCapoPosition (0);
+                                                           g.on (40); },
+                                            "0/2@2" },
         { "forced string out of reach",     [] (auto& g) { g.on (36).on (50); }, "none@0" },
         { "forced string, hand follows",    [] (auto& g) { g.on (31, 100).on (50); }, "0/10@6" },
         { "force serves one note",          [] (auto& g) { g.on (32, 20).on (59).off (59).on (59); }, "4/0@0" },
-        { "capo key sets the hand",         [] (auto& g) { g.set (Param::capoLogic, 0).on (37).on (45).off (45).on (52); }, "1/7@5" },
+        { "capo key sets the hand",         [] (auto& g) { g.set (Param::capoLogic, 0).on (37).on (45).off (45)
+                                                            .on (52); },
+                                            "1/7@5" },
         { "capo key out of reach",          [] (auto& g) { g.set (Param::capoLogic, 0).on (37).on (52); }, "none@0" },
         { "force key ends capo set",        [] (auto& g) { g.on (37).on (32, 20).on (45); }, "1/0@0" },
-        { "open string first",              [] (auto& g) { g.set (Param::openStringFirst, 1).on (37).on (47).on (55); }, "3/0@7" },
-        { "open string switched off",       [] (auto& g) { g.set (Param::openStringFirst, 1).set (Param::openString + 3, 0).on (37).on (47).on (55); }, "1/10@7" },
+        { "open string first",              [] (auto& g) { g.set (Param::openStringFirst, 1).on (37).on (47).on (55); },
+                                            "3/0@7" },
+        { "open string switched off",       [] (auto& g) { g.set (Param::openStringFirst, 1)
+                                                            .set (Param::openString + 3, 0).on (37).on (47).on (55); },
+                                            "1/10@7" },
     });
 }
 
@@ -62,14 +69,19 @@ TEST (Guitarist, ChoosesTheRecording)
         { "full velocity is a harmonic", [] (auto& g) { g.on (45, 127); }, "+23:45" },
         { "or a pop",                    [] (auto& g) { g.set (Param::accentMode, 0).on (45, 127); }, "+41:45" },
         { "palm mute",                   [] (auto& g) { g.on (26).off (26).on (45); }, "+29:45" },
-        { "split, soft and hard",        [] (auto& g) { g.on (24).on (26).off (24).off (26).on (45, 60).on (50, 90); }, "+29:45 +89:50" },
-        { "sustain again after a split", [] (auto& g) { g.on (24).on (26).off (24).off (26).on (24).on (45, 60); }, "+90:45" },
+        { "split, soft and hard",        [] (auto& g) { g.on (24).on (26).off (24).off (26).on (45, 60).on (50, 90); },
+                                         "+29:45 +89:50" },
+        { "sustain again after a split", [] (auto& g) { g.on (24).on (26).off (24).off (26).on (24).on (45, 60); },
+                                         "+90:45" },
         { "slide in on an upper string", [] (auto& g) { g.on (27).on (52); }, "+65:52" },
         { "natural harmonic",            [] (auto& g) { g.on (25).on (47); }, "+18:47" },
         { "harmonic, corrected",         [] (auto& g) { g.on (25).on (43); }, "+17:45-2" },
-        { "low string tuned down",       [] (auto& g) { g.set (Param::tuner, -2).on (39).off (39).on (40).off (40).on (43); },
+        { "low string tuned down",       [] (auto& g) { g.set (Param::tuner, -2).on (39).off (39).on (40).off (40)
+                                                         .on (43); },
                                          "+91:41-2 -91:41-2 +91:41-1 -91:41-1 +91:43" },
-        { "cycle plus on string 2",      [] (auto& g) { g.set (Param::cyclePlus, 1).set (Param::playMode, 1).on (33, 90).on (55).on (33).on (55).on (33).on (55).on (33).on (55); },
+        { "cycle plus on string 2",      [] (auto& g) { g.set (Param::cyclePlus, 1).set (Param::playMode, 1)
+                                                         .on (33, 90).on (55).on (33).on (55).on (33).on (55).on (33)
+                                                         .on (55); },
                                          "+89:55 +89:54+1 +89:56-1 +89:55" },
         { "muted by controller 118",     [] (auto& g) { g.control (118, 100).control (118, 60).on (45); }, "+90:45" },
     });
@@ -90,13 +102,17 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "pull-off",                       [&] (auto& g) { legato (g, 1).on (47).on (45); }, "+90:47 x90:47 +35:45" },
         { "slide up",                       [&] (auto& g) { legato (g, 2).on (46).on (48); }, "+90:46 x90:46 +84:48" },
         { "no slide from an open string",   [&] (auto& g) { legato (g, 2).on (45).on (47); }, "+90:45 -90:45 +90:47" },
-        { "keyboard: both sound",           [] (auto& g) { g.set (Param::playMode, 1).on (45).on (47); }, "+90:45 +90:47" },
-        { "solo: any note ends the other",  [] (auto& g) { g.set (Param::playMode, 2).on (45).on (64); }, "+90:45 -90:45 +86:64" },
+        { "keyboard: both sound",           [] (auto& g) { g.set (Param::playMode, 1).on (45).on (47); },
+                                            "+90:45 +90:47" },
+        { "solo: any note ends the other",  [] (auto& g) { g.set (Param::playMode, 2).on (45).on (64); },
+                                            "+90:45 -90:45 +86:64" },
         { "latched hammer-on, lifted",      [] (auto& g) { g.on (29).on (45).wait (60).on (47).off (47); },
                                             "+90:45 x90:45 +11:47 -11:47 x11:47 +35:45" },
-        { "lifted on a string tuned down",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (41).wait (60).on (39).off (39); },
+        { "lifted on a string tuned down",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (41).wait (60).on (39)
+                                                            .off (39); },
                                             "+91:41 x91:41 +59:41-2 -59:41-2 x59:41-2 +85:43-2" },
-        { "key 27 slides what sounds away", [] (auto& g) { g.on (48).on (53).on (45).on (27, 90); }, "+90:48 +89:53 -90:48 +90:45 x89:53 x90:45 +72:52+1" },
+        { "key 27 slides what sounds away", [] (auto& g) { g.on (48).on (53).on (45).on (27, 90); },
+                                            "+90:48 +89:53 -90:48 +90:45 x89:53 x90:45 +72:52+1" },
     });
 
     Guitar slide;      // four frets under the slide latch: fret by fret, faster and faster
@@ -118,18 +134,28 @@ TEST (Guitarist, JoinsNotesOnAString)
 TEST (Guitarist, AddsNoisesAndDoubles)
 {
     check ({
-        { "release noise after 10 ms",      [] (auto& g) { g.on (47).off (47, 20).wait (15); }, "+90:47 -90:47 +49:47" },
+        { "release noise after 10 ms",      [] (auto& g) { g.on (47).off (47, 20).wait (15); },
+                                            "+90:47 -90:47 +49:47" },
         { "none for an open string",        [] (auto& g) { g.on (45).off (45).wait (15); }, "+90:45 -90:45" },
-        { "none with the hold pedal",       [] (auto& g) { g.set (Param::holdPedal, 1).on (47).off (47).wait (15); }, "+90:47 -90:47" },
-        { "fret noise after the last note", [] (auto& g) { g.set (Param::fretSound, 1).on (47).off (47).wait (60); }, "+90:47 -90:47 +49:47 +6:47" },
-        { "cancelled by a new note",        [] (auto& g) { g.set (Param::fretSound, 1).on (47).off (47).wait (20).on (52).wait (60); }, "+90:47 -90:47 +49:47 +89:52" },
-        { "fast chord: one stroke noise",   [] (auto& g) { g.set (Param::strokeNoise, 1).on (45).on (52).on (57); }, "+90:45 +75:0 +89:52 +88:57" },
-        { "fifth",                          [] (auto& g) { g.set (Param::playMode, 3).on (45).off (45); }, "+90:45 +89:52 -90:45 -89:52" },
-        { "octave down from string 4",      [] (auto& g) { g.set (Param::playMode, 4).set (Param::capoLogic, 0).on (64).off (64); }, "+87:64 +89:52 -87:64 -89:52" },
+        { "none with the hold pedal",       [] (auto& g) { g.set (Param::holdPedal, 1).on (47).off (47).wait (15); },
+                                            "+90:47 -90:47" },
+        { "fret noise after the last note", [] (auto& g) { g.set (Param::fretSound, 1).on (47).off (47).wait (60); },
+                                            "+90:47 -90:47 +49:47 +6:47" },
+        { "cancelled by a new note",        [] (auto& g) { g.set (Param::fretSound, 1).on (47).off (47).wait (20)
+                                                            .on (52).wait (60); },
+                                            "+90:47 -90:47 +49:47 +89:52" },
+        { "fast chord: one stroke noise",   [] (auto& g) { g.set (Param::strokeNoise, 1).on (45).on (52).on (57); },
+                                            "+90:45 +75:0 +89:52 +88:57" },
+        { "fifth",                          [] (auto& g) { g.set (Param::playMode, 3).on (45).off (45); },
+                                            "+90:45 +89:52 -90:45 -89:52" },
+        { "octave down from string 4",      [] (auto& g) { g.set (Param::playMode, 4).set (Param::capoLogic, 0)
+                                                            .on (64).off (64); },
+                                            "+87:64 +89:52 -87:64 -89:52" },
         { "pick scrape until its note-off", [] (auto& g) { g.on (101).off (101); }, "+52:0 -52:0" },
         { "scratches alternate",            [] (auto& g) { g.on (89).on (89); }, "+53:0 +51:0" },
         { "repeat strikes again",           [] (auto& g) { g.on (45).on (98).off (98); }, "+90:45 +90:45 -90:45" },
-        { "a chord repeats after its keys", [] (auto& g) { g.on (45).on (52).on (98).off (45).off (52).off (98).on (98); },
+        { "a chord repeats after its keys", [] (auto& g) { g.on (45).on (52).on (98).off (45).off (52).off (98)
+                                                            .on (98); },
                                             "+90:45 +89:52 +90:45 +89:52 -90:45 -89:52 -90:45 -89:52 +90:45 +89:52" },
         { "nothing to repeat",              [] (auto& g) { g.on (98).off (98); }, "" },
     });
@@ -191,8 +217,10 @@ TEST (Guitarist, PlaysChordsFromTheKeyboard)
     check ({
         { "string keys pluck the chord",        [&] (auto& g) { strum (g).on (65).off (65); }, "+89:50 -89:50" },
         { "a hard chord key mutes and scrapes", [&] (auto& g) { strum (g).on (37, 100); }, "# +53:0" },
-        { "stroke and its end",                 [&] (auto& g) { strum (g).on (72, 50).wait (40).off (72); }, "+75:0 +91:43 +90:47 +89:50 -91:43 -90:47 -89:50 ~" },
-        { "dead stroke",                        [&] (auto& g) { strum (g).on (77, 80).on (77, 80); }, "# +75:0 # +78:0" },
+        { "stroke and its end",                 [&] (auto& g) { strum (g).on (72, 50).wait (40).off (72); },
+                                                "+75:0 +91:43 +90:47 +89:50 -91:43 -90:47 -89:50 ~" },
+        { "dead stroke",                        [&] (auto& g) { strum (g).on (77, 80).on (77, 80); },
+                                                "# +75:0 # +78:0" },
         { "outside the keys",                   [&] (auto& g) { strum (g).on (33).on (87); }, "" },
     });
 

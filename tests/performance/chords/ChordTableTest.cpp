@@ -117,18 +117,4 @@ TEST (ChordTable, DampsAMutedStringWhereTheHandLies)
     EXPECT_EQ (damped ("User", "C", 0), "0 0 0 0 0 0 ");
 }
 
-TEST (ChordTable, FindsTheFirstOfEqualScales)
-{
-    const auto find = [] (std::initializer_list<int> steps, int root)
-    {
-        std::array<bool, 12> pitchClasses {};
-        for (const int step : steps)
-            pitchClasses[(root + step) % 12] = true;
-        return std::string (generatorChordScales[findGeneratorChordScale (pitchClasses, root)].name);
-    };
-    EXPECT_EQ (find ({ 0, 2, 3, 5, 7, 9, 11 }, 9), "Melodic Minor");
-    EXPECT_EQ (find ({ 0 }, 3), "Root");
-    EXPECT_EQ (find ({ 0, 1, 2 }, 3), "User");
-}
-
 }

@@ -1,3 +1,4 @@
+#include "performance/chords/ChordShape.h"
 #include "performance/generators/QvSequencer.h"
 #include "performance/generators/StrumGrid.h"
 

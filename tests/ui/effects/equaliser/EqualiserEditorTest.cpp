@@ -1,4 +1,4 @@
-#include "EffectsBench.h"
+#include "ui/effects/EffectsBench.h"
 #include "ui/effects/equaliser/QvEQUIV1.h"
 
 namespace norx

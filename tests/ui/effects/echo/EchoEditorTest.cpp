@@ -1,4 +1,4 @@
-#include "EffectsBench.h"
+#include "ui/effects/EffectsBench.h"
 #include "ui/effects/echo/QvDelayUIV1.h"
 
 namespace norx
