@@ -58,6 +58,13 @@ target_compile_definitions (juce_shared
     INTERFACE $<TARGET_PROPERTY:juce_shared,COMPILE_DEFINITIONS>)
 target_include_directories (juce_shared SYSTEM INTERFACE $<TARGET_PROPERTY:juce_shared,INCLUDE_DIRECTORIES>)
 
+# Its GIF reader, which makes some mouse cursors, copies two bytes from before an array and never uses them.
+if (CMAKE_CXX_FLAGS MATCHES "sanitize=.*undefined")
+    get_target_property (graphics juce::juce_graphics INTERFACE_JUCE_MODULE_PATH)
+    set_source_files_properties (${graphics}/juce_graphics/juce_graphics.cpp
+        PROPERTIES COMPILE_OPTIONS -fno-sanitize=bounds,object-size)
+endif()
+
 # FFTW, for the convolutions. A copy of our own that nobody else sees: its planner takes one thread at a time, and
 # workstations use the system's copy themselves.
 find_library (NORX_FFTW_LIBRARY libfftw3f.a REQUIRED)

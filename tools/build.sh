@@ -68,13 +68,16 @@ build_checked() {
         *)       flags= ;;
     esac
     [ -z "$flags" ] || options=(-DNORX_FLAGS_SET=ON "-DCMAKE_CXX_FLAGS=$flags -fno-omit-frame-pointer"
-                                "-DCMAKE_CXX_FLAGS_RELEASE=-O1 -g1" "-DCMAKE_C_FLAGS_RELEASE=-O1 -g1")
+                                "-DCMAKE_CXX_FLAGS_RELEASE=-O1 -g1" "-DCMAKE_C_FLAGS_RELEASE=-O1 -g1"
+                                "-DNORX_NATIVE_BUILD=$PWD/build/test")
     export ASAN_OPTIONS=detect_odr_violation=0   # plug-in and host carry the same framework
     export LSAN_OPTIONS="suppressions='$PWD/tests/support/leaks.txt':print_suppressions=0"
     export TSAN_OPTIONS="suppressions='$PWD/tests/support/races.txt'"
     export UBSAN_OPTIONS=print_stacktrace=1
 
     need $packages $test_packages
+    # Under a sanitizer the pictures and responses would take many times as long: the plain build makes them.
+    [ -z "$flags" ] || build test "norx_pictures norx_cabinets norx_reverbs" -DNORX_CHECKS=ON
     build "$1" "$2" -DNORX_CHECKS=ON "${options[@]}"
 }
 

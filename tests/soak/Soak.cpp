@@ -1,15 +1,20 @@
-#include "Track.h"
+#include "Guitarist.h"
+#include "SongKeeper.h"
+#include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 #include "support/ProcessUsage.h"
+#include "support/XErrors.h"
+
+#include <gtest/gtest.h>
 
 #include <cstdio>
 
 /** A studio's week in minutes: instances come and go while others play random notes, and libraries, amplifiers,
-    effects, sample rates and whole states change under their hands.
+    effects, sample rates and whole states change under their hands. Meanwhile somebody uses their windows.
 
-        soak SECONDS SEED
+        soak SECONDS SEED       with an even seed, without OpenGL
 
-    Plays the libraries of this user; tests/soak/run gives it a home of its own. */
+    Plays the libraries of this user; tests/soak/run gives it a home and a display of its own. */
 namespace norx
 {
 
@@ -19,24 +24,25 @@ namespace
 class Studio
 {
 public:
-    explicit Studio (std::uint32_t seed) : dice (seed)
+    Studio (std::uint32_t seed, bool withOpenGL) : hasOpenGL (withOpenGL), dice (seed)
     {
         addTrack();
         tracks[0]->processor.getStateInformation (firstSong);
-        songs.fill (firstSong);
         growToFullSize (*tracks[0]);
+        songs.add (*tracks[0]);
     }
 
     void work (double seconds)
     {
+        songs.start();
         const auto end = juce::Time::getMillisecondCounterHiRes() + 1000.0 * seconds;
         while (juce::Time::getMillisecondCounterHiRes() < end)
         {
             const auto numTracks = (int) tracks.size();
             if (numTracks < 3 && dice.oneIn (20))
-                addTrack();
-            else if (numTracks > 1 && dice.oneIn (60))
-                tracks.erase (tracks.begin() + 1 + dice.roll (numTracks - 1));
+                songs.add (addTrack());
+            else if (numTracks > 1 && dice.oneIn (30))
+                removeTrack (1 + dice.roll (numTracks - 1));
             else
                 disturb (*tracks[(size_t) dice.roll (numTracks)]);
             juce::MessageManager::getInstance()->runDispatchLoopUntil (10);
@@ -46,27 +52,36 @@ public:
     /** With the first instance alone and set as at first, so that two results can be compared. */
     ProcessUsage takeStock()
     {
-        tracks.resize (1);
+        songs.stop();
+        while (tracks.size() > 1)
+            removeTrack (1);
+
         auto& track = *tracks[0];
         track.showEditor (false);
-        restore (track, firstSong);
+        guitarist.tidyUp();
+        track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
         track.processor.getInstrument().libraries.waitUntilLoaded();
         juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
         return {};
     }
 
-    Track::Tally tally;
-    int numInstances = 0, numSelections = 0, numRestores = 0;
+    Tally tally;
 
 private:
-    void addTrack()
+    Track& addTrack()
     {
-        tracks.push_back (std::make_unique<Track> (dice.makeSeed(), tally));
-        ++numInstances;
+        tally.count (Tally::instances);
+        return *tracks.emplace_back (std::make_unique<Track> (dice.makeSeed(), tally));
     }
 
-    /** What an instance keeps once it has needed it would later look like a leak: the triode tables, and a minute of
-        echo for every tap. */
+    void removeTrack (int index)
+    {
+        songs.remove (*tracks[(size_t) index]);
+        tracks.erase (tracks.begin() + index);
+    }
+
+    /** What an instance keeps once it has needed it would later look like a leak: the triode tables, a minute of
+        echo for every tap, and the threads of OpenGL. */
     void growToFullSize (Track& track)
     {
         track.stop();
@@ -84,38 +99,65 @@ private:
         instrument.finishChanges();
         instrument.ampSection.rectifier.loadTables();
         track.start();
+
+        instrument.editorState.page = EditorState::Page::fx;
+        openWindow (track);
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (2000);
     }
 
-    void restore (Track& track, const juce::MemoryBlock& song)
+    /** The guitarist may have been at the switch. */
+    void openWindow (Track& track)
     {
-        track.processor.setStateInformation (song.getData(), (int) song.getSize());
-        ++numRestores;
+        setConfigValue ("info", getAppInfo().getProductCode(), "GLEnabled", hasOpenGL ? "true" : "false");
+        track.showEditor (true);
     }
 
     void disturb (Track& track)
     {
         auto& instrument = track.processor.getInstrument();
-        auto& song = songs[(size_t) dice.roll ((int) songs.size())];
-        switch (dice.roll (30))
+        if (dice.oneIn (30))
         {
-            case 0:   track.stop(); track.start(); break;
-            case 1:   instrument.libraries.select (getAppInfo().getLibraryName (dice.roll (4))); ++numSelections; break;
-            case 2:   song.reset(); track.processor.getStateInformation (song); break;
-            case 3:   restore (track, dice.oneIn (3) ? firstSong : song); break;
-            case 4:   track.showEditor (dice.oneIn (2)); break;
-            default:
-            {
-                const auto index = dice.roll (numParameters);
-                const auto value = instrument.parameters.fromNormalised (index, dice.position());
-                instrument.parameters.setParameterValue (index, value, true);
-            }
+            track.stop();
+            track.start();
+            tally.count (Tally::rates);
         }
+        else if (dice.oneIn (30))
+        {
+            instrument.libraries.select (getAppInfo().getLibraryName (dice.roll (4)));
+            tally.count (Tally::libraries);
+        }
+
+        for (int i = dice.roll (10); --i >= 0;)
+        {
+            const auto index = dice.roll (numParameters);
+            const auto value = instrument.parameters.fromNormalised (index, dice.position());
+            instrument.parameters.setParameterValue (index, value, true);
+        }
+
+        if (track.getEditor() != nullptr)
+            guitarist.takeTurn (track);
+        else if (dice.oneIn (2))
+            openWindow (track);
     }
 
+    const bool hasOpenGL;
     Dice dice;
+    Guitarist guitarist { dice.makeSeed(), tally };
     juce::MemoryBlock firstSong;
-    std::array<juce::MemoryBlock, 8> songs;              // saved by any instance, restored by any other
     std::vector<std::unique_ptr<Track>> tracks;          // the first one stays to the end
+    SongKeeper songs { dice.makeSeed(), tally };
+};
+
+/** What led to a failed assertion of the framework: addresses for "addr2line -Cfie PROGRAM". */
+struct TracingLogger : juce::Logger
+{
+    TracingLogger()             { setCurrentLogger (this); }
+    ~TracingLogger() override   { setCurrentLogger (nullptr); }
+
+    void logMessage (const juce::String& message) override
+    {
+        std::printf ("%s\n%s", message.toRawUTF8(), juce::SystemStats::getStackBacktrace().toRawUTF8());
+    }
 };
 
 /** Compares the first and the last third of the stocks by their medians: now and then an old library is still there. */
@@ -134,9 +176,14 @@ bool hasGrown (std::span<const ProcessUsage> stocks, Value ProcessUsage::* membe
 
 bool soak (double seconds, std::uint32_t seed)
 {
-    constexpr int numStocks = 15;
+    const auto hasOpenGL = seed % 2 != 0;
+    const IgnoredXErrors xErrors;
+    TracingLogger logger;
+    const juce::ScopedJuceInitialiser_GUI framework;
+
+    const auto numStocks = std::clamp ((int) seconds / 100, 3, 15);
     std::vector<ProcessUsage> stocks;
-    Studio studio (seed);
+    Studio studio (seed, hasOpenGL);
 
     std::printf ("%8s %10s %10s %8s %6s\n", "seconds", "allocated", "resident", "threads", "files");
     for (int i = 1; i <= numStocks; ++i)
@@ -148,23 +195,23 @@ bool soak (double seconds, std::uint32_t seed)
     }
 
     const auto& tally = studio.tally;
-    std::printf ("%d instances, %d libraries chosen, %d states restored, %lld blocks, %lld of them with sound\n",
-                 studio.numInstances, studio.numSelections, studio.numRestores, tally.blocks.load(),
-                 tally.soundingBlocks.load());
-
-    const auto isSanitized = stocks[0].allocatedMegabytes == 0.0;        // then most of the memory is the sanitizer's
+    // Otherwise most of the resident memory is a sanitizer's, or what the display's software OpenGL has freed: the C
+    // library keeps some 40 MB of that in every heap that a render thread has used.
+    const auto isOurs = stocks[0].allocatedMegabytes > 0.0 && ! hasOpenGL;
     const std::pair<bool, const char*> faults[]
     {
-        { tally.faults > 0,                                                            "A track has complained" },
-        { tally.soundingBlocks < tally.blocks / 10,                                    "Hardly anything was heard" },
+        { tally.hasComplaints(),                                                       "A track has complained" },
+        { testing::UnitTest::GetInstance()->Failed(),                                  "The guitarist got stuck" },
+        { tally[Tally::soundingBlocks] < tally[Tally::blocks] / 10,                    "Hardly anything was heard" },
         { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 2.0),                   "Memory leaks" },
-        { ! isSanitized && hasGrown (stocks, &ProcessUsage::residentMegabytes, 20.0),  "Freed memory piles up" },
+        { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 50.0),         "Freed memory piles up" },
         { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
         { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
     };
     for (const auto& [found, text] : faults)
         if (found)
             std::printf ("%s\n", text);
+    std::printf ("%s\n", tally.describe().c_str());
     return std::ranges::none_of (faults, [] (auto& fault) { return fault.first; });
 }
 
@@ -175,6 +222,5 @@ bool soak (double seconds, std::uint32_t seed)
 int main (int argc, char** argv)
 {
     std::setvbuf (stdout, nullptr, _IOLBF, 0);
-    const juce::ScopedJuceInitialiser_GUI framework;
     return norx::soak (argc > 1 ? std::atof (argv[1]) : 60.0, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1) ? 0 : 1;
 }

@@ -2,10 +2,40 @@
 
 #include "support/AudioThreadGuard.h"
 
-#include <cstdio>
-
 namespace norx
 {
+
+namespace
+{
+
+/** Lets a window be painted only every few seconds, and then whole. Under a sanitizer, painting leaves no time for
+    anything else. */
+class SeldomPainted final : public juce::CachedComponentImage
+{
+public:
+    explicit SeldomPainted (juce::Component& windowToPaint) : window (windowToPaint) {}
+
+    bool invalidateAll() override
+    {
+        const auto now = juce::Time::getMillisecondCounterHiRes();
+        if (auto* peer = window.getPeer(); peer != nullptr && now >= due)
+        {
+            due = now + 4000.0;
+            peer->repaint (peer->getBounds().withZeroOrigin());
+        }
+        return false;
+    }
+
+    bool invalidate (const juce::Rectangle<int>&) override  { return invalidateAll(); }
+    void paint (juce::Graphics& g) override                 { window.paintEntireComponent (g, false); }
+    void releaseResources() override                        {}
+
+private:
+    juce::Component& window;
+    double due = 0.0;
+};
+
+}
 
 Track::Track (std::uint32_t seed, Tally& sharedTally) : juce::Thread ("Track"), dice (seed), tally (sharedTally)
 {
@@ -39,7 +69,18 @@ void Track::stop()
 void Track::showEditor (bool shown)
 {
     processor.editorBeingDeleted (editor.get());
-    editor.reset (shown ? processor.createEditorIfNeeded() : nullptr);
+    editor.reset();
+
+    if (shown)
+    {
+        editor.reset (processor.createEditorIfNeeded());
+        editor->addToDesktop (0);
+        editor->setVisible (true);
+        tally.count (Tally::windows);
+
+        if (tally[Tally::windows] % 8 != 0)
+            editor->setCachedComponentImage (new SeldomPainted (*editor));
+    }
 }
 
 void Track::run()
@@ -62,12 +103,13 @@ void Track::run()
         moveTransport (numSamples);
         if (dice.oneIn (isBypassed ? 20 : 2000))
             isBypassed = ! isBypassed;
+        const auto began = juce::Time::getMillisecondCounterHiRes();
         render (audio, midi);
         listen (audio);
 
-        // A sound card's pace; a track that can't keep it still lets others have the callback lock.
+        // A sound card's pace; a track that can't keep it still leaves others the callback lock and the processor.
         const auto now = juce::Time::getMillisecondCounterHiRes();
-        due = std::max (due + 1000.0 * numSamples / processor.getSampleRate(), now + 0.5);
+        due = std::max (due + 1000.0 * numSamples / processor.getSampleRate(), now + 0.5 + 3.0 * (now - began));
         if (due - now >= 1.0 || dice.oneIn (4))
             wait (std::max (1, (int) (due - now)));
     }
@@ -119,12 +161,12 @@ void Track::render (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi)
         processor.processBlock (audio, midi);
 
     if (guard.getCount() > 0 && ! processor.isNonRealtime())
-        complain (guard.describe());
+        tally.complain (guard.describe());
 }
 
 void Track::listen (const juce::AudioBuffer<float>& audio)
 {
-    constexpr auto loudest = 1000.0f;
+    constexpr auto loudest = 1.0e6f;         // the effects' gains, all turned up, add 60 dB and more
     bool sounds = false, isSound = true;
     for (int channel = 0; channel < 2; ++channel)
         for (const auto sample : std::span (audio.getReadPointer (channel), (size_t) audio.getNumSamples()))
@@ -133,17 +175,25 @@ void Track::listen (const juce::AudioBuffer<float>& audio)
             isSound = isSound && std::abs (sample) < loudest;
         }
 
-    ++tally.blocks;
-    tally.soundingBlocks += sounds ? 1 : 0;
+    const auto& instrument = processor.getInstrument();
+    tally.count (Tally::blocks);
+    tally.count (Tally::soundingBlocks, sounds);
+    tally.count (Tally::transportBlocks, position.getIsPlaying());
+    tally.count (Tally::riffBlocks, instrument.parameters.parameterOn (Param::riffPlay));
+    tally.count (Tally::tabBlocks, instrument.tabPlayer.isPlaying());
     if (! isSound)
-        complain ("A block holds values that aren't numbers, or something has blown up: "
-                  + std::to_string (audio.getMagnitude (0, audio.getNumSamples())));
+        tally.complain ("A block holds values that aren't numbers, or something has blown up: "
+                        + std::to_string (audio.getMagnitude (0, audio.getNumSamples())) + describeSettings());
 }
 
-void Track::complain (const std::string& fault)
+std::string Track::describeSettings()
 {
-    if (++tally.faults <= 10)
-        std::printf ("%s\n", fault.c_str());
+    const auto& parameters = processor.getInstrument().parameters;
+    juce::String text;
+    for (int index = 0; index < numParameters; ++index)
+        if (const auto& parameter = parameters[index]; parameter.getValue() != parameter.defaultValue)
+            text << "; " << parameter.name << " " << parameter.getValue();
+    return text.toStdString();
 }
 
 }

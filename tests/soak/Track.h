@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Dice.h"
+#include "Tally.h"
 #include "core/Norx3AudioProcessor.h"
 #include "ui/editor/Norx3AudioProcessorEditor.h"
 
@@ -13,12 +14,6 @@ class Track : private juce::Thread,
               private juce::AudioPlayHead
 {
 public:
-    /** What all tracks have seen. */
-    struct Tally
-    {
-        std::atomic<juce::int64> blocks { 0 }, soundingBlocks { 0 }, faults { 0 };
-    };
-
     Track (std::uint32_t seed, Tally&);
     ~Track() override;
 
@@ -26,7 +21,9 @@ public:
     void start();
     void stop();
 
+    /** In a real window, as a host shows it. */
     void showEditor (bool shown);
+    juce::Component* getEditor() const                             { return editor.get(); }
 
     Norx3AudioProcessor processor { Norx3AudioProcessorEditor::create };
 
@@ -38,7 +35,7 @@ private:
     juce::MidiMessage makeMessage();
     void render (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi);
     void listen (const juce::AudioBuffer<float>& audio);
-    void complain (const std::string& fault);
+    std::string describeSettings();
 
     std::unique_ptr<juce::AudioProcessorEditor> editor;
     Dice dice;

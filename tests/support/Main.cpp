@@ -1,3 +1,5 @@
+#include "support/XErrors.h"
+
 #include <gtest/gtest.h>
 #include <juce_gui_basics/juce_gui_basics.h>
 
@@ -13,11 +15,7 @@ int main (int argc, char** argv)
     if (const auto filter = GTEST_FLAG_GET (filter); std::getenv ("DISPLAY") == nullptr)   // these need with-display.sh
         GTEST_FLAG_SET (filter, filter + (filter.find ('-') == filter.npos ? "-" : ":") + "*OnScreen.*");
 
-    // Asking about a window that has just gone is an error to X, whose library then ends the process.
-    using ErrorHandler = int (*) (void*, void*);
-    juce::DynamicLibrary x11 ("libX11.so.6");
-    if (auto* setHandler = x11.getFunction ("XSetErrorHandler"))
-        reinterpret_cast<ErrorHandler (*) (ErrorHandler)> (setHandler) ([] (void*, void*) { return 0; });
+    const norx::IgnoredXErrors xErrors;
    #endif
 
     // Programs that start in the same millisecond draw the same numbers from the framework.

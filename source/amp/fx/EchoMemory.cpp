@@ -1,6 +1,7 @@
 #include "amp/fx/EchoMemory.h"
 
 #include "amp/fx/FxValues.h"
+#include "base/Platform.h"
 
 namespace norx
 {
@@ -17,9 +18,15 @@ void EchoMemory::provide()
     if (missing <= 0)
         return;
 
+    // Written once here, so that the audio thread doesn't wait for the system to find the pages.
+    const auto numFrames = static_cast<std::size_t> (missing) * pieceFrames;
+    const auto block = platform::allocateSamples (2 * numFrames);
+    auto* const frames = reinterpret_cast<Frame*> (block.get());
+    std::uninitialized_fill_n (frames, numFrames, Frame());
+
     auto more = std::make_unique<Pieces>();
     for (int i = 0; i < missing; ++i)
-        more->push_back (std::make_unique<Piece>());
+        more->emplace_back (block, frames + i * pieceFrames);
     delivery.publish (std::move (more));
 }
 

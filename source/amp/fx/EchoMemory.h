@@ -2,7 +2,7 @@
 
 #include "base/Handover.h"
 
-#include <array>
+#include <memory>
 #include <vector>
 
 namespace norx
@@ -39,13 +39,11 @@ public:
 private:
     static constexpr int pieceFrames = 8192, edgeFrames = 512;
     static constexpr int maxPieces = longestDelay / pieceFrames + 3;
-    using Piece = std::array<Frame, pieceFrames>;
-    using Pieces = std::vector<std::unique_ptr<Piece>>;
+    using Pieces = std::vector<std::shared_ptr<Frame[]>>;
 
     Frame& at (int index) const
     {
-        auto& piece = *pieces[static_cast<std::size_t> (index / pieceFrames)];
-        return piece[static_cast<std::size_t> (index % pieceFrames)];
+        return pieces[static_cast<std::size_t> (index / pieceFrames)][index % pieceFrames];
     }
 
     static int countPieces (int frames) { return (frames + edgeFrames) / pieceFrames + 2; }

@@ -1,5 +1,7 @@
 #include "ui/kit/Pictures.h"
 
+#include "ui/kit/PngDecoder.h"
+
 #include <embedded/pictures.h>
 
 namespace norx
@@ -113,7 +115,7 @@ juce::Image getCachedImage (ImageData file)
     }
 
     // Without the lock: a large picture in the background must not hold up the window.
-    const auto decoded = juce::ImageFileFormat::loadFrom (file.data, static_cast<size_t> (file.size));
+    const auto decoded = decodePng (file.data, static_cast<size_t> (file.size));
     const juce::ScopedLock sl (cache.lock);
     return cache.byFile.try_emplace (file.data, decoded).first->second;
 }

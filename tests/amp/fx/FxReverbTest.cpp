@@ -308,7 +308,8 @@ TEST (Reverb, TakesALongResponseWhileItRings)
     for (int i = 0; i < 200; ++i)
     {
         play (2048);
-        std::this_thread::sleep_for (std::chrono::milliseconds (5));
+        if (i >= 20)                    // at first the worker is left to itself
+            unit.worker.finish();
     }
     EXPECT_LT (clicks.takeLoudest(), 3.0e-3);
 

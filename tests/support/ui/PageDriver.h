@@ -27,6 +27,9 @@ public:
     explicit PageDriver (juce::Component& page);
     ~PageDriver();
 
+    /** Null when it has gone: any gesture may close a window, and so may the messages that the constructor pumps. */
+    juce::Component* getPage() const        { return page; }
+
     void moveTo (Point, Keys = {});
     void click (Point, Keys = {});
     void doubleClick (Point, Keys = {});

@@ -49,7 +49,7 @@ ScriptedUser::Waiting ScriptedUser::getNewestOpen() const
 
 juce::StringArray ScriptedUser::getEnabledChoices() const
 {
-    const auto& question = asked[getNewestOpen().index];
+    const auto& question = getNewestQuestion();
     auto choices = question.kind == Kind::box ? question.choices : juce::StringArray();
 
     visitItems (question.menu, [&] (const juce::String& path, const auto&, bool enabled)

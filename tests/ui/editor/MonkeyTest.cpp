@@ -1,6 +1,7 @@
 #include "riff/TestRiff.h"
 #include "riff/files/RiffXmlWriter.h"
-#include "ui/editor/Monkey.h"
+#include "support/ui/Monkey.h"
+#include "support/ui/OpenEditor.h"
 
 namespace norx
 {
@@ -10,6 +11,19 @@ namespace
 int fromEnvironment (const char* name, int otherwise)
 {
     return juce::SystemStats::getEnvironmentVariable (name, juce::String (otherwise)).getIntValue();
+}
+
+/** Nobody releases these, and here they are as endless as the notes. */
+bool runsOutByItself (int groupId)
+{
+    static const auto groups = guitar::libraryGroups();
+
+    return std::ranges::any_of (groups, [groupId] (const LibraryGroup& group)
+    {
+        using enum Articulation;
+        const auto kind = group.articulation;
+        return group.id == groupId && (kind == noise || kind == releaseNoise || kind == slideOut);
+    });
 }
 
 /** The whole window, with samples that sound until they are released, and a riff that holds some of everything.
@@ -87,8 +101,20 @@ struct Monkeys : testing::Test, OpenEditor, PutsElements<Monkeys>
         riff.topSlot = dice.nextInt (3);
 
         openEditor();
-        monkey.emplace (*this, dice, range);
+        monkey.emplace (*editor, user, dice, range, [this] { letTimePass(); });
         waitUntilReady();
+    }
+
+    void letTimePass()
+    {
+        render (1 + dice.nextInt (512));
+        parameters().deliverPendingChanges();
+        processor->getInstrument().controller.deliverUpdates();
+        pumpMessages();
+
+        // Without a display, a window of full size has thousands of pixels a side.
+        if (dice.nextInt (25) == 0)
+            monkey->hand.takePicture (std::min (1.0f, 1440.0f / (float) editor->getWidth()));
     }
 
     void closeInMidDrag()
@@ -99,13 +125,12 @@ struct Monkeys : testing::Test, OpenEditor, PutsElements<Monkeys>
         EXPECT_EQ (describeRiff(), before) << "after closing the window";
     }
 
-    /** Only sustained notes count: here the noises and slides, which nobody releases, are endless too. */
     juce::String listSoundingNotes()
     {
         juce::String notes;
 
         for (const auto* voice : processor->getInstrument().engine.getActiveVoices())
-            if (voice->isActive() && voice->getZone()->group.name.startsWith ("Sus"))
+            if (voice->isActive() && ! runsOutByItself (voice->getZone()->group.groupId))
                 notes << voice->getZone()->group.name << ":" << voice->parameters.note << " ";
 
         return notes;

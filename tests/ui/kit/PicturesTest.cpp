@@ -3,6 +3,7 @@
 #include "ui/editor/amp/CabinetBounds.h"
 #include "ui/editor/main/MainPageBounds.h"
 #include "ui/guitar/InstrumentBounds.h"
+#include "ui/kit/PngDecoder.h"
 #include "ui/performance/StrummerBounds.h"
 
 #include <embedded/pictures.h>
@@ -145,6 +146,32 @@ TEST (Pictures, AreDecodedOnceAndGivenBackWhenNobodyHoldsThem)
 
     EXPECT_TRUE (getCachedImage ({}).isNull());
     EXPECT_TRUE (getCachedImage ({ "no picture", 10 }).isNull());
+}
+
+TEST (Pictures, AreDecodedAsTheFrameworkWouldDoIt)
+{
+    juce::Random random (1);
+
+    for (const auto format : { juce::Image::RGB, juce::Image::ARGB })
+    {
+        juce::Image original (format, 37, 5, true);         // lines of three-byte pixels are padded
+        for (int y = 0; y < original.getHeight(); ++y)
+            for (int x = 0; x < original.getWidth(); ++x)
+                original.setPixelAt (x, y, juce::Colour ((juce::uint32) random.nextInt()));
+
+        juce::MemoryOutputStream file;
+        ASSERT_TRUE (juce::PNGImageFormat().writeImageToStream (original, file));
+        const auto expected = juce::ImageFileFormat::loadFrom (file.getData(), file.getDataSize());
+        const auto decoded = decodePng (file.getData(), file.getDataSize()).createCopy();
+        ASSERT_EQ (decoded.getBounds(), expected.getBounds());
+        EXPECT_EQ (decoded.getFormat(), format);
+
+        for (int y = 0; y < original.getHeight(); ++y)
+            for (int x = 0; x < original.getWidth(); ++x)
+                ASSERT_EQ (decoded.getPixelAt (x, y).getARGB(), expected.getPixelAt (x, y).getARGB()) << x << " " << y;
+
+        EXPECT_TRUE (decodePng (file.getData(), file.getDataSize() / 2).isNull());
+    }
 }
 
 TEST (Pictures, AreShownAtHalfTheirSize)

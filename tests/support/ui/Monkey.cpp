@@ -1,5 +1,6 @@
-#include "ui/editor/Monkey.h"
+#include "support/ui/Monkey.h"
 
+#include "ui/editor/settings/AboutPage.h"
 #include "ui/riff/lanes/chords/ChordSelector.h"
 #include "ui/riff/page/QvRiffPanel.h"
 
@@ -27,9 +28,16 @@ bool isTyping()
 }
 }
 
-Monkey::Monkey (OpenEditor& openEditor, juce::Random& random, Range whereToGo)
-    : hand (*openEditor.editor), window (openEditor), dice (random), range (whereToGo)
+Monkey::Monkey (juce::Component& windowToUse, ScriptedUser& asked, juce::Random& random, Range whereToGo,
+                std::function<void()> passTime)
+    : hand (windowToUse), window (hand.getPage()), user (asked), dice (random), range (whereToGo),
+      letTimePass (std::move (passTime))
 {
+}
+
+bool Monkey::hasWindow() const
+{
+    return window != nullptr && window->getComponentAt (window->getLocalBounds().getCentre()) != nullptr;
 }
 
 void Monkey::act()
@@ -58,21 +66,9 @@ void Monkey::act()
     letTimePass();
 }
 
-void Monkey::letTimePass()
-{
-    window.render (1 + dice.nextInt (512));
-    window.parameters().deliverPendingChanges();
-    window.processor->getInstrument().controller.deliverUpdates();
-    pumpMessages();
-
-    // Without a display, a window of full size has thousands of pixels a side.
-    if (oneIn (25))
-        hand.takePicture (std::min (1.0f, 1440.0f / (float) window.editor->getWidth()));
-}
-
 void Monkey::note (const juce::String& what, Point place, Keys keys)
 {
-    const auto* part = window.editor->getComponentAt (place);
+    const auto* part = window->getComponentAt (place);
     diary.add (what + " at " + place.toString() + " with keys " + juce::String (keys.getRawFlags())
                + (part != nullptr ? " on " + juce::String (typeid (*part).name()) + " " + part->getName() : ""));
 }
@@ -81,7 +77,7 @@ void Monkey::note (const juce::String& what, Point place, Keys keys)
 Monkey::Point Monkey::pickPlaceIn (juce::Component& part)
 {
     const int x = dice.nextInt (std::max (1, part.getWidth())), y = dice.nextInt (std::max (1, part.getHeight()));
-    return window.editor->getLocalPoint (&part, Point (x, y));
+    return window->getLocalPoint (&part, Point (x, y));
 }
 
 std::optional<Monkey::Point> Monkey::pickElement()
@@ -100,8 +96,8 @@ std::optional<Monkey::Point> Monkey::pickElement()
     {
         for (const int x : { (int) map.tickToX (begin) + 1, (int) map.tickToX (end) - 1,
                              (int) map.tickToX ((begin + end) / 2), (int) map.tickToX ((2 * begin + end) / 3) })
-            if (const auto place = window.editor->getLocalPoint (&pane, Point (x, y));
-                window.editor->getComponentAt (place) == &pane)
+            if (const auto place = window->getLocalPoint (&pane, Point (x, y));
+                window->getComponentAt (place) == &pane)
                 places.push_back (place);
     };
 
@@ -163,7 +159,7 @@ Monkey::Point Monkey::pickPlace()
         else if (roll < 60)
             place = lastPlace;
         else if (roll < 68)
-            place = pickPlaceIn (selectors.empty() ? static_cast<juce::Component&> (*window.editor) : *selectors[0]);
+            place = pickPlaceIn (selectors.empty() ? *window : *selectors[0]);
         else
             place = pickPlaceIn (*oneOf (hand.findAll()));
 
@@ -174,7 +170,11 @@ Monkey::Point Monkey::pickPlace()
 
 bool Monkey::mayPress (Point place) const
 {
-    auto* part = window.editor->getComponentAt (place);
+    auto* part = window->getComponentAt (place);
+
+    // Its links would start a web browser.
+    if (selfOrParent<juce::Button> (part) != nullptr && selfOrParent<AboutPage> (part) != nullptr)
+        return false;
 
     if (range == Range::wholeWindow)
         return part != nullptr;
@@ -198,7 +198,7 @@ void Monkey::click()
 {
     const auto place = pickPlace();
     const auto keys = pickKeys();
-    auto* part = window.editor->getComponentAt (place);
+    auto* part = window->getComponentAt (place);
 
     // The framework's own menus, of boxes and of text fields, need a display.
     if (auto* box = selfOrParent<juce::ComboBox> (part))
@@ -206,7 +206,8 @@ void Monkey::click()
         const int row = dice.nextInt (std::max (1, box->getNumItems()));
         note ("choose row " + juce::String (row), place, keys);
 
-        if (box->isEnabled() && row < box->getNumItems() && box->isItemEnabled (box->getItemId (row)))
+        if (box->isEnabled() && ! box->isCurrentlyBlockedByAnotherModalComponent()
+            && row < box->getNumItems() && box->isItemEnabled (box->getItemId (row)))
             hand.select (*box, box->getItemText (row));
     }
     else if (oneIn (4) && selfOrParent<juce::TextEditor> (part) == nullptr)
@@ -242,12 +243,12 @@ void Monkey::beginDrag()
 {
     auto place = pickPlace();
 
-    while (selfOrParent<juce::ComboBox> (window.editor->getComponentAt (place)) != nullptr)
+    while (selfOrParent<juce::ComboBox> (window->getComponentAt (place)) != nullptr)
         place = pickPlace();
 
     auto keys = pickKeys();
 
-    if (oneIn (10) && selfOrParent<juce::TextEditor> (window.editor->getComponentAt (place)) == nullptr)
+    if (oneIn (10) && selfOrParent<juce::TextEditor> (window->getComponentAt (place)) == nullptr)
         keys = keys.withFlags (oneIn (2) ? Keys::rightButtonModifier : Keys::middleButtonModifier);
 
     note ("press", place, keys);
@@ -324,18 +325,23 @@ void Monkey::turnWheel()
 
 void Monkey::answerQuestions()
 {
-    auto& user = window.user;
-
     while (user.getNumOpen() > 0)
     {
-        const auto choices = user.getEnabledChoices();
-
         // A box or a menu is open for a while, and the riff plays on.
         letTimePass();
 
         if (user.getNumOpen() == 0)
             break;
 
+        if (const auto question = user.getNewestQuestion(); question.kind == ScriptedUser::Kind::chooser)
+        {
+            const auto file = pickFile (question);
+            diary.add ("  choose \"" + file.getFullPathName() + "\"");
+            user.chooseFile (file);
+            continue;
+        }
+
+        const auto choices = user.getEnabledChoices();
         const auto choice = choices.isEmpty() || oneIn (8) ? juce::String() : choices[dice.nextInt (choices.size())];
         diary.add ("  answer \"" + choice + "\"");
         choice.isEmpty() ? user.dismiss() : user.choose (choice);
