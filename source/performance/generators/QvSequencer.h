@@ -12,6 +12,7 @@
 
 #include <atomic>
 #include <functional>
+#include <span>
 
 namespace norx
 {
