@@ -2,6 +2,11 @@
 # wine.sh PROGRAM ARGUMENT...: runs a Windows program with a home folder of its own, as ctest runs every test. WINEHOME
 # becomes HOME there; the folders for documents, settings and temporary files follow it (cmake/windows.sh).
 home=$(mktemp -d)
-trap 'rm -rf "$home"' EXIT
 export WINEHOME="Z:${home//\//\\}"
-wine "$@"
+
+# Through a file: helpers that wine starts on the way inherit the output, and ctest would wait for the last of them.
+output=$(mktemp)
+trap 'rm -rf "$home" "$output"' EXIT
+wine "$@" >"$output" 2>&1 &
+tail --lines=+1 --follow --sleep-interval=0.05 --pid=$! "$output"
+wait $!

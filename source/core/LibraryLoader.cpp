@@ -69,10 +69,9 @@ void LibraryLoader::run()
 
 void LibraryLoader::endLoading()
 {
-    const auto wasLoading = loading.exchange (false);
-    loaded.signal();
-    if (wasLoading && onLoadingChanged)
+    if (loading.exchange (false) && onLoadingChanged)
         onLoadingChanged();
+    loaded.signal();            // last: whoever has waited finds the news sent
 }
 
 void LibraryLoader::load (const juce::String& libraryName)

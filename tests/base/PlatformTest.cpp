@@ -26,3 +26,13 @@ TEST (WorkCalls, NoneIsMissed)
     answerer.join();
     EXPECT_EQ (answers.getCount(), numRounds);
 }
+
+TEST (FolderLock, KeepsOthersWaitingButNotForEver)
+{
+    const auto folder = juce::File::getSpecialLocation (juce::File::tempDirectory);
+    const norx::platform::FolderLock held (folder);
+
+    const auto before = juce::Time::getMillisecondCounterHiRes();
+    std::thread ([&] { const norx::platform::FolderLock second (folder); }).join();
+    EXPECT_GT (juce::Time::getMillisecondCounterHiRes() - before, 1000.0);
+}

@@ -1,4 +1,5 @@
 #include "support/InstalledInstrument.h"
+#include "support/ui/Messages.h"
 
 #include <thread>
 
@@ -99,8 +100,8 @@ TEST (Instances, ComeAndGoWhileOthersPlay)
 
     for (auto* player : { &playsFirst, &playsSecond })
     {
+        EXPECT_TRUE (waitUntil ([player] { return player->numBlocks > 10; }));
         player->stop();
-        EXPECT_GT (player->numBlocks, 10);
         EXPECT_TRUE (player->isFinite);
     }
     EXPECT_EQ (first.processor->getStatusText(), "Success");

@@ -37,6 +37,5 @@ protected:
         return text;
     }
 
-    // In this process's own home: temporary names of tests that start together can be the same.
     const juce::File folder = norx::getAppInfo().getMakerFolder().getSiblingFile ("bundle");
 };

@@ -1,6 +1,7 @@
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 #include "presets/QvPresetManager.h"
+#include "support/ui/Messages.h"
 
 #include <gtest/gtest.h>
 
@@ -74,7 +75,7 @@ namespace
 
         juce::String takeMessages()
         {
-            juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
+            pumpMessages();
             return std::exchange (messages, {}).replace (presets.getFullPathName(), "").replaceCharacter ('\\', '/');
         }
 

@@ -1,4 +1,5 @@
 #include "sampler/SamplerRig.h"
+#include "support/ui/Messages.h"
 
 #include <cmath>
 #include <numeric>
@@ -286,21 +287,14 @@ TEST (Engine, NewLibrariesTakeOverWhileNotesSound)
     EXPECT_EQ (rig.render (64)[0], 0.5f);
 
     rig.engine.offlineRender = false;            // the disk threads free what nobody plays
-    for (int i = 0; i < 500 && ! old.expired(); ++i)
-    {
-        rig.render (512);
-        juce::Thread::sleep (2);
-    }
-    EXPECT_TRUE (old.expired());
+    EXPECT_TRUE (waitUntil ([&] { rig.render (512); return old.expired(); }));
 
     // The host has stopped: nobody renders any more.
     rig.noteOff (41);
     rig.render (512);
     old = load();
     rig.engine.setSampleSets (nullptr, nullptr);
-    for (int i = 0; i < 500 && ! old.expired(); ++i)
-        juce::Thread::sleep (2);
-    EXPECT_TRUE (old.expired());
+    EXPECT_TRUE (waitUntil ([&] { return old.expired(); }));
 }
 
 }

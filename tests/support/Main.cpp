@@ -24,7 +24,9 @@ int main (int argc, char** argv)
                           .getChildFile ("norx-test-" + juce::String::toHexString ((juce::int64) random() << 32 | random()));
     home.createDirectory();
     auto variable = ("HOME=" + home.getFullPathName()).toStdString();
+    auto temporary = ("TMPDIR=" + home.getFullPathName()).toStdString();     // exports have the same names in all tests
     putenv (variable.data());   // cmake/wine.sh makes Windows' folders follow it
+    putenv (temporary.data());
 
     int result = 0;
     {

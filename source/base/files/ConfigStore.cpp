@@ -6,6 +6,8 @@
 
 #include <juce_data_structures/juce_data_structures.h>
 
+#include <mutex>
+
 namespace norx
 {
 
@@ -48,6 +50,9 @@ bool setConfigValue (const juce::String& section, const juce::String& product, c
                      const juce::String& value)
 {
     // Read again, change and replace under one lock: two instances, or two hosts, may store settings at once.
+    // The folder's lock gives up on a slow disk, but our own threads can be waited for.
+    static std::mutex writing;
+    const std::scoped_lock oneAtATime (writing);
     const auto file = getConfigFile (section, product);
     const platform::FolderLock lock (file.getParentDirectory());
     const auto properties = openConfigFile (file);

@@ -326,11 +326,9 @@ TEST (FxEcho, KeepsItsEchoesWhenTheTempoChanges)
             echo.setGrid (3.0f);
         else
             echo.syncToTempo (10.0);    // twelve times as long: more memory than there was
-        for (int i = 0; i < 100; ++i)
-        {
-            unit.play (FxSound (100));
-            std::this_thread::sleep_for (std::chrono::milliseconds (1));
-        }
+        unit.play (FxSound (5000), 100);
+        unit.rack.setOffline (true);    // by now the memory has come, however busy the machine is
+        unit.play (FxSound (5000), 100);
         const auto sound = unit.play (FxSound (280000));
         const auto loudest = std::max_element (sound.left.begin(), sound.left.end());
         if (startsAnew)

@@ -7,7 +7,6 @@
 #include <gtest/gtest.h>
 
 #include <map>
-#include <thread>
 
 namespace norx
 {
@@ -48,6 +47,12 @@ struct RoutedRack : ParameterRouter
             sound.left[i] = static_cast<float> (level * level * (3.0 - 2.0 * level) * tones);
             sound.right[i] = 0.8f * sound.left[i];
         }
+
+        // What the change needs built comes now, not when the worker's thread happens to get a turn.
+        float* const none[] { sound.left.data(), sound.right.data() };
+        rack.setOffline (true);
+        rack.process (none, 2, 0);
+        rack.setOffline (false);
 
         const AudioThreadGuard guard;
         sound.through ([this] (int count, float* const* channels) { rack.process (channels, 2, count); }, 128);
@@ -105,8 +110,6 @@ TEST_P (FxRacks, EveryControlMovesWithoutAClick)
             const auto value = step < steps ? parameter.fromNormalised ((float) step / steps) : before;
             unit.parameters.setParameterValue (index, value, false);
             EXPECT_LT (unit.play (4410), 5.0e-3) << parameter.name << ", step " << step;
-            if (index >= "FX-Reverb-BassGainEnabled"_param)
-                std::this_thread::sleep_for (std::chrono::milliseconds (2));       // its response is being built
         }
     }
 

@@ -94,7 +94,6 @@ TEST_F (ParameterRoutingTest, APatternIsExportedWithTheChordDetectedLast)
     for (const int key : { 38, 41, 45 })
         host.render (512, host.noteOn (key));
 
-    instrument.currentPattern().name = juce::Uuid().toString();      // exports share a folder with other runs
     juce::FileInputStream stream ((juce::File (instrument.sequencer.exportToFile (0))));
     juce::MidiFile file;
     ASSERT_TRUE (stream.openedOk() && file.readFrom (stream));

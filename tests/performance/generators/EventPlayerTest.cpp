@@ -2,6 +2,7 @@
 
 #include "performance/EventListener.h"
 #include "support/AudioThreadGuard.h"
+#include "support/ui/Messages.h"
 
 #include <gtest/gtest.h>
 
@@ -306,24 +307,25 @@ TEST_F (EventPlayerTest, RendersWhatHasChangedOnceAndEverythingAtOnce)
     EXPECT_FALSE (player.notifyChange (Generator::everything));
     EXPECT_TRUE (player.notifyChange (3)) << "included";
 
-    const auto renderedNow = [this]
+    const auto expectRendered = [this] (const std::string& expected)
     {
         player.startThread();
-        for (int i = 0; i < 100 && player.isThreadRunning(); ++i)
+        EXPECT_TRUE (waitUntil ([&]
         {
-            juce::Thread::sleep (2);
-            if (i == 20)
-                player.stopGenerator();
-        }
-        return std::exchange (player.rendered, {});
+            const std::lock_guard lock (player.mutex);
+            return player.rendered.size() >= expected.size();
+        }));
+        player.finishRendering();       // and nothing more
+        player.stopGenerator();
+        EXPECT_EQ (std::exchange (player.rendered, {}), expected);
     };
-    EXPECT_EQ (renderedNow(), "0 ");
+    expectRendered ("0 ");
 
     player.notifyChange (Generator::track, 128);
     player.notifyChange (Generator::track, -1);
     player.notifyChange (4);
     player.notifyChange (1);
-    EXPECT_EQ (renderedNow(), "1 4 7/-1 7/128 ");
+    expectRendered ("1 4 7/-1 7/128 ");
 }
 
 }

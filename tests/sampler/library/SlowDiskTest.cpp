@@ -1,8 +1,8 @@
 #include "sampler/SamplerRig.h"
 
 #include "base/files/ConfigStore.h"
+#include "support/ui/Messages.h"
 
-#include <chrono>
 #include <thread>
 
 namespace norx
@@ -19,14 +19,19 @@ struct SleepyFile : SampleFileHandle
 
     int read (juce::int64 position, void* destination, int numBytes) const override
     {
-        ++reads;
-        if (asleep)
-            juce::Thread::sleep (300);
-        return SampleFileHandle::read (position, destination, numBytes);
+        ++readsUnderWay;
+        for (int ms = 0; asleep && ms < 20000; ++ms)    // not for ever: whoever waits for it is to fail, not to hang
+            juce::Thread::sleep (1);
+
+        const auto numRead = SampleFileHandle::read (position, destination, numBytes);
+        lastFrameRead = (position + numBytes) / 3;
+        --readsUnderWay;
+        return numRead;
     }
 
     std::atomic<bool> asleep { false };
-    mutable std::atomic<int> reads { 0 };
+    mutable std::atomic<int> readsUnderWay { 0 };
+    mutable std::atomic<juce::int64> lastFrameRead { 0 };      // or a few more, for the header
 };
 
 class SlowDisk : public testing::Test
@@ -64,21 +69,34 @@ protected:
         set->forEachZone ([] (const SampleZone& zone) { zone.fillCache(); });
     }
 
-    ~SlowDisk() override     { folder.deleteRecursively(); }
-
-    /** One note alone at the pace of real time; returns what it played. */
-    std::vector<float> play (QvSamplerEngine& engine, int numBlocks)
+    ~SlowDisk() override
     {
-        std::vector<float> audio;
-        for (int block = 0; block < numBlocks; ++block)
-        {
-            float left[441], right[441];
-            float* const channels[] { left, right };
-            engine.render (channels, 2, 441);
-            audio.insert (audio.end(), left, left + 441);
-            juce::Thread::sleep (10);
-        }
-        return audio;
+        files[0]->asleep = false;
+        folder.deleteRecursively();
+    }
+
+    static std::vector<float> render (QvSamplerEngine& engine)
+    {
+        float left[441], right[441];
+        float* const channels[] { left, right };
+        engine.render (channels, 2, 441);
+        return { left, left + 441 };
+    }
+
+    /** Adds a block of one note alone, at the pace of real time. On a busy machine time stands still until a disk that
+        is awake has been asked for the chunk after the one that plays, and has answered. */
+    static void play (QvSamplerEngine& engine, const SleepyFile& file, std::vector<float>& audio)
+    {
+        const auto wanted = std::min (numFrames, ((int) audio.size() / chunkFrames + 2) * chunkFrames);
+        append (audio, render (engine));
+        ASSERT_TRUE (waitUntil ([&] { return file.asleep || file.lastFrameRead >= wanted; })) << "nobody reads ahead";
+        juce::Thread::sleep (10);
+    }
+
+    static void expectWholeRamp (const std::vector<float>& audio)
+    {
+        for (size_t i = 0; i < audio.size(); ++i)
+            ASSERT_EQ (audio[i], i < numFrames ? (float) i / 1048576.0f : 0.0f) << "sample " << i;
     }
 
     static void start (QvSamplerEngine& engine, int note)
@@ -99,6 +117,19 @@ protected:
 };
 }
 
+TEST_F (SlowDisk, IsExactInRealTimeWhileItKeepsUp)
+{
+    QvSamplerEngine engine (database, chunkFrames);
+    engine.setSampleSets (set, nullptr);
+    render (engine);
+    start (engine, 42);
+
+    std::vector<float> audio;
+    while (audio.size() < numFrames && ! HasFailure())
+        play (engine, *files[2], audio);
+    expectWholeRamp (audio);
+}
+
 TEST_F (SlowDisk, SilencesTheLateVoiceAndNobodyElse)
 {
     // Two instances in one process: the first plays from the disk that sleeps.
@@ -106,21 +137,21 @@ TEST_F (SlowDisk, SilencesTheLateVoiceAndNobodyElse)
     for (auto* engine : { &late, &punctual })
     {
         engine->setSampleSets (set, nullptr);
-        play (*engine, 1);
+        render (*engine);
     }
     files[0]->asleep = true;
     start (late, 40);
     start (punctual, 41);
 
     std::vector<float> lateAudio, audio;
-    std::thread other ([&] { lateAudio = play (late, 100); });
-    std::thread waker ([&] { juce::Thread::sleep (350); files[0]->asleep = false; });
-    audio = play (punctual, 100);
-    other.join();
-    waker.join();
-
-    for (size_t i = 0; i < audio.size(); ++i)
-        ASSERT_EQ (audio[i], (float) i / 1048576.0f) << "the punctual voice, sample " << i;
+    for (int block = 0; block < 100; ++block)
+    {
+        files[0]->asleep = block < 30;
+        play (late, *files[0], lateAudio);
+        play (punctual, *files[1], audio);
+        ASSERT_FALSE (HasFailure());
+    }
+    expectWholeRamp (audio);
 
     // The late voice keeps its time: silent for a while, then where it would have been.
     EXPECT_EQ (lateAudio[chunkFrames + 100], 0.0f);
@@ -132,19 +163,15 @@ TEST_F (SlowDisk, SilencesTheLateVoiceAndNobodyElse)
 TEST_F (SlowDisk, KeepsNoInstanceAlive)
 {
     files[0]->asleep = true;
-    const auto readsBefore = files[0]->reads.load();
     auto engine = std::make_unique<QvSamplerEngine> (database, chunkFrames);
     engine->setSampleSets (set, nullptr);
-    play (*engine, 1);
+    render (*engine);
     start (*engine, 40);
-    play (*engine, 3);
-    for (int i = 0; i < 100 && files[0]->reads == readsBefore; ++i)
-        juce::Thread::sleep (1);
-    ASSERT_GT (files[0]->reads, readsBefore) << "a disk thread waits for the disk";
+    render (*engine);
+    ASSERT_TRUE (waitUntil ([this] { return files[0]->readsUnderWay > 0; })) << "a disk thread waits for the disk";
 
-    const auto before = std::chrono::steady_clock::now();
     engine = nullptr;
-    EXPECT_LT (std::chrono::steady_clock::now() - before, std::chrono::milliseconds (100));
+    EXPECT_EQ (files[0]->readsUnderWay, 1) << "and still does";
 }
 
 /** A newer edition of the library deletes the container while instances play from it. */

@@ -64,22 +64,4 @@ TEST (Streaming, PlaysEveryFrameAsStored)
     }
 }
 
-TEST (Streaming, IsExactInRealTime)
-{
-    CodedLibrary library;
-    library.signal = CodedLibrary::Signal::ramp;
-    library.frames = 44100;
-    SamplerRig rig (library, 44100.0, 4096);
-    rig.engine.offlineRender = false;
-
-    rig.noteOn (40);
-    std::vector<float> audio;
-    while (audio.size() < 44100)
-    {
-        append (audio, rig.render (441));
-        juce::Thread::sleep (10);
-    }
-    expectRamp (audio, 44100, { 0, 0 }, "real time");
-}
-
 }

@@ -16,8 +16,9 @@ namespace
 {
     constexpr auto mouse = juce::MouseInputSource::InputSourceType::mouse;
 
-    /** The events' own clock: on a busy machine too, a double click is one and two clicks are two. */
-    juce::int64 eventTime = juce::Time::currentTimeMillis();
+    /** The events' own clock: on a busy machine too, a double click is one and two clicks are two. The real
+        one, which stamps the moves that the framework makes up, never catches up with it. */
+    juce::int64 eventTime = (juce::Time::getCurrentTime() + juce::RelativeTime::days (1)).toMilliseconds();
 
     bool isOnScreenSuite()
     {
@@ -52,6 +53,18 @@ namespace
         for (const auto source : juce::LinuxEventLoopInternal::getRegisteredFds())
             juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (source);
        #endif
+    }
+
+    /** On a busy machine the pointer rests long enough for one, which then covers what the test looks for. */
+    void putOffTooltips()
+    {
+        constexpr int anHour = 3600000;
+        const auto* part = juce::Desktop::getInstance().getMainMouseSource().getComponentUnderMouse();
+
+        for (; part != nullptr; part = part->getParentComponent())
+            for (auto* child : part->getChildren())
+                if (auto* tooltips = dynamic_cast<juce::TooltipWindow*> (child))
+                    tooltips->setMillisecondsBeforeTipAppears (anHour);
     }
 
     bool takeFocus (juce::ComponentPeer& peer)
@@ -170,6 +183,7 @@ void PageDriver::send (juce::Point<float> onScreen, Keys keys)
         placeVirtualPointer (juce::Desktop::getInstance().getDisplays().logicalToPhysical (onScreen).roundToInt());
         peer->handleMouseEvent (mouse, toPeer (*peer, onScreen), keys, juce::MouseInputSource::defaultPressure,
                                 juce::MouseInputSource::defaultOrientation, ++eventTime);
+        putOffTooltips();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "base/parameters/MoxParameterList.h"
+#include "support/ui/Messages.h"
 #include "ui/kit/QvAutomationControl.h"
 
 #include <gtest/gtest.h>
@@ -23,7 +24,7 @@ struct Curve : MultiParametersAutomationControl
 static void runMessages (QvParameterList& list)
 {
     list.deliverPendingChanges();
-    juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
+    pumpMessages();
 }
 
 TEST (AutomationControl, HearsOfEveryChangeButItsOwn)

@@ -1,6 +1,7 @@
 #include "ui/effects/equaliser/QvEQUIV1.h"
 
 #include "ui/effects/common/EffectColours.h"
+#include "ui/kit/values/BoxRows.h"
 #include "ui/kit/values/Sliders.h"
 
 namespace norx
@@ -100,11 +101,11 @@ void QvEQUIV1::connectBandControls()
         refresh();
     };
 
-    slopeBox.onChange = [this]
+    onRowChosen (slopeBox, [this] (int row)
     {
-        if (const auto band = curvePanel.getSelectedBand(); band >= 0 && slopeBox.getSelectedId() > 0)
-            values.set (BandParameter::order + band, (float) slopeBox.getSelectedId());
-    };
+        if (const auto band = curvePanel.getSelectedBand(); band >= 0)
+            values.set (BandParameter::order + band, (float) (row + 1));
+    });
 }
 
 void QvEQUIV1::mouseDown (const juce::MouseEvent& e)
@@ -158,7 +159,7 @@ void QvEQUIV1::updateTypeControls (const EqBand& band)
     upperFrequencyField.setVisible (band.isBandPass());
 
     if (! slopeBox.isPopupActive())
-        slopeBox.setSelectedId (band.order, juce::dontSendNotification);
+        showRow (slopeBox, band.order - 1);
 }
 
 void QvEQUIV1::changeType (FilterType type)

@@ -58,10 +58,11 @@ RifferOptionPanel::RifferOptionPanel (RiffEditorContext& editor, DocumentValues&
         context.host.repaintActiveMap();
     });
 
-    metronomeSound.onChange = metronomeVelocity.onValueChange = [this]
+    metronomeVelocity.onValueChange = [this]
     {
         document.setMetronome ({ std::max (0, getRow (metronomeSound)), (int) metronomeVelocity.getValue() });
     };
+    onRowChosen (metronomeSound, [this] (int) { metronomeVelocity.onValueChange(); });
 
     onRowChosen (cursorMode, [this] (int row)
     {

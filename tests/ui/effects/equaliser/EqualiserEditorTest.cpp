@@ -153,6 +153,9 @@ TEST (EqualiserEditor, AnotherTypeBringsItsOwnValuesAndControls)
     EXPECT_EQ (b.control<juce::ComboBox> ("EQGain").getText(), "12");
     EXPECT_TRUE (shows (b, "EQQ"));
 
+    // A box reports a choice one message later: the news of another parameter may come in between.
+    b.parameters().setParameterValue (Band::frequency + 1, 200.0f, true);
+    b.parameters().deliverPendingChanges();
     b.driver.select (b.control<juce::ComboBox> ("EQGain"), "6");
     EXPECT_EQ (b.value (Band::order), 1.0f);
     EXPECT_FALSE (shows (b, "EQQ"));
