@@ -77,6 +77,12 @@ struct Monkeys : testing::Test, OpenEditor, PutsElements<Monkeys>
 
         for (auto* part : xml->getChildIterator())
         {
+            // A strum that is too short for its stroke grows with the tempo, and that is no step of the history.
+            if (constexpr double mostTicksInAMillisecond = 2.4; part->hasTagName ("Strum"))
+                if (part->getIntAttribute ("End") - part->getIntAttribute ("Begin")
+                        <= 11 + mostTicksInAMillisecond * part->getIntAttribute ("StrumTime"))
+                    part->removeAttribute ("End");
+
             if (part->hasTagName ("String") || part->getTagName().startsWith ("cc-"))
                 for (auto* element : part->getChildIterator())
                     lines.add (part->getTagName() + part->getStringAttribute ("ID") + element->toString (format));
