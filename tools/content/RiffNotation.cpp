@@ -21,7 +21,8 @@ void RiffNotation::read (QvRiff& riff, const juce::String& text)
     for (const auto& strum : notation.strums)
     {
         const auto follows = [&strum] (auto& other) { return other->begin == strum->end; };
-        if (strum->getArticulation() == RiffArticulation::palmMute || std::ranges::none_of (notation.strums, follows))
+        const bool isMuted = strum->getArticulation() == RiffArticulation::palmMute;
+        if (! strum->isStroke() && (isMuted || std::ranges::none_of (notation.strums, follows)))
             strum->setReleaseType (findRow (strumReleaseNames, "settingsRel"));
         strum->refresh();
     }
