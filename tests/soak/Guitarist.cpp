@@ -142,6 +142,8 @@ private:
 
         for (int i = 0; i < 15 && other.hasWindow(); ++i)
         {
+            // The monkey drags windows off the screen and reaches their edges there, which no mouse can.
+            window.setTopLeftPosition (window.getBounds().constrainedWithin (getMainDisplayArea()).getPosition());
             other.act();
             tally.count (event);
         }

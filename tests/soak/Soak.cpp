@@ -4,6 +4,7 @@
 #include "base/files/QvAppInfo.h"
 #include "support/ProcessUsage.h"
 #include "support/XErrors.h"
+#include "ui/kit/looks/Typefaces.h"
 
 #include <gtest/gtest.h>
 
@@ -59,9 +60,12 @@ public:
         auto& track = *tracks[0];
         track.showEditor (false);
         guitarist.tidyUp();
+        track.stop();
+        track.start (44100.0, 512);
         track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
         track.processor.getInstrument().libraries.waitUntilLoaded();
         juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
+        juce::Typeface::clearTypefaceCache();        // the framework keeps ever more glyphs, until most are found there
         return {};
     }
 
@@ -81,7 +85,7 @@ private:
     }
 
     /** What an instance keeps once it has needed it would later look like a leak: the triode tables, a minute of
-        echo for every tap, and the threads of OpenGL. */
+        echo for every tap, the Chinese typeface (4 MB), and the threads of OpenGL. */
     void growToFullSize (Track& track)
     {
         track.stop();
@@ -100,6 +104,7 @@ private:
         instrument.ampSection.rectifier.loadTables();
         track.start();
 
+        bodyFontSpecChinese.createFont();
         instrument.editorState.page = EditorState::Page::fx;
         openWindow (track);
         juce::MessageManager::getInstance()->runDispatchLoopUntil (2000);

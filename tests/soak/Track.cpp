@@ -55,6 +55,11 @@ void Track::start()
     const auto rate = rates[dice.roll ((int) std::size (rates))];
     const auto blockSize = 32 << dice.roll (7);
     processor.setNonRealtime (dice.oneIn (6));
+    start (rate, blockSize);
+}
+
+void Track::start (double rate, int blockSize)
+{
     processor.setRateAndBufferSizeDetails (rate, blockSize);
     processor.prepareToPlay (rate, blockSize);
     startThread (Priority::high);

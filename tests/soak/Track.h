@@ -19,6 +19,7 @@ public:
 
     /** At another rate and block size, now and then as an export. */
     void start();
+    void start (double rate, int blockSize);
     void stop();
 
     /** In a real window, as a host shows it. */

@@ -20,7 +20,7 @@ void ConvolutionProcessor::setResponses (std::span<const ConvolutionResponse> ch
     std::size_t longest = 1;
     for (const auto& response : responses)
         longest = std::max (longest, response.tail.size());
-    past.assign (longest, StereoSpectrum (blockSize));
+    past = StereoSpectrum::makeMany (longest, blockSize);
     reset();
 }
 

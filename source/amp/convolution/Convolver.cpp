@@ -31,7 +31,7 @@ void Convolver::load (const juce::AudioBuffer<float>& samples)
         const auto usualBlocks = (std::min (layout.end, usualLength) - layout.start) / layout.blockSize;
         const auto usual = static_cast<std::size_t> (usualBlocks);
         if (const auto needed = std::max (usual, delivery->response->sections[i].size()); needed > historySizes[i])
-            delivery->histories[i].resize (needed, StereoSpectrum (layout.blockSize));
+            delivery->histories[i] = StereoSpectrum::makeMany (needed, layout.blockSize);
     }
     deliveries.publish (std::move (delivery));
 }

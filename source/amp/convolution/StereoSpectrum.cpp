@@ -1,14 +1,33 @@
 #include "amp/convolution/StereoSpectrum.h"
 
+#include "base/Platform.h"
+
 #include <algorithm>
 #include <utility>
 
 namespace norx
 {
 
-StereoSpectrum::StereoSpectrum (int blockSize)
-    : partSize (blockSize / static_cast<int> (Register::size()) + 1), data (static_cast<std::size_t> (partSize) * 4)
+StereoSpectrum::StereoSpectrum (int blockSize) : partSize (blockSize / static_cast<int> (Register::size()) + 1)
 {
+    // A reverb is some 20 MB of long blocks, which would stay in the heap of the thread that built them.
+    constexpr int longBlockSize = 4096;
+    const auto size = static_cast<std::size_t> (partSize) * 4;
+    if (blockSize >= longBlockSize)
+        data = std::reinterpret_pointer_cast<Register[]> (platform::allocateSamples (size * Register::size()));
+    else
+        data.reset (new Register[size]);
+
+    // New pages too, so that the audio thread doesn't wait for the system to find them.
+    std::uninitialized_fill_n (data.get(), size, Register::expand (0.0f));
+}
+
+std::vector<StereoSpectrum> StereoSpectrum::makeMany (std::size_t count, int blockSize)
+{
+    std::vector<StereoSpectrum> spectra (count);
+    for (auto& spectrum : spectra)
+        spectrum = StereoSpectrum (blockSize);
+    return spectra;
 }
 
 void StereoSpectrum::clear()

@@ -4,6 +4,7 @@
 
 #include <juce_dsp/juce_dsp.h>
 
+#include <memory>
 #include <vector>
 
 namespace norx
@@ -18,7 +19,13 @@ public:
     StereoSpectrum() = default;
     explicit StereoSpectrum (int blockSize);
 
-    bool isEmpty() const { return data.empty(); }
+    StereoSpectrum (StereoSpectrum&&) = default;
+    StereoSpectrum& operator= (StereoSpectrum&&) = default;
+
+    /** That many, cleared. */
+    static std::vector<StereoSpectrum> makeMany (std::size_t count, int blockSize);
+
+    bool isEmpty() const { return data == nullptr; }
 
     /** Products and transforms know a cleared spectrum, so that silence costs next to nothing. */
     void clear();
@@ -30,14 +37,14 @@ private:
     enum Side { left, right };
 
     /** The real parts of a side; its imaginary parts follow them. */
-    const Register* read (Side side) const  { return data.data() + (sidesAreEqual ? left : side) * 2 * partSize; }
-    Register* write (Side side)             { return data.data() + side * 2 * partSize; }
+    const Register* read (Side side) const  { return data.get() + (sidesAreEqual ? left : side) * 2 * partSize; }
+    Register* write (Side side)             { return data.get() + side * 2 * partSize; }
 
     void addProduct (Side side, const StereoSpectrum& a, const StereoSpectrum& b);
 
     int partSize = 0;
     bool silent = true, sidesAreEqual = true;
-    std::vector<Register> data;
+    std::shared_ptr<Register[]> data;       // never shared
 };
 
 /** Transforms two channels at once, in the real and the imaginary part of one signal. */

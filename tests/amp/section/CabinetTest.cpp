@@ -134,8 +134,8 @@ TEST (CabinetResponses, DifferAudiblyAndPassNoConstant)
 TEST (ConvolutionProcessor, IsAConvolutionWhateverTheBlocks)
 {
     const auto noise = makeNoise (3000), response = makeNoise (700);
-    const std::vector<ConvolutionResponse> responses { ConvolutionResponse (response),
-                                                       ConvolutionResponse (std::span (response).first (50)) };
+    const std::array responses { ConvolutionResponse (response),
+                                 ConvolutionResponse (std::span (response).first (50)) };
     const auto convolve = [&noise, &response] (std::size_t at, std::size_t length)
     {
         auto sum = 0.0;
@@ -177,7 +177,7 @@ TEST (ConvolutionProcessor, KeepsItsSidesApartWhileTheyPartAndJoin)
     for (auto& side : input)
         std::fill_n (side.begin() + 3000, 1200, 0.0f);
 
-    const std::vector<ConvolutionResponse> responses { ConvolutionResponse (response) };
+    const std::array responses { ConvolutionResponse (response) };
     ConvolutionProcessor processor;
     processor.setResponses (responses);
     auto output = input;
