@@ -44,6 +44,8 @@ void SongKeeper::run()
             tally.count (Tally::songsSaved);
         }
     }
+
+    songs = {};         // with a long riff in them they would look like a leak
 }
 
 }
