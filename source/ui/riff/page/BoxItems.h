@@ -23,17 +23,4 @@ void setTranslatedItems (juce::ComboBox& box, const Table& table, GetKey getKey 
     }
 }
 
-/** With any modifiers. Key codes aren't characters: cut down to one, the number pad's 6 is an "f" on Windows. */
-inline bool isLetterKey (const juce::KeyPress& key, char letter)
-{
-    return key == juce::KeyPress (letter, key.getModifiers(), 0);
-}
-
-/** After a control was used, the keys edit the riff again. */
-inline void takeKeysBack (juce::Component& page)
-{
-    if (page.isShowing())
-        page.grabKeyboardFocus();
-}
-
 }

@@ -2,7 +2,7 @@
 
 #include "ui/kit/Painting.h"
 #include "ui/kit/looks/Typefaces.h"
-#include "ui/riff/page/BoxItems.h"
+#include "ui/riff/page/PageKeys.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #include "ui/riff/page/QvRiffPanel.h"
 
-#include "ui/riff/page/BoxItems.h"
+#include "ui/riff/page/PageKeys.h"
 
 namespace norx
 {

@@ -5,7 +5,7 @@
 #include "ui/riff/page/RiffInfoBar.h"
 #include "ui/riff/page/RiffToolbar.h"
 #include "ui/riff/page/RiffViewButtons.h"
-#include "ui/riff/page/RifferRightPane.h"
+#include "ui/riff/page/pane/RifferRightPane.h"
 
 namespace norx
 {

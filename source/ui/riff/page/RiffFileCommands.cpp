@@ -8,8 +8,8 @@
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/presets/PresetActions.h"
-#include "ui/riff/common/RiffWordLists.h"
-#include "ui/riff/page/BoxItems.h"
+#include "ui/riff/page/PageKeys.h"
+#include "ui/riff/page/RiffWordLists.h"
 
 namespace norx
 {

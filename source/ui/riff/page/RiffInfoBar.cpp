@@ -6,9 +6,10 @@
 #include "ui/kit/buttons/PlainToggles.h"
 #include "ui/kit/displays/Indicators.h"
 #include "ui/kit/looks/Typefaces.h"
-#include "ui/riff/common/RiffWordLists.h"
 #include "ui/riff/maps/RiffMapBase.h"
 #include "ui/riff/page/BoxItems.h"
+#include "ui/riff/page/PageKeys.h"
+#include "ui/riff/page/RiffWordLists.h"
 #include "ui/riff/page/SelectionEdits.h"
 
 namespace norx

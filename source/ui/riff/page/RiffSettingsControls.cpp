@@ -2,8 +2,9 @@
 
 #include "base/SharedTables.h"
 #include "ui/kit/Questions.h"
+#include "ui/kit/values/BoxRows.h"
 #include "ui/kit/values/ComboBoxes.h"
-#include "ui/riff/page/BoxItems.h"
+#include "ui/riff/page/PageKeys.h"
 #include "ui/riff/page/TimeSignatureLabel.h"
 
 namespace norx

@@ -6,7 +6,7 @@
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/displays/Indicators.h"
 #include "ui/riff/maps/RiffMapBase.h"
-#include "ui/riff/page/BoxItems.h"
+#include "ui/riff/page/PageKeys.h"
 
 namespace norx
 {

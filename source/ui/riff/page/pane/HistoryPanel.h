@@ -2,7 +2,7 @@
 
 #include "riff/edit/RiffEditCommands.h"
 #include "ui/kit/buttons/PlainButtons.h"
-#include "ui/riff/page/ScrollingPane.h"
+#include "ui/riff/page/pane/ScrollingPane.h"
 
 namespace norx
 {
@@ -17,9 +17,6 @@ public:
     /** The function is called after every move through the history. */
     HistoryPanel (RiffEditCommands&, std::function<void()> afterMove);
     ~HistoryPanel() override;
-
-    /** So many steps are applied afterwards. */
-    void goToTransaction (int row);
 
     void scroll (const juce::MouseWheelDetails& wheel)      { scroller.scroll (wheel); }
 
@@ -40,6 +37,9 @@ private:
         HistoryPanel& panel;
         int hoveredRow = -1;
     };
+
+    /** So many steps are applied afterwards. */
+    void goToTransaction (int row);
 
     void refresh();
     void changeListenerCallback (juce::ChangeBroadcaster*) override     { refresh(); }

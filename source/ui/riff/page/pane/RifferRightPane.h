@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ui/kit/buttons/StateButtons.h"
-#include "ui/riff/page/HistoryPanel.h"
-#include "ui/riff/page/MidiWidgets.h"
-#include "ui/riff/page/RifferOptionPanel.h"
+#include "ui/riff/page/pane/HistoryPanel.h"
+#include "ui/riff/page/pane/MidiWidgets.h"
+#include "ui/riff/page/pane/RifferOptionPanel.h"
 
 namespace norx
 {

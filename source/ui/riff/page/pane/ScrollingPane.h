@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/kit/windows/QvViewport.h"
-#include "ui/riff/views/RightPanelScrollBar.h"
+#include "ui/riff/page/pane/RightPanelScrollBar.h"
 
 namespace norx
 {

@@ -1,13 +1,13 @@
-#include "ui/riff/page/MidiWidgets.h"
+#include "ui/riff/page/pane/MidiWidgets.h"
 
 #include "performance/chords/ChordTables.h"
 #include "ui/kit/Painting.h"
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/kit/looks/Typefaces.h"
-#include "ui/riff/common/RiffWordLists.h"
-#include "ui/riff/page/BoxItems.h"
-#include "ui/riff/page/RiffGenerator.h"
+#include "ui/kit/values/BoxRows.h"
+#include "ui/riff/page/RiffWordLists.h"
+#include "ui/riff/page/pane/RiffGenerator.h"
 #include "ui/riff/views/SelectionCommands.h"
 
 namespace norx

@@ -1,4 +1,4 @@
-#include "ui/riff/page/HistoryPanel.h"
+#include "ui/riff/page/pane/HistoryPanel.h"
 
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"

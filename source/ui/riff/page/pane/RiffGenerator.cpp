@@ -1,9 +1,9 @@
-#include "ui/riff/page/RiffGenerator.h"
+#include "ui/riff/page/pane/RiffGenerator.h"
 
 #include "base/SharedRandom.h"
 #include "base/SharedTables.h"
 #include "riff/model/RiffContext.h"
-#include "ui/riff/page/RhythmRows.h"
+#include "ui/riff/page/pane/RhythmRows.h"
 
 #include <map>
 

@@ -1,4 +1,4 @@
-#include "ui/riff/page/RifferRightPane.h"
+#include "ui/riff/page/pane/RifferRightPane.h"
 
 #include "ui/kit/looks/Palette.h"
 

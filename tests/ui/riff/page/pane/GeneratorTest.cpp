@@ -1,6 +1,6 @@
-#include "../RiffRig.h"
+#include "../../RiffRig.h"
 
-#include "ui/riff/page/RiffGenerator.h"
+#include "ui/riff/page/pane/RiffGenerator.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/riff/page/RifferOptionPanel.h"
+#include "ui/riff/page/pane/RifferOptionPanel.h"
 
 #include "base/ArticulationTables.h"
 #include "base/SharedTables.h"

@@ -1,4 +1,4 @@
-#include "ui/riff/page/ScrollingPane.h"
+#include "ui/riff/page/pane/ScrollingPane.h"
 
 #include "ui/riff/views/RiffScrollBar.h"
 

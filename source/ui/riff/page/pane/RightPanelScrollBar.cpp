@@ -1,4 +1,4 @@
-#include "ui/riff/views/RightPanelScrollBar.h"
+#include "ui/riff/page/pane/RightPanelScrollBar.h"
 
 #include "ui/kit/looks/Palette.h"
 #include "ui/riff/views/RiffScrollBar.h"
