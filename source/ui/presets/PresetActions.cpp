@@ -18,20 +18,17 @@ void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries& li
         return;
     }
 
-    const auto isRiff = kind == PresetKind::Riff;
-    const auto* message = isRiff                           ? "RiffUnsavedWarning"
+    const auto* message = kind == PresetKind::Riff         ? "RiffUnsavedWarning"
                         : kind == PresetKind::ChordBank    ? "ChordUnsavedWarning"
                         : kind == PresetKind::StrumPattern ? "PatternUnsavedWarning"
                         : kind == PresetKind::SampleTuning ? "EditUnsavedWarning"
                                                            : "PresetUnsavedWarning";
 
-    Questions::ask (owner,
-                    juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
-                                             .withTitle (TRANS ("Warning"))
-                                             .withMessage (juce::translate (message))
-                                             .withButton (juce::translate (isRiff ? "Yes" : "OK"))
-                                             .withButton (juce::translate (isRiff ? "No" : "Cancel")),
-                    [proceed] (int answer) { if (answer == 1) proceed(); });
+    Questions::askOkCancel (owner, juce::translate (message), [proceed] (bool ok)
+    {
+        if (ok)
+            proceed();
+    });
 }
 
 void showFailedToSaveWarning (juce::Component& owner)

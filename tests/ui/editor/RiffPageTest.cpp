@@ -268,6 +268,12 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     EXPECT_EQ (title(), "zz1*");
     EXPECT_EQ (library.getCurrentIndex(), -1);
 
+    file ("zz1.mid").replaceWithText ("no music");
+    driver.dropFiles ({ 600, 500 }, { file ("zz1.mid").getFullPathName() });
+    user.choose (TRANS ("OK"));
+    EXPECT_EQ (user.last().message, TRANS ("Failed2OpenRiff"));
+    user.dismiss();
+
     const auto& desktop = juce::Desktop::getInstance();
     const int windows = desktop.getNumComponents();
     driver.pressKey ('O', Keys::ctrlModifier);

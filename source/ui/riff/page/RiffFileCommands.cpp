@@ -147,14 +147,7 @@ void RiffFileCommands::handleFileMenu (int item)
 
 void RiffFileCommands::confirmDiscard (std::function<void()> proceed)
 {
-    if (context.riffer.getRiff().isSaved())
-        return proceed();
-
-    Questions::askOkCancel (page, TRANS ("RiffUnsavedWarning"), [proceed] (bool ok)
-    {
-        if (ok)
-            proceed();
-    });
+    showPresetUnsavedWarning (page, context.presets.libraries, PresetKind::Riff, std::move (proceed));
 }
 
 void RiffFileCommands::step (int direction)
@@ -184,10 +177,15 @@ void RiffFileCommands::riffHasNoFile()
 
 void RiffFileCommands::openRiffFile (const juce::File& file)
 {
-    if (file.hasFileExtension ("mid;midi"))
-        importMidi ([&] { return context.commands.loadRiffFromMidiFile (file); });
-    else if (windows.getLibrary().loadPresetFile (file))
-        windows.onLoaded();
+    confirmDiscard ([this, file]
+    {
+        if (file.hasFileExtension ("mid;midi"))
+            importMidi ([&] { return context.commands.loadRiffFromMidiFile (file); });
+        else if (windows.getLibrary().loadPresetFile (file))
+            windows.onLoaded();
+        else
+            warnUnreadable();
+    });
 }
 
 void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, const juce::File& file)
@@ -208,7 +206,11 @@ void RiffFileCommands::importMidi (const std::function<bool()>& load)
 
     if (load())
         riffHasNoFile();
+    else
+        warnUnreadable();
 }
+
+void RiffFileCommands::warnUnreadable()         { Questions::warn (page, TRANS ("Failed2OpenRiff")); }
 
 void RiffFileCommands::exportTo (const juce::File& file, QvRiffer::ExportKind kind)
 {

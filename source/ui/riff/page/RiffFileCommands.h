@@ -7,7 +7,8 @@
 namespace norx
 {
 
-/** New, open, save, import and export. Whatever would lose unsaved changes asks first. Message thread. */
+/** New, open, save, import and export. Whatever would lose unsaved changes asks first; a file that can't be read changes
+    nothing, and says so. Message thread. */
 class RiffFileCommands
 {
 public:
@@ -25,7 +26,7 @@ public:
     /** The next (1) or previous (-1) riff of the library. */
     void step (int direction);
 
-    /** A riff file, or a MIDI file to import. Doesn't ask; one that can't be read changes nothing. */
+    /** A riff file, or a MIDI file to import. */
     void openRiffFile (const juce::File&);
 
     /** Makes a riff of the events, named after the file. */
@@ -38,6 +39,7 @@ private:
     void newRiff();
     void riffHasNoFile();
     void importMidi (const std::function<bool()>& load);
+    void warnUnreadable();
     void exportTo (const juce::File&, QvRiffer::ExportKind);
 
     juce::Component& page;

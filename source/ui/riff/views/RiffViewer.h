@@ -39,7 +39,7 @@ public:
     std::function<void()> onFollowPlaybackChanged;
     std::function<void()> onRefreshMidiTools;
 
-    /** A riff file or a MIDI file; the user has agreed to lose what is unsaved. */
+    /** A riff file or a MIDI file, which is to take the riff's place. */
     std::function<void (const juce::File&)> onRiffFileDropped;
 
     //==== layout

@@ -1,4 +1,3 @@
-#include "ui/kit/Questions.h"
 #include "ui/riff/views/Clipboard.h"
 #include "ui/riff/views/RiffViewer.h"
 #include "ui/riff/views/SelectionCommands.h"
@@ -243,20 +242,8 @@ void RiffViewer::filesDropped (const juce::StringArray& files, int, int)
 {
     const auto path = std::ranges::find_if (files, canBeDropped);
 
-    if (context.playing || path == files.end())
-        return;
-
-    // MIDI too is the page's to load: only it can tell the library that the riff is no longer its current file's.
-    const auto load = [this, file = juce::File (*path)] (bool ok)
-    {
-        if (ok)
-            juce::NullCheckedInvocation::invoke (onRiffFileDropped, file);
-    };
-
-    if (context.riff.isSaved())
-        load (true);
-    else
-        Questions::askOkCancel (*this, TRANS ("RiffUnsavedWarning"), load);
+    if (! context.playing && path != files.end())
+        juce::NullCheckedInvocation::invoke (onRiffFileDropped, juce::File (*path));
 }
 
 }

@@ -242,7 +242,7 @@ TEST_F (RiffViewerCommands, TheMapsKeysMakeStepsOfTheirOwn)
     EXPECT_EQ (history[0], history[2]);
 }
 
-TEST_F (RiffViewerCommands, DroppedFilesReplaceAnUnsavedRiffOnlyAfterAsking)
+TEST_F (RiffViewerCommands, TheFirstRiffOrMidiFileOfADropIsHandedOn)
 {
     const juce::TemporaryFile midi (".mid");
     const auto path = midi.getFile().getFullPathName(), stem = path.dropLastCharacters (4);
@@ -255,20 +255,8 @@ TEST_F (RiffViewerCommands, DroppedFilesReplaceAnUnsavedRiffOnlyAfterAsking)
 
     juce::File opened;
     viewer.onRiffFileDropped = [&] (const juce::File& file) { opened = file; };
-    commands.markSaved();
     driver.dropFiles ({ 500, mapRow }, { stem + ".tavu", path });
     EXPECT_EQ (opened.getFullPathName(), stem + ".tavu");
-
-    putNote (0, 0, 130, 290);
-    press ('a', ctrl);
-    press ('q');
-    driver.dropFiles ({ 500, mapRow }, { path });
-    user.dismiss();
-    EXPECT_EQ (opened.getFullPathName(), stem + ".tavu");
-
-    driver.dropFiles ({ 500, mapRow }, { path });
-    user.choose ("OK");
-    EXPECT_EQ (opened.getFullPathName(), path);
 }
 
 }
