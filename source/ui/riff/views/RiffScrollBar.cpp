@@ -14,8 +14,9 @@ juce::Range<float> getThumbPixelRange (const juce::ScrollBar& bar)
 
 void scrollByWheel (juce::ScrollBar& bar, const juce::MouseWheelDetails& wheel)
 {
-    bar.setCurrentRangeStart (bar.getCurrentRangeStart() + (wheel.deltaY > 0.0f ? -50 : 50),
-                              juce::sendNotificationSync);
+    if (wheel.deltaY != 0.0f)
+        bar.setCurrentRangeStart (bar.getCurrentRangeStart() + (wheel.deltaY > 0.0f ? -50 : 50),
+                                  juce::sendNotificationSync);
 }
 
 juce::Colour getThumbColour (const juce::ScrollBar& bar)

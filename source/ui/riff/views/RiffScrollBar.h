@@ -8,7 +8,7 @@ namespace norx
 /** Where a bar's thumb lies along it. Unlike the framework's thumb, it is as short as the visible share says. */
 juce::Range<float> getThumbPixelRange (const juce::ScrollBar&);
 
-/** One step of 50, however far the wheel turned. */
+/** One step of 50, however far the wheel turned. Sideways is none. */
 void scrollByWheel (juce::ScrollBar&, const juce::MouseWheelDetails&);
 
 /** Brighter while the pointer is over the bar or holds it. */

@@ -238,7 +238,7 @@ void RiffViewer::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWhe
 
     if (e.mods.isShiftDown())
         scrollByWheel (thumbnailScrollBar, wheel);
-    else if ((zooms || overLane) && context.isGestureRunning())
+    else if (wheel.deltaY == 0.0f || ((zooms || overLane) && context.isGestureRunning()))
         return;
     else if (zooms)
         zoomByWheel (wheel.deltaY, e.x - layout.map.getX());

@@ -92,7 +92,11 @@ TEST_F (RiffViewerLayoutTest, TheWheel)
     driver.wheel (pointer, 0.2f);
     driver.wheel (pointer, -0.2f, Keys::shiftModifier);
     driver.wheel ({ 600, barRow }, -0.2f);
-    EXPECT_EQ (map.getPosition(), start.translated (-100, 50));
+
+    for (const auto keys : { 0, (int) Keys::shiftModifier, (int) Keys::ctrlModifier })
+        driver.wheel (pointer, 0.0f, keys, 0.2f);
+
+    EXPECT_EQ (map.getPosition(), start.translated (-100, 50)) << "sideways is no step";
 
     const auto point = putPoint (ControllerLane::modulation, 0, 10.0f);
     riff.topSlot = 1;
