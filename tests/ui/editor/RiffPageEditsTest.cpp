@@ -44,6 +44,8 @@ TEST_F (RiffPage, EveryEditIsOneNamedStep)
 
         { "Move Notes & Strum & CC", [&] { select ({ note }, { strum }, point); position (0, "1.1.1.0"); },
           [&] { return strum->begin + point->tick; }, 1430 + 110 },
+        { "Move Notes", [&] { select ({ note, slideOut }); position (0, "4.4.4.119"); },
+          [&] { return slideOut->begin; }, 7679 },
         { "Change Note & Strum End", [&] { select ({ note }, { strum }); position (1, "1.1.1.0"); },
           [&] { return note->end; }, 491 },
         { "Change Note End", [&] { onNote(); position (1, "6.2.1.0"); }, [&] { return riff.getMeasures(); }, 6 },

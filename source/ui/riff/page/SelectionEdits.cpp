@@ -55,9 +55,15 @@ int moveSelectionTo (RiffEditorContext& context, int begin)
     if (leader == nullptr)
         return 0;
 
+    // What begins behind the riff's end could be neither seen nor heard.
+    auto begins = TickRange::empty();
+
+    for (const auto& note : selection.notes)            begins.unite ({ note->begin, note->begin });
+    for (const auto& block : selection.strumBlocks)     begins.unite ({ block->begin, block->begin });
+
     const int length = context.riff.getLengthInTicks();
-    const int wanted = std::clamp (begin, 0, length - 1) - leader->begin;
-    const int delta = limitMove (wanted, getRangeOfPoints (selection), length);
+    const int delta = limitMove (limitMove (begin - leader->begin, begins, length - 1), getRangeOfPoints (selection),
+                                 length);
 
     if (delta != 0)
     {
