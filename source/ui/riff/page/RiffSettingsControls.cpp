@@ -45,7 +45,6 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     syncButton.writeInstead = [this] (float value) { changeSync (value > 0.5f); };
     syncButton.onParameterChange = [this] { changed(); };
 
-    tempo.setRange (1, 300, 1);
     tempo.showValueWhenDisabled();
     tempo.onDragStart = [this] { commands.beginTransaction ("Change Riffer's Tempo", true); };
     tempo.onValueChange = [this]
@@ -153,7 +152,9 @@ void RiffSettingsControls::refresh()
     syncButton.setToggleState (synced, juce::dontSendNotification);
     syncButton.setEnabled (! followsHost);
 
-    tempo.setValue (std::round (riffer.getTempo()), juce::dontSendNotification);
+    const auto bpm = std::round ((double) riffer.getTempo());       // a host's may be higher than a riff's
+    tempo.setRange (1, std::max (300.0, bpm), 1);
+    tempo.setValue (bpm, juce::dontSendNotification);
     tempo.setEnabled (! synced && ! followsHost);
     timeSignature.setEnabled (! synced && ! followsHost);
 

@@ -95,11 +95,7 @@ void RiffToolbar::addEditButtons()
         describeControl (button, juce::translate (key, juce::translate (key + "Win")));
         toolButtons.emplace_back (&button, tool);
 
-        button.onClick = [this, chosen = tool]
-        {
-            viewer.setForcedTool (chosen);
-            syncToolButtons();
-        };
+        button.onClick = [this, chosen = tool] { viewer.setForcedTool (chosen); };
     }
 
     add<FXStateButton> (feedbackRow);
