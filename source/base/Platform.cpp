@@ -57,12 +57,12 @@ void raiseOpenFileLimit()
     _setmaxstdio (8192);
 }
 
-std::shared_ptr<float[]> allocateSamples (std::size_t count)
+std::shared_ptr<void> allocatePages (std::size_t numBytes)
 {
-    auto* pages = VirtualAlloc (nullptr, count * sizeof (float), MEM_RESERVE | MEM_COMMIT, PAGE_READWRITE);
+    auto* pages = VirtualAlloc (nullptr, numBytes, MEM_RESERVE | MEM_COMMIT, PAGE_READWRITE);
     if (pages == nullptr)
         throw std::bad_alloc();
-    return { static_cast<float*> (pages), [] (float* samples) { VirtualFree (samples, 0, MEM_RELEASE); } };
+    return { pages, [] (void* address) { VirtualFree (address, 0, MEM_RELEASE); } };
 }
 
 struct FolderLock::Handle
@@ -107,13 +107,12 @@ void raiseOpenFileLimit()
     }
 }
 
-std::shared_ptr<float[]> allocateSamples (std::size_t count)
+std::shared_ptr<void> allocatePages (std::size_t numBytes)
 {
-    const auto size = count * sizeof (float);
-    auto* pages = mmap (nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    auto* pages = mmap (nullptr, numBytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     if (pages == MAP_FAILED)
         throw std::bad_alloc();
-    return { static_cast<float*> (pages), [size] (float* samples) { munmap (samples, size); } };
+    return { pages, [numBytes] (void* address) { munmap (address, numBytes); } };
 }
 
 /** A lock on the folder itself: nothing is left behind, and it holds between threads as well as processes. */

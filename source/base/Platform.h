@@ -22,9 +22,18 @@ juce::String fitThreadName (const juce::String& name);
 /** Lets the process hold many sample files open at once (8192 where the system allows it). */
 void raiseOpenFileLimit();
 
-/** Room for samples that comes straight from the system and goes straight back. The C library would keep it, in the
-    heap of whichever thread asked, and the host would end up holding a dead library in each of its heaps. */
-std::shared_ptr<float[]> allocateSamples (std::size_t count);
+/** Zeroed pages that come straight from the system and go straight back: for whatever takes megabytes, such as samples,
+    pictures and spectra. The C library would keep such memory, in the heap of whichever thread asked, and the host
+    would end up holding a dead library in each of its heaps. */
+std::shared_ptr<void> allocatePages (std::size_t numBytes);
+
+/** The same as an array of plain values. */
+template <typename Value>
+std::shared_ptr<Value[]> allocatePagesOf (std::size_t count)
+{
+    const auto pages = allocatePages (count * sizeof (Value));
+    return { pages, static_cast<Value*> (pages.get()) };
+}
 
 /** Keeps other threads and other processes out of a folder's files while it exists. Gives up waiting after two
     seconds, so that a hanging program can't stop ours. */
@@ -56,9 +65,4 @@ private:
     std::atomic<int> count { 0 };
 };
 
-}
-
-namespace norx
-{
-using platform::raiseOpenFileLimit;
 }

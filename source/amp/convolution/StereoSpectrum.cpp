@@ -14,7 +14,7 @@ StereoSpectrum::StereoSpectrum (int blockSize) : partSize (blockSize / static_ca
     constexpr int longBlockSize = 4096;
     const auto size = static_cast<std::size_t> (partSize) * 4;
     if (blockSize >= longBlockSize)
-        data = std::reinterpret_pointer_cast<Register[]> (platform::allocateSamples (size * Register::size()));
+        data = platform::allocatePagesOf<Register> (size);
     else
         data.reset (new Register[size]);
 

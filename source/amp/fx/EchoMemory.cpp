@@ -20,13 +20,12 @@ void EchoMemory::provide()
 
     // Written once here, so that the audio thread doesn't wait for the system to find the pages.
     const auto numFrames = static_cast<std::size_t> (missing) * pieceFrames;
-    const auto block = platform::allocateSamples (2 * numFrames);
-    auto* const frames = reinterpret_cast<Frame*> (block.get());
-    std::uninitialized_fill_n (frames, numFrames, Frame());
+    const auto block = platform::allocatePagesOf<Frame> (numFrames);
+    std::uninitialized_fill_n (block.get(), numFrames, Frame());
 
     auto more = std::make_unique<Pieces>();
     for (int i = 0; i < missing; ++i)
-        more->emplace_back (block, frames + i * pieceFrames);
+        more->emplace_back (block, block.get() + i * pieceFrames);
     delivery.publish (std::move (more));
 }
 

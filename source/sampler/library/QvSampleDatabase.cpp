@@ -24,7 +24,7 @@ std::shared_ptr<QvSampleDatabase> QvSampleDatabase::getInstance()
     return database;
 }
 
-QvSampleDatabase::QvSampleDatabase()      { raiseOpenFileLimit(); }
+QvSampleDatabase::QvSampleDatabase()      { platform::raiseOpenFileLimit(); }
 QvSampleDatabase::~QvSampleDatabase() = default;
 
 float QvSampleDatabase::getSampleCacheMegabytes() noexcept

@@ -85,7 +85,7 @@ std::shared_ptr<float[]> SampleCache::Shelf::takeRoom (int numFrames)
     if (frames == nullptr || framesLeft < numFrames)
     {
         framesLeft = chunksInBlock * numFrames;
-        block = frames = platform::allocateSamples ((size_t) framesLeft);
+        block = frames = platform::allocatePagesOf<float> ((size_t) framesLeft);
     }
     framesLeft -= numFrames;
     return { frames, frames.get() + framesLeft };

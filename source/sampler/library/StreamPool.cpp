@@ -10,7 +10,7 @@ namespace norx
 
 StreamPool::StreamPool (int framesPerChunk)
     : chunkFrames (framesPerChunk),
-      memory (platform::allocateSamples ((size_t) numStreams * 2 * (size_t) framesPerChunk))
+      memory (platform::allocatePagesOf<float> ((size_t) numStreams * 2 * (size_t) framesPerChunk))
 {
     jassert (chunkFrames >= 2048);      // voices read up to 1024 frames at once, over the border of two chunks at most
     for (int i = 0; i < numStreams; ++i)

@@ -25,7 +25,7 @@ public:
                                juce::Image::BitmapData::ReadWriteMode mode) override
     {
         const auto offset = (size_t) (y * lineStride + x * pixelStride);
-        bitmap.data = reinterpret_cast<juce::uint8*> (memory.get()) + offset;
+        bitmap.data = memory.get() + offset;
         bitmap.size = numBytes - offset;
         bitmap.pixelFormat = pixelFormat;
         bitmap.lineStride = lineStride;
@@ -50,7 +50,7 @@ public:
 private:
     const int pixelStride = pixelFormat == juce::Image::RGB ? 3 : 4, lineStride = (pixelStride * width + 3) & ~3;
     const size_t numBytes = (size_t) (lineStride * height);
-    const std::shared_ptr<float[]> memory = platform::allocateSamples (numBytes / sizeof (float));
+    const std::shared_ptr<juce::uint8[]> memory = platform::allocatePagesOf<juce::uint8> (numBytes);
 };
 
 static_assert (juce::PixelARGB::indexB == 0 && juce::PixelRGB::indexB == 0, "Pixels are read blue first");
