@@ -528,6 +528,7 @@ TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
     position.setIsPlaying (true);
     for (int start = 0; start < length; start += window)
     {
+    set ("R-Metronome"_param, 1.0f);
         position.setTimeInSamples (start);
         position.setPpqPosition (4.0 * start / samplesPerBar);
         auto live = host.render (window);

@@ -2,7 +2,8 @@
 
 #include <iostream>
 
-/** Run it after a change to a recipe or to Default.norxstate, which is kept by hand: every preset starts from that. */
+/** Run it after a change to a recipe or to Default.norxstate. That one is kept by hand, but for its riff, and every
+    preset starts from it. */
 int main (int argc, char** argv)
 {
     using namespace norx::content;
@@ -15,8 +16,11 @@ int main (int argc, char** argv)
     try
     {
         const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (argv[1]);
-        const auto start = juce::parseXML (folder.getChildFile ("NORX/Presets4/Default.norxstate"));
-        require (start != nullptr, "no Default.norxstate in " + folder.getFullPathName());
+        const auto startFile = folder.getChildFile ("NORX/Presets4/Default.norxstate");
+        const auto start = juce::parseXML (startFile);
+        require (start != nullptr, "no " + startFile.getFullPathName());
+        setRiff (*start, "Porch Light");
+        write (*start, startFile);
 
         writeEffects (folder, *start);
         writeStrumming (folder);

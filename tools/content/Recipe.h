@@ -22,7 +22,7 @@ void writeSounds (const juce::File& folder, const Xml& start);       // and the 
 //==== what a whole sound takes from the others, by their names. An effect without a name is switched off.
 void setEffects (Xml& sound, const char* compressor, const char* equaliser, const char* echo, const char* reverb);
 void setStrumming (Xml& sound, const juce::String& style);
-std::unique_ptr<Xml> makeRiff (const juce::String& name);
+void setRiff (Xml& sound, const juce::String& name);
 
 //==== tools
 void require (bool holds, const juce::String& fault);

@@ -97,7 +97,7 @@ namespace
     };
 }
 
-std::unique_ptr<Xml> makeRiff (const juce::String& name)
+static std::unique_ptr<Xml> makeRiff (const juce::String& name)
 {
     const auto& recipe = riffs[findRow (riffs, name, &Riff::name)];
     Timing timing (recipe);
@@ -112,6 +112,15 @@ std::unique_ptr<Xml> makeRiff (const juce::String& name)
     riff.setKey (findRow (chordRoots, recipe.key));
     RiffNotation::read (riff, recipe.text);
     return writeRiffXml (riff);
+}
+
+void setRiff (Xml& sound, const juce::String& name)
+{
+    auto riff = makeRiff (name);
+    riff->setAttribute ("Path", "");
+    riff->setAttribute ("Name", name);
+    riff->setAttribute ("Ext", riffFileExtension);
+    sound.replaceChildElement (sound.getChildByName ("Riff"), riff.release());
 }
 
 void writeRiffs (const juce::File& folder)

@@ -127,17 +127,7 @@ namespace
         setEffects (sound, recipe.compressor, recipe.equaliser, recipe.echo, recipe.reverb);
         setStrumming (sound, recipe.style);
         setParameters (sound, {}, recipe.others);
-        setParameter (sound, "R-Metronome", 0);      // its click would go through the amplifier
-
-        auto riff = makeRiff (recipe.riff);
-        riff->setAttribute ("Path", "");
-        riff->setAttribute ("Name", recipe.riff);
-        riff->setAttribute ("Ext", ".lumo");
-
-        int place = 0;
-        while (! sound.getChildElement (place)->hasTagName ("Tab-Path"))
-            ++place;
-        sound.insertChildElement (riff.release(), place);
+        setRiff (sound, recipe.riff);
         return sound;
     }
 

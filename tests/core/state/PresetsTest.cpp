@@ -112,6 +112,7 @@ TEST_F (Presets, StartUpSelectsWhatItLoaded)
                getAppInfo().getRiffFolder().getFullPathName());
     for (const auto& subject : getSubjects())
         EXPECT_FALSE (contents.hasUnsavedChanges (subject.kind)) << (int) subject.kind;
+    EXPECT_FALSE (instrument.riffer.getRiff().collectNotes (true, true).empty()) << "there is something to play";
 
     list.setParameterFromControl (Param::patternIndex, 4.0f, nullptr);
     library (PresetKind::StrumPattern).loadPreviousPreset();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/SharedTables.h"
 #include "support/PutsElements.h"
 #include "support/ui/OpenEditor.h"
 #include "ui/riff/page/QvRiffPanel.h"
@@ -65,10 +66,16 @@ struct RiffPage : testing::Test, OpenEditor, PutsElements<RiffPage>
 
     NotePtr put (NotePtr other)                         { riff.addNote (other); return other; }
 
+    static QvRiff& beginEmptyRiff (QvRiffer& riffer)
+    {
+        riffer.loadRiff (nullptr, riffFileExtension);
+        return riffer.getRiff();
+    }
+
     UserSettings& settings = parameters().settings;
     const UserSettings settingsBefore = settings;
     QvRiffer& riffer = processor->getInstrument().riffer;
-    QvRiff& riff = riffer.getRiff();
+    QvRiff& riff = beginEmptyRiff (riffer);
     RiffEditCommands& commands = riffer.getEditCommands();
 
     ToneNotePtr note = putNote (1, 7, 490, 950);

@@ -129,6 +129,7 @@ TEST_F (StrummerPage, APatternSoundsInTheRiffAsItDidOnTheGrid)
     pattern.quantize = 3;                        // sixteen eighths: two bars
     pattern.steps = { { down, 100, 0, 1 }, { up, 70, 2, 2 }, { 74, 40, 4, 5 }, { 71, 90, 12, 15 } };
     i.strumAccess.setPattern (0, pattern);
+    i.riffer.loadRiff (nullptr, ".lumo");
 
     click (At::toRiff);
     EXPECT_EQ (user.last().message, TRANS ("IncompatibleTsAndQuantize"));
