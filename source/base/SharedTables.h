@@ -50,4 +50,20 @@ const juce::StringArray& midiControllerNamesCompact();
 template <size_t size>
 juce::StringArray toStringArray (Texts (&table)[size])      { return juce::StringArray (table, (int) size); }
 
+/** Between a table of names and the index that is kept; an index without a name is stored as an empty text. */
+template <std::size_t size>
+juce::String nameAt (const char* const (&names)[size], int index)
+{
+    return juce::isPositiveAndBelow (index, static_cast<int> (size)) ? names[index] : "";
+}
+
+template <std::size_t size>
+int indexOf (const char* const (&names)[size], const juce::String& name, int whenMissing, std::size_t numNames = size)
+{
+    for (std::size_t i = 0; i < numNames; ++i)
+        if (name == names[i])
+            return static_cast<int> (i);
+    return whenMissing;
+}
+
 }

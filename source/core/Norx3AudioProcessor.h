@@ -25,8 +25,12 @@ public:
     juce::String getStatusText() const                           { return instrument.libraries.getStatusText(); }
 
     //==== for the window
+    Instrument& getInstrument() noexcept                         { return instrument; }
     PresetLibraries& getPresetLibraries() noexcept               { return presets.libraries; }
     DocumentValues& getDocumentValues() noexcept                 { return state; }
+
+    /** Another folder with sample libraries. A refusal says why, in the user's language. */
+    juce::Result setInstrumentDirectory (const juce::File& folder);
 
     //==== blocks
     void prepareToPlay (double sampleRate, int maximumBlockSize) override;
@@ -41,8 +45,6 @@ public:
     void setStateInformation (const void* data, int size) override;
 
     //==== QvPluginExtAPI
-    Instrument& getInstrument() noexcept override                { return instrument; }
-    juce::Result setInstrumentDirectory (const juce::File& folder) override;
     void setSuspended (bool on) override;
     void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
     void continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/OnePoleSmoother.h"
 #include "base/engine/PerformanceState.h"
 #include "core/routing/ModWheelSettings.h"
 #include "dsp/CircularBuffer.h"
+#include "dsp/OnePoleSmoother.h"
 #include "dsp/filters/BiquadFilter.h"
 #include "dsp/filters/MITFilter.h"
 

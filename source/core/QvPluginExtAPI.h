@@ -5,18 +5,12 @@
 namespace norx
 {
 
-struct Instrument;
-
-/** What editor and exports may ask of the processor beyond what every plug-in offers. Message thread. */
+/** What the instrument asks of its own processor, beyond what every plug-in offers: to render while the host waits.
+    Any thread but the audio thread. */
 class QvPluginExtAPI : public juce::AudioProcessor
 {
 public:
     using juce::AudioProcessor::AudioProcessor;
-
-    virtual Instrument& getInstrument() noexcept = 0;
-
-    /** Another folder with sample libraries. A refusal says why, in the user's language. */
-    virtual juce::Result setInstrumentDirectory (const juce::File& folder) = 0;
 
     /** Keeps the audio thread out while it counts above zero. */
     virtual void setSuspended (bool on) = 0;

@@ -1,6 +1,7 @@
 #include "presets/ParameterTexts.h"
 
 #include "base/CabinetNames.h"
+#include "base/parameters/ParameterTable.h"
 
 #include <algorithm>
 #include <charconv>
@@ -22,14 +23,16 @@ namespace
     using Names = std::span<const char* const>;
     struct NamedParameter { int index; Names names; };
 
-    constexpr int soundMode = 305;
+    constexpr int soundMode = "Sound Mode"_param;
     constexpr NamedParameter namedParameters[]
     {
-        { 203, amplifiers },
-        { 287, microphoneNames }, { 288, microphoneNames },
-        { 289, cabinetNames },
+        { "AMP-Type-Index"_param, amplifiers },
+        { "AMP-Cabinet Mic1 Index"_param, microphoneNames }, { "AMP-Cabinet Mic2 Index"_param, microphoneNames },
+        { "AMP-Cabinet Type Index"_param, cabinetNames },
         { soundMode, soundModes },
-        { 447, pedals }, { 448, pedals }, { 449, pedals }, { 452, pedals }, { 454, pedals }
+        { "AMP-57D-PreODType"_param, pedals }, { "AMP-65T-PreODType"_param, pedals },
+        { "AMP-65Delux-PreODType"_param, pedals }, { "AMP-Rock800-PreODType"_param, pedals },
+        { "AMP-Triple-PreODType"_param, pedals }
     };
 
     Names getNames (int index)

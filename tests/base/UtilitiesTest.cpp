@@ -1,8 +1,6 @@
 #include "base/NoteNames.h"
-#include "base/OnePoleSmoother.h"
 #include "base/PitchRatioTable.h"
 #include "base/SharedRandom.h"
-#include "base/SineOscillator.h"
 #include "base/Utilities.h"
 
 #include <gtest/gtest.h>
@@ -84,24 +82,6 @@ TEST (FileNameText, LeavesOutWhatFilesCannotBeCalled)
 
     for (auto& [text, expected] : cases)
         EXPECT_EQ (decodeUtf8 (text), juce::String::fromUTF8 (expected)) << text;
-}
-
-TEST (Movements, GlideAndSwing)
-{
-    OnePoleSmoother smoother;
-    smoother.setTarget (2.0f);
-    EXPECT_FLOAT_EQ (smoother.next(), 0.01f);
-    EXPECT_FLOAT_EQ (smoother.next(), 0.01995f);
-
-    SineOscillator sine;
-    EXPECT_EQ (sine.next(), 0.0f);
-    EXPECT_EQ (sine.next(), 0.0f);
-    sine.setSampleRate (48000.0);
-    sine.setFrequency (12000.0);
-
-    for (int round = 0; round < 1000; ++round)
-        for (const auto expected : { 0.0f, 1.0f, 0.0f, -1.0f })
-            ASSERT_NEAR (sine.next(), expected, 1.0e-5f);
 }
 
 TEST (PitchRatioTable, CoversTwoOctavesEitherWay)

@@ -1,8 +1,8 @@
 #include "Installer.h"
+#include "base/files/PresetDocument.h"
 #include "base/files/QvAppInfo.h"
 #include "performance/Guitar.h"
 #include "performance/chords/ChordBankFile.h"
-#include "performance/chords/PresetDocument.h"
 #include "performance/generators/QvSequencer.h"
 
 #include <gtest/gtest.h>

@@ -27,7 +27,6 @@ struct FretboardCell
     std::atomic<bool> sounding { false };
     std::atomic<int> pitchOffset { 0 };
     std::atomic<int> articulationId { -1 };
-    std::atomic<int> altArticulationId { -1 };
     std::atomic<int> note { -1 };
     std::atomic<std::int64_t> timeMs { 0 };     // wall clock at the last note-on here
 };

@@ -18,7 +18,6 @@ enum class VoiceCommandType
 struct NoteRecord
 {
     int articulationId = -1;       // sample group; ids below 6 play from the common library
-    int altArticulationId = -1;    // carried along; the product leaves it at -1
     int note = -1;                 // the recording's note, matched again on release and stop
     int sourceNote = -1;           // the incoming key
     int velocity = -1;

@@ -13,7 +13,6 @@ struct TempoState
     int timeSignatureDenominator = 4;
     double sampleRate = 44100.0;             // the engine's
 
-    double secondsPerSample = 1.0 / 44100.0;
     double beatsPerSecond = 2.0;
     double beatsPerMillisecond = 0.002;      // multiplier of clocks whose periods are milliseconds
     double beatsPerSample = 2.0 / 44100.0;   // step of those clocks
@@ -46,10 +45,9 @@ struct TempoState
 private:
     void update() noexcept
     {
-        secondsPerSample = 1.0 / sampleRate;
         beatsPerSecond = tempo / 60.0;
         beatsPerMillisecond = beatsPerSecond / 1000.0;
-        beatsPerSample = beatsPerSecond * secondsPerSample;
+        beatsPerSample = beatsPerSecond / sampleRate;
     }
 };
 

@@ -68,8 +68,7 @@ namespace
     template <size_t size>
     void readChoice (const char* key, const char* const (&names)[size], int& choice)
     {
-        if (const auto index = toStringArray (names).indexOf (getPreference (key)); index >= 0)
-            choice = index;
+        choice = indexOf (names, getPreference (key), choice);
     }
 }
 

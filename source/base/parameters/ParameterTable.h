@@ -542,6 +542,10 @@ inline constexpr IndexRange notCountedAsModified[] = { 17, { 34, 39 }, 313 };
 inline constexpr IndexRange keepsValueOnResetClick[] = { { 414, 419 }, 421, 423 };
 inline constexpr IndexRange knownToHostByName[] = { { 331, 335 } };     // the others by their index
 
+/** Songs and presets may hold one value more than controls and hosts offer: the user's own response, and a chord that
+    was fingered by hand. */
+inline constexpr IndexRange endsWithUsersOwn[] = { 195, { 387, 410 } };
+
 /** Switches that state documents store as -1 when they are off; the others as 0. */
 inline constexpr IndexRange minusOneWhenOff[] =
 {

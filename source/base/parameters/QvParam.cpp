@@ -59,6 +59,12 @@ void QvParam::setValue (float newValue)
     modified = stored != savedValue;
 }
 
+float QvParam::clamp (float newValue) const noexcept
+{
+    const auto highest = maxValue + (contains (endsWithUsersOwn, index) ? 1.0f : 0.0f);
+    return juce::jlimit (minValue, highest, newValue);
+}
+
 void QvParam::tellHost()
 {
     if (hostPending.exchange (false))

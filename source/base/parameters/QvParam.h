@@ -36,6 +36,9 @@ public:
     /** The value at a position 0..1 of the parameter's range. */
     virtual float fromNormalised (float position) const = 0;
 
+    /** The nearest value that a song or preset may hold. */
+    float clamp (float newValue) const noexcept;
+
     //==== modified: differs from what was last loaded or saved
     bool isModified() const noexcept        { return modified; }
     void setModified (bool isNowModified);  // false: the present value becomes the saved one

@@ -86,17 +86,6 @@ const ParameterRouting::Row ParameterRouting::rows[]
 #undef ROUTE
 
 //==============================================================================
-/** Controls and hosts end their list of spaces before the user's own response, which presets and songs can choose.
-    So too with a chord's positions: the user's own is fingered, not chosen. */
-static float getHighestValue (const QvParam& parameter)
-{
-    if (juce::isPositiveAndBelow (parameter.index - ChordBank::positionParameter (0), ChordBank::numSlots))
-        return (float) ChordShape::customPosition;
-
-    const auto choosesSpace = parameter.index == "FX-Reverb-IRType"_param;
-    return choosesSpace ? (float) ReverbSettings::userResponse : parameter.maxValue.load();
-}
-
 void ParameterRouting::routeParameterChange (int index, float value)
 {
     if (! std::isfinite (value))
@@ -104,7 +93,7 @@ void ParameterRouting::routeParameterChange (int index, float value)
 
     const auto& parameter = instrument.parameters[index];
     if (parameter.kind != ParameterKind::Bool && index != "Max Voices"_param)
-        value = juce::jlimit (parameter.minValue, getHighestValue (parameter), value);
+        value = parameter.clamp (value);
 
     const auto row = std::ranges::find_if (rows, [index] (auto& r) { return index <= r.range.last; });
     const bool hasRow = row != std::end (rows) && index >= row->range.first;

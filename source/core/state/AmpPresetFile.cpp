@@ -1,8 +1,8 @@
 #include "core/state/AmpPresetFile.h"
 
+#include "base/files/PresetDocument.h"
 #include "base/files/UntrustedXml.h"
 #include "core/Instrument.h"
-#include "performance/chords/PresetDocument.h"
 #include "presets/ParameterTexts.h"
 
 namespace norx

@@ -1,8 +1,8 @@
 #include "core/state/FxPresetFile.h"
 
+#include "base/files/PresetDocument.h"
 #include "base/files/UntrustedXml.h"
 #include "base/parameters/ParameterTable.h"
-#include "performance/chords/PresetDocument.h"
 
 #include <algorithm>
 #include <charconv>
@@ -123,11 +123,7 @@ void FxPresetFile::applyParameter (const juce::XmlElement& element, const Sectio
     if (index < section.first || index > section.last || ! isNumber (text))
         return;
 
-    // The list of spaces ends before the user's own response, which only presets can choose.
-    const auto& parameter = parameters[index];
-    const auto choosesSpace = index == "FX-Reverb-IRType"_param;
-    const auto highest = choosesSpace ? (float) ReverbSettings::userResponse : parameter.maxValue.load();
-    parameters.routeParameterChange (index, juce::jlimit (parameter.minValue, highest, text.getFloatValue()));
+    parameters.routeParameterChange (index, parameters[index].clamp (text.getFloatValue()));
     parameters[index].notifyControls();
 }
 

@@ -1,11 +1,11 @@
 #include "core/state/InstrumentPresets.h"
 
 #include "base/SharedTables.h"
+#include "base/files/PresetDocument.h"
 #include "base/files/QvAppInfo.h"
 #include "base/files/ReplaceFile.h"
 #include "base/files/UntrustedXml.h"
 #include "core/Instrument.h"
-#include "performance/chords/PresetDocument.h"
 #include "riff/files/RiffXmlWriter.h"
 
 namespace norx

@@ -1,8 +1,8 @@
 #include "performance/chords/ChordBankFile.h"
 
 #include "base/SharedTables.h"
+#include "base/files/PresetDocument.h"
 #include "performance/chords/ChordTables.h"
-#include "performance/chords/PresetDocument.h"
 
 namespace norx
 {

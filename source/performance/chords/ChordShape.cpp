@@ -3,7 +3,6 @@
 #include "base/NoteNames.h"
 #include "base/SharedTables.h"
 #include "performance/chords/ChordTables.h"
-#include "performance/chords/PresetDocument.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -471,7 +471,6 @@ void SoundingNotes::show (const NoteRecord& record, bool sounding)
     if (sounding)
     {
         cell.articulationId = record.articulationId;
-        cell.altArticulationId = record.altArticulationId;
         cell.pitchOffset = record.pitchOffset;
         cell.note = record.note;
         cell.timeMs = juce::Time::currentTimeMillis();

@@ -1,7 +1,7 @@
 #include "performance/generators/QvSEQPattern.h"
 
 #include "base/SharedTables.h"
-#include "performance/chords/PresetDocument.h"
+#include "base/files/PresetDocument.h"
 
 namespace norx
 {

@@ -2,9 +2,9 @@
 
 #include "base/ArticulationTables.h"
 #include "base/SharedTables.h"
+#include "base/files/PresetDocument.h"
 #include "base/files/QvAppInfo.h"
 #include "performance/chords/ChordTables.h"
-#include "performance/chords/PresetDocument.h"
 #include "performance/generators/StrumGrid.h"
 
 namespace norx

@@ -1,7 +1,6 @@
 #include "riff/files/StepGridConversion.h"
 
 #include "base/SharedTables.h"
-#include "performance/chords/PresetDocument.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/SineOscillator.h"
+#include "dsp/SineOscillator.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

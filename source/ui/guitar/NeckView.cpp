@@ -20,11 +20,8 @@ constexpr std::pair<int, Picture> markers[]
     { Group::slideUp,         Articulation2SliU_png },    { Group::sustain,       Articulation2Sus_png }
 };
 
-Picture getMarker (int articulationId, int altArticulationId)
+Picture getMarker (int articulationId)
 {
-    if (Group::isIn (articulationId, Group::pinchHarmonic) && altArticulationId == articulationId)
-        return Articulation2AH_png;
-
     for (const auto& [group, picture] : markers)
         if (Group::isIn (articulationId, group))
             return picture;
@@ -47,7 +44,7 @@ NeckView NeckView::read (const PerformanceState& state, const ParameterAccess& p
         for (int fret = 0; fret <= lastFret; ++fret)
             if (const auto& cell = state.fretboardCells[(size_t) string][(size_t) fret]; cell.sounding)
                 view.notes.push_back ({ string, fret, cell.note + cell.pitchOffset,
-                                        getMarker (cell.articulationId, cell.altArticulationId), cell.timeMs });
+                                        getMarker (cell.articulationId), cell.timeMs });
 
     const auto position = juce::jlimit (0, lastFret, state.capoPosition.load());
     const auto span = parameters.parameterOn (Param::capoLogic) ? 4 : 12;

@@ -129,12 +129,10 @@ TEST_F (Guitar, TheViewOfTheNeckKeepsTheHandOnItAndPicksMarkers)
 
     using namespace BinaryData;
 
-    for (const auto& [id, altId, marker] : { std::tuple { 21, 21, Articulation2AH_png }, { 21, 0, Articulation2PH_png },
-                                             { 0, 0, Articulation2SG_png }, { 86, 0, Articulation2Sus_png },
-                                             { 6, 0, noPicture }, { -1, -1, noPicture } })
+    for (const auto& [id, marker] : { std::pair { 21, Articulation2PH_png }, { 0, Articulation2SG_png },
+                                      { 86, Articulation2Sus_png }, { 6, noPicture }, { -1, noPicture } })
     {
         note.articulationId = id;
-        note.altArticulationId = altId;
         EXPECT_EQ (read().notes.front().marker.index, marker.index) << id;
     }
 }

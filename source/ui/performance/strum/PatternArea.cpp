@@ -2,7 +2,6 @@
 
 #include "base/SharedTables.h"
 #include "base/engine/ParameterIndex.h"
-#include "performance/chords/PresetDocument.h"
 #include "performance/generators/StrumGrid.h"
 #include "riff/player/QvRiffer.h"
 #include "ui/kit/Questions.h"

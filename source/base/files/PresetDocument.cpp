@@ -1,4 +1,4 @@
-#include "performance/chords/PresetDocument.h"
+#include "base/files/PresetDocument.h"
 
 #include "base/Platform.h"
 #include "base/files/ReplaceFile.h"
