@@ -220,6 +220,7 @@ bool Instrument::loadChordBank (const juce::String& folder, const juce::String& 
         return false;
 
     setChords (slots);
+    parameters.updateModifiedState (ChordBank::rootParameter (0));
     return true;
 }
 

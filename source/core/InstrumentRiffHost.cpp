@@ -104,12 +104,11 @@ int InstrumentRiffHost::getHandPosition() const          { return instrument.par
 double InstrumentRiffHost::getHostSampleRate() const     { return processor.getRenderRate(); }
 bool InstrumentRiffHost::isNonRealtime() const           { return processor.isNonRealtime(); }
 
-void InstrumentRiffHost::riffWasModified()
+void InstrumentRiffHost::riffWasChanged()
 {
-    instrument.parameters.markRiffModified();
-
-    // No parameter has moved, and the host would close its song without asking.
-    processor.updateHostDisplay (juce::AudioProcessor::ChangeDetails().withNonParameterStateChanged (true));
+    if (! instrument.riffer.getRiff().isSaved())
+        instrument.parameters.markRiffModified();
+    instrument.parameters.songChanged();
 }
 
 void InstrumentRiffHost::postVoiceCommand (const QvVoiceCommand& c) { instrument.controller.postVoiceCommand (c); }

@@ -25,7 +25,7 @@ public:
     void postVoiceCommand (const QvVoiceCommand& command) override;
     void postMidiEvent (const QvMidiEvent& event) override;
     void postEditorUpdate (EditorUpdate update) override;
-    void riffWasModified() override;
+    void riffWasChanged() override;
 
     std::unique_ptr<OfflineRender> beginOfflineRender() override;
 

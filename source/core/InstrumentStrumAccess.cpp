@@ -31,6 +31,7 @@ void InstrumentStrumAccess::setChord (int slot, const ChordShape& chord)
 
     instrument.chords.chordBankUnchanged = false;
     instrument.chordChanged (slot);
+    parameters.songChanged();            // other frets may have the same name
 }
 
 ChordBankRef InstrumentStrumAccess::getChordBank() const
@@ -50,6 +51,7 @@ void InstrumentStrumAccess::setPattern (int slot, const QvSEQPattern& pattern)
 {
     instrument.setPattern (slot, pattern);
     instrument.controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
+    instrument.parameters.songChanged();
 }
 
 void InstrumentStrumAccess::editPattern (int slot, const QvSEQPattern& pattern)
@@ -58,6 +60,7 @@ void InstrumentStrumAccess::editPattern (int slot, const QvSEQPattern& pattern)
     const auto oldTempo = instrument.getSequencerTempo();
     instrument.strumPatterns[(size_t) slot] = pattern;
     instrument.patternChanged (slot);
+    instrument.parameters.songChanged();
 
     if (instrument.getSequencerTempo() != oldTempo && instrument.parameters.parameterOn (Param::sequencerPlay))
         instrument.retimeSequencerClock();

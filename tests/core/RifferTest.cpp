@@ -227,33 +227,6 @@ TEST_F (RifferTest, AStopInsideAHostBlockComesAfterThatBlocksNotes)
     EXPECT_TRUE (sounding.empty());
 }
 
-TEST_F (RifferTest, TheHostLearnsOfEveryEditButNotOfItsOwnSong)
-{
-    struct Host : juce::AudioProcessorListener
-    {
-        void audioProcessorParameterChanged (juce::AudioProcessor*, int, float) override {}
-        void audioProcessorChanged (juce::AudioProcessor*, const ChangeDetails& details) override
-        {
-            songIsUnsaved |= details.nonParameterStateChanged;
-        }
-
-        bool songIsUnsaved = false;
-    } workstation;
-    host.processor->addListener (&workstation);
-    juce::MemoryBlock song;
-
-    for (const int tick : { 100, 600 })
-    {
-        riffer.getEditCommands().addNotes ({ riffer.makeFXNote (80, 9, tick, tick + 200) });
-        EXPECT_TRUE (std::exchange (workstation.songIsUnsaved, false));
-        host.processor->getStateInformation (song);
-    }
-
-    host.processor->setStateInformation (song.getData(), (int) song.getSize());
-    EXPECT_FALSE (workstation.songIsUnsaved);
-    host.processor->removeListener (&workstation);
-}
-
 TEST_F (RifferTest, AnEmptyRiffKeepsTimeAndInheritsNoVibrato)
 {
     riffer.loadRiff (nullptr, ".lumo");
@@ -528,7 +501,6 @@ TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
     position.setIsPlaying (true);
     for (int start = 0; start < length; start += window)
     {
-    set ("R-Metronome"_param, 1.0f);
         position.setTimeInSamples (start);
         position.setPpqPosition (4.0 * start / samplesPerBar);
         auto live = host.render (window);
@@ -556,6 +528,7 @@ TEST_F (RifferTest, PreviewsSoundAndEnd)
 
 TEST_F (RifferTest, TheMetronomeSlapsTheBackbeat)
 {
+    set ("R-Metronome"_param, 1.0f);
     for (const auto& [numerator, expected] : { std::pair { 4, ".x.x.x" }, { 3, "x..x.." }, { 5, ".x.x.." } })
     {
         riffer.setTimeSignature (numerator, 4);

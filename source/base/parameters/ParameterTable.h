@@ -538,6 +538,11 @@ inline constexpr IndexRange notAutomatable[] =
 };
 
 inline constexpr IndexRange notSavedInState[] = { 16, 419 };
+
+/** Whatever a song or sound says: its chords are stored as they sound, shifted already, and no player starts because it
+    played once. */
+inline constexpr IndexRange opensAtZero[] = { 29, 418, 421 };
+
 inline constexpr IndexRange notCountedAsModified[] = { 17, { 34, 39 }, 313 };
 inline constexpr IndexRange keepsValueOnResetClick[] = { { 414, 419 }, 421, 423 };
 inline constexpr IndexRange knownToHostByName[] = { { 331, 335 } };     // the others by their index

@@ -93,6 +93,11 @@ void QvParam::setModified (bool isNowModified)
         savedValue = value.load();
 }
 
+bool QvParam::isHiddenInSong() const noexcept
+{
+    return hostParameter == nullptr && savedInState && ! contains (opensAtZero, index);
+}
+
 void QvParam::addControl (ParameterControl& control)
 {
     if (std::find (controls.begin(), controls.end(), &control) == controls.end())

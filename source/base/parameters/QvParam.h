@@ -44,6 +44,9 @@ public:
     void setModified (bool isNowModified);  // false: the present value becomes the saved one
     bool countsForModifiedState() const noexcept    { return savedInState && countsAsModified; }
 
+    /** The host's song keeps the value, but the host doesn't see it change. */
+    bool isHiddenInSong() const noexcept;
+
     //==== controls (message thread)
     void addControl (ParameterControl& control);       // a control is listed once
     void removeControl (ParameterControl& control);

@@ -83,7 +83,12 @@ void QvParameterList::setParameterFromControl (int index, float value, Parameter
     if (param == nullptr)
         return;
 
+    const auto before = param->getValue();
     routeParameterChange (index, value);
+
+    if (param->isHiddenInSong() && param->getValue() != before)
+        songChanged();
+
     param->tellHost();      // inside the gesture that the control has begun
     param->notifyControls (source);
 
@@ -127,6 +132,8 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
 
 void QvParameterList::applyAllParameters (juce::AudioProcessor& processor)
 {
+    plugin = &processor;
+
     for (auto& param : parameters)
         routeParameterChange (param->index, param->defaultValue);
 
@@ -141,6 +148,8 @@ void QvParameterList::changeTogether (const std::function<void()>& makeChanges)
 
     for (auto& param : parameters)
         param->tellHost();
+
+    songChangePending = false;
 }
 
 void QvParameterList::createHostParameters (juce::AudioProcessor& processor)
@@ -203,6 +212,9 @@ void QvParameterList::deliverPendingChanges()
 
     if (changeMessagePending.exchange (false))
         sendChangeMessage();
+
+    if (songChangePending.exchange (false) && plugin != nullptr)
+        plugin->updateHostDisplay (juce::AudioProcessor::ChangeDetails().withNonParameterStateChanged (true));
 }
 
 //==== tempo
@@ -256,6 +268,8 @@ void QvParameterList::updateCcMapModified()
 
     if (ccMapModified.exchange (result) != result)
         sendChangeSoon();
+
+    songChanged();
 }
 
 void QvParameterList::markRiffModified()

@@ -58,7 +58,8 @@ public:
 
     /** Any thread but the audio thread: makes many changes, and tells the host of them before it returns. The timer
         stays out meanwhile. On Linux it runs beside the host's own thread, and an old value that it is just telling
-        would come back from the host and replace the new one. */
+        would come back from the host and replace the new one.
+        The song doesn't count as changed: it may be the host that restores it. Whoever loads a preset says so after. */
     void changeTogether (const std::function<void()>& makeChanges);
 
     void beginChangeGesture (int index);                        // around the drag of a control
@@ -97,8 +98,12 @@ public:
     bool isModified() const noexcept        { return parametersModified || ccMapModified || riffModified; }
     void updateModifiedState (int index);
     void updateCcMapModified();             // after every edit of ccMap
-    void markRiffModified();
+    void markRiffModified();                // it has changes that no preset holds
     void clearModifiedFlags();              // after loading or saving; leaves the controllers' flag alone
+
+    /** Any thread: the user has changed something that the host's song keeps, but no parameter that the host sees. The
+        host is told soon, or it would close the song without asking. */
+    void songChanged() noexcept             { songChangePending = true; requestDelivery(); }
 
 private:
     friend class QvParam;
@@ -122,8 +127,10 @@ private:
     std::vector<MultiControl> multiControls;
     juce::CriticalSection deliveryLock;
     ParameterRouter* router = nullptr;
+    juce::AudioProcessor* plugin = nullptr;
     std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
-    std::atomic<bool> editorOpen { false }, deliveryPending { false }, changeMessagePending { false };
+    std::atomic<bool> editorOpen { false }, deliveryPending { false };
+    std::atomic<bool> changeMessagePending { false }, songChangePending { false };
     std::atomic<double> hostBpm { tempo.tempo };
     std::atomic<TimeSignature> hostSignature { { tempo.timeSignatureNumerator, tempo.timeSignatureDenominator } };
 };

@@ -82,9 +82,14 @@ void InstrumentPresets::loadDefaults()
 //==== loading
 bool InstrumentPresets::load (PresetKind kind, const juce::File& file)
 {
-    if (! file.existsAsFile())
-        return false;
+    const bool isLoaded = file.existsAsFile() && putIntoInstrument (kind, file);
+    if (isLoaded)
+        instrument.parameters.songChanged();
+    return isLoaded;
+}
 
+bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& file)
+{
     const auto name = file.getFileNameWithoutExtension(), extension = file.getFileExtension();     // in any case
     switch (kind)
     {
@@ -139,6 +144,14 @@ bool InstrumentPresets::loadRiff (const juce::File& file)
 
 //==== saving
 bool InstrumentPresets::save (PresetKind kind, const PresetRecord& record)
+{
+    const bool isSaved = writeFromInstrument (kind, record);
+    if (isSaved)
+        instrument.parameters.songChanged();             // it names its presets
+    return isSaved;
+}
+
+bool InstrumentPresets::writeFromInstrument (PresetKind kind, const PresetRecord& record)
 {
     switch (kind)
     {

@@ -29,6 +29,9 @@ private:
     PresetRecord describe (PresetKind) const override;
     bool hasUnsavedChanges (PresetKind) const override;
 
+    bool putIntoInstrument (PresetKind, const juce::File&);
+    bool writeFromInstrument (PresetKind, const PresetRecord&);
+
     bool loadSound (const juce::File&);
     bool loadTuning (const juce::File&);
     bool loadRiff (const juce::File&);

@@ -300,9 +300,7 @@ void StateDocument::applyParameter (const juce::XmlElement& element)
     if (index < 0 || ! parameters[index].savedInState)
         return;
 
-    // The chords are stored as they sound, shifted already; and no player starts because it played once.
-    const bool isOver = index == "S-Transpose"_param || index == Param::sequencerPlay || index == Param::tabPlay;
-    const auto value = isOver ? 0.0f : parseParameterValue (element, index);
+    const auto value = contains (opensAtZero, index) ? 0.0f : parseParameterValue (element, index);
     parameters.routeParameterChange (index, value);
     parameters[index].notifyControls();
 }
@@ -325,6 +323,7 @@ void StateDocument::setTabFile (const juce::File& file)
 {
     const juce::ScopedLock sl (instrument.documentLock);
     tabFilePath = file.getFullPathName();
+    instrument.parameters.songChanged();
 }
 
 DocumentValues::Metronome StateDocument::getMetronome() const
@@ -339,6 +338,7 @@ void StateDocument::setMetronome (Metronome metronome)
     metronomeVelocity = metronome.velocity;
     instrument.riffer.setMetronomeSound (metronome.sound);
     instrument.riffer.setMetronomeVelocity (metronomeVelocity);
+    instrument.parameters.songChanged();
 }
 
 }

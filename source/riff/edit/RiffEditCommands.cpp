@@ -76,8 +76,8 @@ void RiffEditCommands::markSaved()
 void RiffEditCommands::updateModifiedState()
 {
     riff.setSavedState (undoManager.isAtSavedPosition(), false);
-    if (! riff.isSaved() && riff.onModified)
-        riff.onModified();
+    if (riff.onChanged)
+        riff.onChanged();
 }
 
 void RiffEditCommands::setRangeChangedCallback (std::function<void (int, int)> callback)

@@ -11,7 +11,7 @@ namespace norx
 QvRiffer::QvRiffer (EngineAccess& engineToUse, ParameterAccess& parametersToUse, RiffHost& hostToUse)
     : RiffPlayer (engineToUse, parametersToUse, hostToUse), previews (engineToUse, hostToUse, *this, getStep())
 {
-    riff.onModified = [this] { host.riffWasModified(); };
+    riff.onChanged = [this] { host.riffWasChanged(); };
 }
 
 QvRiffer::~QvRiffer()
@@ -171,6 +171,7 @@ void QvRiffer::changeSettings (const std::function<void()>& change)
         change();
     }
     takeOwnSettings();
+    host.riffWasChanged();
 }
 
 void QvRiffer::fitStrumBlocks()
@@ -231,8 +232,6 @@ void QvRiffer::setNumberOfMeasures (int bars)
 
     if (const int length = getLengthInTicks(); riff.loopEnd > length)
         setLoopRange (riff.loopStart < length ? TickRange { riff.loopStart, length } : TickRange { 0, 0 });
-    if (! riff.isSaved() && riff.onModified)
-        riff.onModified();
 }
 
 int QvRiffer::clampTickToLength (double tick) const

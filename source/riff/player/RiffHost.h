@@ -48,8 +48,8 @@ public:
     virtual void postVoiceCommand (const QvVoiceCommand& command) = 0;
     virtual void postMidiEvent (const QvMidiEvent& event) = 0;
 
-    /** The riff has changes that no preset holds. */
-    virtual void riffWasModified() = 0;
+    /** By the user; maybe back to what its file holds. */
+    virtual void riffWasChanged() = 0;
 
     //==== any thread but the audio thread
     /** The instrument, taken away from the host for as long as this lives and set up as for playing a riff: Play Mode,

@@ -326,6 +326,7 @@ void Norx3AudioProcessorEditor::selectLibrary()
 {
     sampleMapWindow->close();           // before its samples go
     instrument.libraries.select (getAppInfo().getLibraryName (librarySelector.getSelectedIndex()));
+    instrument.parameters.songChanged();
     dispatchUiMessage (EditorUpdate::LibraryChanged);
     showLoadingState();
 }

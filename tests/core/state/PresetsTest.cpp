@@ -336,6 +336,17 @@ TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
     EXPECT_TRUE (list.isModified());
 }
 
+TEST_F (Presets, AnotherChordBankIsAChangeOfTheSound)
+{
+    const auto file = fileFor (PresetKind::ChordBank, "Mine");
+    ASSERT_TRUE (save (PresetKind::ChordBank, file));
+    list.setParameterFromControl (ChordBank::rootParameter (2), 7.0f, nullptr);
+    list.clearModifiedFlags();
+
+    ASSERT_TRUE (library (PresetKind::ChordBank).loadPresetFile (file));
+    EXPECT_TRUE (list.isModified());
+}
+
 TEST_F (Presets, ASongReopensWithEverything)
 {
     for (const auto& [kind, set, get] : getSubjects())
@@ -356,6 +367,63 @@ TEST_F (Presets, ASongReopensWithEverything)
     const auto& sounds = reopened.getPresetLibraries().get (PresetKind::Global);
     EXPECT_EQ (sounds.getCurrent().name, "Blues in C#");
     EXPECT_EQ (sounds.getCurrentIndex(), -1) << "a quick save would replace the default sound";
+}
+
+TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
+{
+    struct Workstation : juce::AudioProcessorListener
+    {
+        void audioProcessorParameterChanged (juce::AudioProcessor*, int, float) override {}
+        void audioProcessorChanged (juce::AudioProcessor*, const ChangeDetails& details) override
+        {
+            songIsUnsaved |= details.nonParameterStateChanged;
+        }
+
+        bool songIsUnsaved = false;
+    } workstation;
+    processor.addListener (&workstation);
+
+    const auto learnsOf = [&] (const std::function<void()>& act)
+    {
+        act();
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
+        list.deliverPendingChanges();
+        return std::exchange (workstation.songIsUnsaved, false);
+    };
+    const auto turn = [this] (int index, float value) { list.setParameterFromControl (index, value, nullptr); };
+    auto& riff = instrument.riffer;
+    auto& edits = riff.getEditCommands();
+    auto chord = instrument.strumAccess.getChord (0);
+    chord.position = ChordShape::customPosition;
+
+    EXPECT_FALSE (learnsOf ([] {})) << "of a new instance";
+    EXPECT_TRUE (learnsOf ([&] { edits.addNotes ({ riff.makeFXNote (80, 9, 100, 200) }); }));
+    EXPECT_TRUE (learnsOf ([&] { edits.undo(); })) << "the song may hold the note";
+    EXPECT_TRUE (learnsOf ([&] { riff.setLoopEnabled (true); }));
+    EXPECT_TRUE (learnsOf ([&] { turn ("FX-Reverb-Size"_param, 40.0f); }));
+    for (const int fret : { 3, 5 })
+    {
+        chord.frets.fill (fret);
+        EXPECT_TRUE (learnsOf ([&] { instrument.strumAccess.setChord (0, chord); })) << fret;
+    }
+    EXPECT_TRUE (learnsOf ([&] { instrument.strumAccess.editPattern (0, {}); }));
+    EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setMetronome ({ 0, 33 }); }));
+    EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setTabFile (fileFor (PresetKind::Riff, "Tab")); }));
+    EXPECT_TRUE (learnsOf ([&] { list.learnTarget = "Master Tune"_param; list.controllerMoved (24, 0.5f, true); }));
+    for (const auto& subject : getSubjects())
+    {
+        const auto file = fileFor (subject.kind, "Mine/Blues in C#");
+        EXPECT_TRUE (learnsOf ([&] { EXPECT_TRUE (save (subject.kind, file)); })) << file.getFileName();
+        EXPECT_TRUE (learnsOf ([&] { EXPECT_TRUE (library (subject.kind).loadPresetFile (file)); }));
+    }
+
+    EXPECT_FALSE (learnsOf ([&] { turn ("FX-Reverb-Size"_param, list.parameterValue ("FX-Reverb-Size"_param)); }));
+    EXPECT_FALSE (learnsOf ([&] { list["M-Pan"_param].getHostParameter()->setValue (0.2f); }));
+    EXPECT_FALSE (learnsOf ([&] { list.controllerMoved (24, 1.0f, true); })) << "the song plays it";
+    for (const auto player : { Param::sequencerPlay, Param::riffPlay, Param::tabPlay })
+        EXPECT_FALSE (learnsOf ([&] { turn (player, 1.0f); guitar.render (512); })) << player;
+    EXPECT_FALSE (learnsOf ([&] { turn (Param::riffPlay, 0.0f); restore (processor, *songOf (processor)); }));
+    processor.removeListener (&workstation);
 }
 
 TEST_F (Presets, ASongOfAnEarlierVersionLoadsAsItDid)

@@ -252,19 +252,20 @@ TEST_F (RiffHistory, TheStepsOfADragMergeAndSoNeverPushOlderEntriesOut)
 
 TEST_F (RiffHistory, SavedFollowsThePositionOfTheLastSave)
 {
-    int timesModified = 0;
-    riff.onModified = [&] { ++timesModified; };
+    int timesChanged = 0;
+    riff.onChanged = [&] { ++timesChanged; };
 
     step (note->velocity);
-    EXPECT_TRUE (riff.isSaved() && ! commands.canUndo() && ! commands.undo() && timesModified == 0);
+    EXPECT_TRUE (riff.isSaved() && ! commands.canUndo() && ! commands.undo() && timesChanged == 0);
 
     step (1);
-    EXPECT_TRUE (! riff.isSaved() && timesModified == 1);
+    EXPECT_TRUE (! riff.isSaved() && timesChanged == 1);
     commands.markSaved();
     commands.setNoteVelocity (note, 2);                  // the drag goes on
     EXPECT_FALSE (riff.isSaved());
     EXPECT_TRUE (commands.undo() && riff.isSaved());
     EXPECT_TRUE (commands.undo() && ! riff.isSaved());
+    EXPECT_EQ (timesChanged, 4);
 
     step (3);                                            // the same position, on another branch
     EXPECT_FALSE (riff.isSaved() || commands.canRedo());

@@ -30,7 +30,7 @@ struct QuietRiffHost : RiffHost
     void postVoiceCommand (const QvVoiceCommand& command) override  { voiceCommands.push_back (command.type); }
     void postMidiEvent (const QvMidiEvent&) override                {}
     void postEditorUpdate (EditorUpdate) override                   {}
-    void riffWasModified() override                                 {}
+    void riffWasChanged() override                                  {}
     std::unique_ptr<OfflineRender> beginOfflineRender() override    { return std::make_unique<Silence>(); }
 
     std::vector<VoiceCommandType> voiceCommands;

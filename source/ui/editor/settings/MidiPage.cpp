@@ -127,6 +127,7 @@ void MidiPage::addVelocityLayers()
     {
         const auto& values = layerHandles->getValues();
         std::copy (values.begin(), values.end(), context.engine.getVelocityLayerThresholds().begin());
+        context.parameters.songChanged();
     };
 
     showVelocityLayers();
