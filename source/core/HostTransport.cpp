@@ -56,7 +56,8 @@ void HostTransport::follow (const Position& position, int numSamples, double hos
     const auto given = position->getPpqPosition().orFallback (0.0);
     const auto quarterNotes = std::abs (given) < 1.0e6 ? given : 0.0;       // a million last for days
     const bool playing = position->getIsPlaying() || position->getIsRecording();
-    const bool startedNow = playing && ! hostWasPlaying;
+    const bool isBackFromExport = instrument.riffWaitsForHost.exchange (false);
+    const bool startedNow = playing && (! hostWasPlaying || isBackFromExport);
 
     if (playing)
     {

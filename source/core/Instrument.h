@@ -148,6 +148,9 @@ struct Instrument
     /** For the rest of a host's block. A stop or an edit waits for the next: it would end notes before they begin. */
     bool riffEventsAreQueued = false;
 
+    /** An export has taken the riff away from the host that it follows: it goes on with the host's next block. */
+    std::atomic<bool> riffWaitsForHost { false };
+
 private:
     void takeUpRiff();
     void playAmpSection (float* const* channels, int numChannels, int count);

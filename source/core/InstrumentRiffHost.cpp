@@ -37,6 +37,7 @@ namespace
                 parameters.setParameterValue (index, value, false);
             silence();
             instrument.finishChanges();                  // the export's reverb doesn't ring into the host's song
+            instrument.riffWaitsForHost = followedHost;
             processor.setSuspended (false);
         }
 
@@ -67,6 +68,7 @@ namespace
         Instrument& instrument;
         QvPluginExtAPI& processor;
         MoxParameterList& parameters = instrument.parameters;
+        const bool followedHost = instrument.riffer.isFollowingHost();
         std::vector<std::pair<int, float>> kept;
     };
 }

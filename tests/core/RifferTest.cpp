@@ -512,6 +512,14 @@ TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
     }
 }
 
+TEST_F (RifferTest, ARiffGoesOnWithItsHostAfterAnExport)
+{
+    set ("R-Sync Host Playback Toggle"_param, 1.0f);
+    play (4096, 512, 0);
+    EXPECT_TRUE (juce::File (riffer.exportToFile (QvRiffer::soundFile)).deleteFile());
+    EXPECT_EQ (play (samplesPerBar / 2, 512, 44000).size(), 5u);
+}
+
 TEST_F (RifferTest, PreviewsSoundAndEnd)
 {
     auto& previews = riffer.getPreviews();
