@@ -1,6 +1,7 @@
 #pragma once
 
 #include "riff/edit/RiffEditContext.h"
+#include "riff/files/MidiImport.h"
 #include "riff/model/QvRiff.h"
 #include "support/PutsElements.h"
 

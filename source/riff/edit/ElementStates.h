@@ -1,20 +1,12 @@
 #pragma once
 
+#include "riff/model/Fingering.h"
 #include "riff/model/QvRiff.h"
 
 namespace norx
 {
 
 /** All that an edit can change of an element, as plain values. Commands work on these and leave the riff alone. */
-
-/** Where a note is played. The three only make sense together. */
-struct NotePlace
-{
-    int pitchLane = 0, string = -1, fret = -1;
-
-    int getPitch() const                                 { return pitchLane + lowestRiffNote; }
-    bool operator== (const NotePlace&) const = default;
-};
 
 struct NoteState
 {

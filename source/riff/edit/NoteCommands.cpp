@@ -1,7 +1,7 @@
 // RiffEditCommands: notes.
 
 #include "riff/edit/ElementActions.h"
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {
@@ -68,7 +68,6 @@ RiffEditCommands::Pasted RiffEditCommands::pasteNotes (const NoteList& notes, in
 }
 
 //==== moving
-
 TickRange RiffEditCommands::moveNotes (const NoteList& notes, int tickDelta)
 {
     return moveNotesShiftingFxArticulation (notes, 0, tickDelta);

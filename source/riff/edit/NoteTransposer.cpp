@@ -2,7 +2,7 @@
 
 #include "base/SharedTables.h"
 #include "performance/chords/ChordTables.h"
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {

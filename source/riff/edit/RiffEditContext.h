@@ -5,16 +5,7 @@
 namespace norx
 {
 
-/** How the guitarist is set up: an imported performance is fingered as it would have been played. */
-struct MidiImportSettings
-{
-    int capo = 0;
-    bool extendedCapoRange = false;
-    int autoLegato = 0;
-    bool followsHostTempo = false;
-    bool openStringsFirst = false;
-    int softVelocityLimit = 63;              // the second velocity layer's bound
-};
+struct MidiImportSettings;
 
 /** What the edit commands need of the riffer beyond what the document does. Message thread. */
 class RiffEditContext : public RiffContext

@@ -2,7 +2,7 @@
 
 #include "base/NoteNames.h"
 #include "riff/edit/ElementActions.h"
-#include "riff/edit/MidiImport.h"
+#include "riff/files/MidiImport.h"
 
 namespace norx
 {

@@ -1,5 +1,6 @@
 // QvRiff: on which string a new note is played.
 
+#include "riff/model/Fingering.h"
 #include "riff/model/QvRiff.h"
 
 namespace norx
@@ -35,10 +36,7 @@ static int stringNearestToFret (const RiffContext& context, int pitch, int handF
 
 static int lowestStringFor (const RiffContext& context, int pitch)
 {
-    for (int string = 0; string < numRiffStrings; ++string)
-        if (context.canPlayPitch (string, pitch))
-            return string;
-    return -1;
+    return nearestStringFor (context, true, 0, pitch);
 }
 
 static int chooseString (const QvRiff& riff, int pitch, int tick, const QvRiffNote* exclude)
@@ -72,9 +70,8 @@ static int chooseString (const QvRiff& riff, int pitch, int tick, const QvRiffNo
         barIsBusy = riff.getStringLane (string).intersects (tick - tick % context.getTicksPerBar(), tick + 1);
 
     if (! barIsBusy)
-        for (int string = numRiffStrings; --string >= 0;)
-            if (context.canPlayPitch (string, pitch))
-                return string;
+        if (const int highest = nearestStringFor (context, false, numRiffStrings - 1, pitch); highest >= 0)
+            return highest;
 
     return latest != nullptr ? stringNearestToFret (context, pitch, latest->asToneNote()->fret)
                              : lowestStringFor (context, pitch);

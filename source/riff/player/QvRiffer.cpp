@@ -2,6 +2,7 @@
 
 #include "base/Platform.h"
 #include "base/engine/ParameterIndex.h"
+#include "riff/files/MidiImport.h"
 #include "riff/files/RiffXmlReader.h"
 #include "riff/files/RiffXmlWriter.h"
 

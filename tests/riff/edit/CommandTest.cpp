@@ -1,5 +1,5 @@
 #include "riff/edit/EditedRiff.h"
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "ui/riff/maps/MapCommands.h"
 
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/riff/common/EditorImageSet.h"

@@ -1,7 +1,7 @@
 #include "ui/riff/maps/MoveGesture.h"
 
 #include "base/ArticulationTables.h"
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #include "ui/riff/maps/NoteLabels.h"
 
 #include "base/NoteNames.h"
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #include "ui/riff/maps/SelectionProperty.h"
 
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 #include "ui/riff/common/Accent.h"
 
 namespace norx

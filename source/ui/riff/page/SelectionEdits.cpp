@@ -1,6 +1,6 @@
 #include "ui/riff/page/SelectionEdits.h"
 
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 #include "ui/riff/views/SelectionCommands.h"
 
 namespace norx

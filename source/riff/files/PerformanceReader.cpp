@@ -1,7 +1,6 @@
-#include "riff/edit/PerformanceReader.h"
+#include "riff/files/PerformanceReader.h"
 
 #include "base/ArticulationTables.h"
-#include "riff/edit/Fingering.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
-#include "riff/edit/MidiImport.h"
+#include "riff/files/MidiImport.h"
 
 #include "base/SharedTables.h"
-#include "riff/edit/PerformanceReader.h"
+#include "riff/files/PerformanceReader.h"
 
 #include <deque>
 #include <map>

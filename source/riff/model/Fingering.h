@@ -1,13 +1,24 @@
 #pragma once
 
-#include "riff/edit/ElementStates.h"
 #include "riff/model/HarmonicStrings.h"
+#include "riff/model/RiffContext.h"
+
+#include <functional>
+#include <optional>
 
 namespace norx
 {
 
-/** Which string a note takes when it moves. */
+/** Where a note is played. The three only make sense together. */
+struct NotePlace
+{
+    int pitchLane = 0, string = -1, fret = -1;
 
+    int getPitch() const                                 { return pitchLane + lowestRiffNote; }
+    bool operator== (const NotePlace&) const = default;
+};
+
+//==== which string a note takes, when it is new or moves
 /** On its usual string, or on the lowest where it has none. A harmonic's fret is its lane. */
 NotePlace placeHarmonic (int pitchLane);
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "riff/edit/ElementStates.h"
-#include "riff/edit/RiffEditContext.h"
+#include "riff/files/MidiImport.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {

@@ -1,4 +1,4 @@
-#include "riff/edit/Fingering.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {
