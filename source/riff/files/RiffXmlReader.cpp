@@ -9,7 +9,7 @@
 #include "riff/files/OldRiffControllers.h"
 #include "riff/files/OldRiffSteps.h"
 #include "riff/files/RiffXmlValues.h"
-#include "riff/model/HarmonicStrings.h"
+#include "riff/model/Fingering.h"
 
 namespace norx
 {
@@ -212,12 +212,10 @@ namespace
             if (note->isNaturalHarmonic())
             {
                 const int pitch = integer (xml, "NoteID", 0, 127, context.getIntervalPitch (string, fret));
-                if (! context.isFretPlayable (string, pitch - lowestRiffNote, true))
-                    return;
-
-                const auto strings = getHarmonicStrings (pitch - lowestRiffNote);
-                note->setMidiNote (pitch, strings.includes (string) ? string : strings.usual);
-                note->fret = note->pitchLane;
+                const auto place = placeHarmonic (pitch - lowestRiffNote);
+                note->setMidiNote (pitch, getHarmonicStrings (place.pitchLane).includes (string) ? string
+                                                                                                 : place.string);
+                note->fret = place.fret;
             }
             else
             {

@@ -44,6 +44,9 @@ namespace
         t.putNote (0, 3, 0, 480)->legato = RiffLegato::slide;
         t.putNote (0, 5, 400, 900, 70)->muted = true;
         t.putNote (0, 5, 400, 800, 71)->articulation = RiffArticulation::palmMute;
+        const auto harmonic = t.putNote (0, 45, 1000, 1200);     // no string has it, but it isn't lost
+        harmonic->articulation = RiffArticulation::naturalHarmonic;
+        harmonic->fret = harmonic->pitchLane;
         t.riff.addNote (t.makeFXNote (90, 9, 100, 200));
         t.riff.addNote (t.makeLegatoNote (0, 90, 300, 420));
         t.putChord (1, 9, 0, 3360);
