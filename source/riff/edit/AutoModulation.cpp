@@ -9,24 +9,34 @@ namespace norx
 namespace
 {
 
-using Segments = std::vector<StringNoteRecord>;
-
 constexpr int afterLegatoMark = 8;                       // in place of an articulation: the finger has moved on
+
+/** A stretch in which one note sounds alone and undisturbed. */
+struct Segment
+{
+    int begin, end, articulation;
+    const QvRiffToneNote* note;
+};
+
+using Segments = std::vector<Segment>;
 
 struct Envelope
 {
     int begin, end, rise, level;
 };
 
-/** The stretches in which one note sounds alone and undisturbed, by begin. */
+/** By begin. */
 Segments findSegments (const QvRiff& riff)
 {
     auto marks = riff.getLane (RiffLane::legato).getNotes();
     std::erase_if (marks, [] (const auto& mark) { return mark->muted; });
 
     Segments segments;
-    for (auto rest : riff.collectStringNoteRecords())
+    for (const auto& note : riff.collectNotes (false, true))
     {
+        const auto& tone = *note->asToneNote();
+        Segment rest { tone.begin, tone.getSpan().last, tone.articulation, &tone };
+
         for (auto mark = firstBeginningAfter (marks, rest.begin); mark != marks.end() && (*mark)->begin < rest.end;
              mark = firstBeginningAfter (marks, rest.begin))
         {
@@ -37,7 +47,7 @@ Segments findSegments (const QvRiff& riff)
         segments.push_back (rest);
     }
 
-    std::ranges::stable_sort (segments, {}, &StringNoteRecord::begin);
+    std::ranges::stable_sort (segments, {}, &Segment::begin);
 
     for (size_t i = 1; i < segments.size(); ++i)
     {
@@ -45,7 +55,7 @@ Segments findSegments (const QvRiff& riff)
         if (later.begin < earlier.end && earlier.begin < later.end)
         {
             earlier.end = later.begin;
-            if (earlier.string == later.string)
+            if (earlier.note->string == later.note->string)
                 later.articulation = earlier.articulation;
         }
     }
@@ -65,15 +75,16 @@ std::vector<Envelope> planEnvelopes (const QvRiff& riff, NoteList chosen)
     std::vector<Envelope> envelopes;
     for (const auto& segment : findSegments (riff))
     {
+        const auto& note = *segment.note;
         const int span = segment.end - segment.begin;
         const int rise = span < 480 ? 60 : span < 960 ? 120 : span < 1440 ? 360 : 480;
         const bool isChosen = reach[firstBeginningFrom (chosen, segment.end) - chosen.begin()] > segment.begin;
-        const bool isFretted = segment.pitchLane + lowestRiffNote > riff.getContext().openStringPitch (segment.string);
+        const bool isFretted = note.getMidiNote() > riff.getContext().openStringPitch (note.string);
 
-        if (isChosen && isFretted && segment.length >= 480 && span > 240
+        if (isChosen && isFretted && note.getSpan().getLength() >= 480 && span > 240
              && segment.articulation >= 0 && segment.articulation <= RiffArticulation::pinchHarmonic)
             envelopes.push_back ({ segment.begin, segment.end, rise,
-                                   levels[std::clamp ((segment.velocity * 12 + 64) / 128, 0, 11)] });
+                                   levels[std::clamp ((note.velocity * 12 + 64) / 128, 0, 11)] });
     }
     return envelopes;
 }

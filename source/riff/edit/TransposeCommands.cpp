@@ -135,11 +135,10 @@ void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
 
     recordChanges (*this, std::move (noteChanges)).reportTo (*this);
 
-    const ChordShape keyChord (to.root, 0);
     changeEach (*this, riff.getStrumBlocks(), Merge::never, [&] (const QvRiffStrumBlock& block, StrumState& state)
     {
         const auto atEnd = riff.getChordBlockAt (block.getStrumEndTick()), atBegin = riff.getChordBlockAt (block.begin);
-        state.takeChord (block, atEnd == nullptr ? keyChord : (atBegin != nullptr ? atBegin : atEnd)->chord);
+        state.takeChord (block, atEnd == nullptr ? riff.getKeyChord() : (atBegin != nullptr ? atBegin : atEnd)->chord);
     }).reportTo (*this);
 }
 

@@ -8,17 +8,11 @@ namespace norx
 
 int chordTypeFromComponents (int basicKind, int extension, int alteration)
 {
-    int type = 0;
-    while (type < ChordShape::userType
-           && chordComponentsOfType (type) != ChordComponents { basicKind, extension, alteration })
-        ++type;
-    return type;
-}
-
-ChordComponents chordComponentsOfType (int type)
-{
-    const auto& row = chordTypes[juce::isPositiveAndBelow (type, ChordShape::userType) ? type : ChordShape::userType];
-    return { row.quality, row.extension, row.alteration };
+    const auto rows = std::span (chordTypes).first (ChordShape::userType);
+    return (int) (std::ranges::find_if (rows, [=] (const ChordType& row)
+    {
+        return row.quality == basicKind && row.extension == extension && row.alteration == alteration;
+    }) - rows.begin());
 }
 
 ChordBlock::ChordBlock (int basicKind, int root, int beginTick, int endTick) : begin (beginTick), end (endTick)

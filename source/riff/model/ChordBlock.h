@@ -10,12 +10,9 @@ namespace norx
 struct ChordComponents
 {
     int basicKind = 0, extension = 5, alteration = 9;    // 5 and 9: none
-
-    bool operator== (const ChordComponents&) const = default;
 };
 
 int chordTypeFromComponents (int basicKind, int extension, int alteration);      // the user type when none has them
-ChordComponents chordComponentsOfType (int type);
 
 /** A stretch of the chord lane. Made by a RiffContext. After a change of begin the riff must sort its blocks. */
 class ChordBlock

@@ -282,18 +282,6 @@ NoteList QvRiff::collectNotes (bool withMuted, bool sorted, const std::vector<in
     return found;
 }
 
-std::vector<StringNoteRecord> QvRiff::collectStringNoteRecords() const
-{
-    std::vector<StringNoteRecord> records;
-    for (const auto& note : collectNotes (false, true))
-    {
-        const auto span = note->getSpan();
-        records.push_back ({ span.first, span.last, note->velocity, note->asToneNote()->articulation, note->pitchLane,
-                             note->string, span.getLength() });
-    }
-    return records;
-}
-
 //==== tuning
 void QvRiff::applyTuning (int string)
 {

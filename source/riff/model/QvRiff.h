@@ -17,12 +17,6 @@ struct StringAndFret
     bool operator== (const StringAndFret&) const = default;
 };
 
-/** A note of a string lane as plain values. */
-struct StringNoteRecord
-{
-    int begin, end, velocity, articulation, pitchLane, string, length;
-};
-
 /** The riff document: notes, strum blocks, chords, controller lanes, and what describes them.
 
     THREADS. The riff belongs to the message thread: only that changes it, and it reads without a lock. Every change, of
@@ -115,7 +109,6 @@ public:
 
     /** The notes of the six strings, then those of the further lanes. */
     NoteList collectNotes (bool withMuted, bool sorted, const std::vector<int>& furtherLanes = {}) const;
-    std::vector<StringNoteRecord> collectStringNoteRecords() const;      // unmuted, by begin
 
     /** Where a guitarist would play a pitch at a tick, going by the chord there or by the notes around it. */
     StringAndFret chooseStringAndFret (int pitch, int tick, const QvRiffNote* exclude = nullptr) const;

@@ -39,18 +39,12 @@ QvRiffNoteLane::Position QvRiffNoteLane::findNotePosition (const QvRiffNote& not
     return found != end() && found->get() == &note ? found : end();
 }
 
-QvRiffNoteLane::Position QvRiffNoteLane::findNoteAt (int tick) const
+NotePtr QvRiffNoteLane::findNoteAtTick (int tick) const
 {
     for (auto note = firstBeginningAfter (notes, tick); note != begin();)
         if ((*--note)->end >= tick)
-            return note;
-    return end();
-}
-
-NotePtr QvRiffNoteLane::findNoteAtTick (int tick) const
-{
-    const auto found = findNoteAt (tick);
-    return found != end() ? *found : nullptr;
+            return *note;
+    return nullptr;
 }
 
 template <typename Iterator>

@@ -19,13 +19,11 @@ public:
     Position end() const                                 { return notes.end(); }
     bool isEmpty() const                                 { return notes.empty(); }
 
-    //==== these give end() when there is none
+    /** end() when the note isn't here. */
     Position findNotePosition (const QvRiffNote& note) const;
 
+    //==== these give null when there is none
     /** The latest note that covers the tick; a note's end counts as covered. */
-    Position findNoteAt (int tick) const;
-
-    //==== these give null
     NotePtr findNoteAtTick (int tick) const;
     NotePtr findNextNote (int tick, bool skipHarmonics = false, const QvRiffNote* exclude = nullptr) const;  // from
     NotePtr findPreviousNote (int tick, bool skipHarmonics = false, const QvRiffNote* exclude = nullptr) const;

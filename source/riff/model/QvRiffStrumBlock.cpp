@@ -107,23 +107,18 @@ ToneNotePtr QvRiffStrumBlock::getStringNote (int string) const
     return struck ? stringNotes[string] : nullptr;
 }
 
-ToneNotePtr QvRiffStrumBlock::getFirstStruckNote() const
-{
-    return notes.empty() ? nullptr : settings.strumType == StrumType::down ? notes.front() : notes.back();
-}
-
 void QvRiffStrumBlock::copyNotesForPlayback (std::vector<QvRiffToneNote>& copies) const
 {
-    const auto firstStruck = getFirstStruckNote();
+    const bool isUp = settings.strumType == StrumType::up;
 
     for (const auto& note : notes)
     {
         auto& copy = copies.emplace_back (*note);
         copy.begin += 2;
 
-        if (note == firstStruck)
+        if (note == (isUp ? notes.back() : notes.front()))
             copy.cc118Value = settings.releaseType != 0 ? 60 : 100;
-        else if (note == notes.front() || note == notes.back())
+        else if (note == (isUp ? notes.front() : notes.back()))
             copy.cc118Value = 0;
     }
 }
@@ -131,16 +126,6 @@ void QvRiffStrumBlock::copyNotesForPlayback (std::vector<QvRiffToneNote>& copies
 //==== where it is drawn
 static int stringOfNoise (int type)      { return type == StrumType::silentStroke ? 1 : 0; }
 static int laneOfNoise (int type)        { return type == StrumType::silentStroke ? 4 : 3; }
-
-int QvRiffStrumBlock::firstNoteString() const
-{
-    return notes.empty() ? stringOfNoise (settings.strumType) : notes.front()->string;
-}
-
-int QvRiffStrumBlock::lastNoteString() const
-{
-    return isStroke() ? stringOfNoise (settings.strumType) : notes.empty() ? numRiffStrings - 1 : notes.back()->string;
-}
 
 int QvRiffStrumBlock::getLowestNoteNumber() const
 {
@@ -152,7 +137,14 @@ int QvRiffStrumBlock::getHighestNoteNumber() const
     return lowestRiffNote + (isStroke() ? laneOfNoise (settings.strumType) : highestLane);
 }
 
-juce::Range<int> QvRiffStrumBlock::getStringSpan() const     { return { firstNoteString(), lastNoteString() + 1 }; }
+juce::Range<int> QvRiffStrumBlock::getStringSpan() const
+{
+    if (isStroke())
+        return juce::Range<int>::withStartAndLength (stringOfNoise (settings.strumType), 1);
+
+    return notes.empty() ? juce::Range (0, numRiffStrings)
+                         : juce::Range (notes.front()->string, notes.back()->string + 1);
+}
 
 StringRange QvRiffStrumBlock::mapStringRangeToChord (const ChordShape& newChord) const
 {

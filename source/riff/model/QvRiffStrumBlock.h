@@ -37,9 +37,8 @@ public:
 
     void refresh();
 
-    void setEnd (int tick)                               { setSpan (begin, tick); }
-    void moveTo (int tick)                               { setSpan (tick, end + tick - begin); }
-    void setSpan (int beginTick, int endTick)            { begin = beginTick; end = endTick; refresh(); }
+    void setEnd (int tick)                               { end = tick; refresh(); }
+    void moveTo (int tick)                               { end += tick - begin; begin = tick; refresh(); }
 
     void setSettings (const StrumSettings& all)          { settings = all; refresh(); }
     void setStrumType (int type)                         { settings.strumType = type; refresh(); }
@@ -77,14 +76,11 @@ public:
     //==== notes, lowest string first
     const std::vector<ToneNotePtr>& getNotes() const     { return notes; }
     ToneNotePtr getStringNote (int string) const;        // null unless the string is struck
-    ToneNotePtr getFirstStruckNote() const;
 
     /** Appends the notes as they are played: two ticks late, the first and last marked for controller 118. */
     void copyNotesForPlayback (std::vector<QvRiffToneNote>& copies) const;
 
     //==== where it is drawn; a noise has a string and a pitch lane of its own
-    int firstNoteString() const;
-    int lastNoteString() const;
     int getLowestNoteNumber() const;
     int getHighestNoteNumber() const;
     juce::Range<int> getStringSpan() const;

@@ -52,7 +52,7 @@ TEST (RiffElements, ReuseTheirSlotsAndMayOutliveTheirOwners)
         const auto* freed = std::exchange (notes[5], nullptr).get();
         EXPECT_EQ (test.makeToneNoteOnString (0, 80, 0, 0).get(), freed);
 
-        kept = test.putStrum (StrumType::down, 0, 480)->getFirstStruckNote();
+        kept = test.putStrum (StrumType::down, 0, 480)->getNotes().front();
         kept->selected = true;
         const auto clone = kept->clone (test);
         EXPECT_TRUE (clone->getMidiNote() == kept->getMidiNote() && clone->end == 480 && ! clone->selected);

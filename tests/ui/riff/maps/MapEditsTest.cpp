@@ -37,8 +37,8 @@ struct Scene : MapBench
                   *note);
 
         for (const auto& block : riff.getStrumBlocks())
-            list ("s" + juce::String (block->getStrumType()) + ":" + juce::String (block->firstNoteString())
-                      + juce::String (block->lastNoteString()), *block);
+            list ("s" + juce::String (block->getStrumType()) + ":" + juce::String (block->getStringSpan().getStart())
+                      + juce::String (block->getStringSpan().getEnd() - 1), *block);
 
         return all;
     }
