@@ -2,7 +2,7 @@
 
 #include "dsp/QvWaveSimple.h"
 
-#include <atomic>
+#include <tuple>
 
 namespace norx
 {
@@ -20,7 +20,7 @@ struct CompressorHistories
     QvWaveHistory inHistoryL { pointRate, floorDb, 44100.0f }, inHistoryR { pointRate, floorDb, 44100.0f };
     QvWaveHistory outHistoryL { pointRate, floorDb, 44100.0f }, outHistoryR { pointRate, floorDb, 44100.0f };
 
-    void pushPoints();
+    auto getAll()   { return std::tie (grHistory, inHistoryL, inHistoryR, outHistoryL, outHistoryR); }
 };
 
 /** The display points of the echo. */
@@ -35,7 +35,11 @@ struct EchoHistories
     QvWaveHistory reverbSendHistoryL { pointRate, floorDb, 44100.0f };
     QvWaveHistory reverbSendHistoryR { pointRate, floorDb, 44100.0f };
 
-    void pushPoints();
+    auto getAll()
+    {
+        return std::tie (inHistoryL, inHistoryR, returnHistoryL, returnHistoryR, reverbSendHistoryL,
+                         reverbSendHistoryR);
+    }
 };
 
 /** The display points of the reverb. */
@@ -48,7 +52,31 @@ struct ReverbHistories
     QvWaveHistory inHistoryL { pointRate, floorDb, 44100.0f }, inHistoryR { pointRate, floorDb, 44100.0f };
     QvWaveHistory outHistoryL { pointRate, floorDb, 44100.0f }, outHistoryR { pointRate, floorDb, 44100.0f };
 
-    void pushPoints();
+    auto getAll()   { return std::tie (inHistoryL, inHistoryR, outHistoryL, outHistoryR); }
 };
+
+//==== what is done to all histories of a set
+/** Audio thread. */
+template <typename... Histories>
+void pushPoints (std::tuple<Histories&...> set)
+{
+    std::apply ([] (auto&... histories) { (histories.pushPoint(), ...); }, set);
+}
+
+/** Display: whether each has a point to pop. They get them one after the other. */
+template <typename... Histories>
+bool havePoints (std::tuple<Histories&...> set)
+{
+    return std::apply ([] (auto&... histories) { return ((histories.getNumReady() > 0) && ...); }, set);
+}
+
+/** Display: throws away what was measured for an earlier look. Only the reader's end is touched: the audio thread may
+    be at the other. */
+template <typename... Histories>
+void drain (std::tuple<Histories&...> set)
+{
+    const auto empty = [] (auto& history) { while (history.getNumReady() > 0) history.popPoint(); };
+    std::apply ([&] (auto&... histories) { (empty (histories), ...); }, set);
+}
 
 } // namespace norx

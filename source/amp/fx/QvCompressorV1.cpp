@@ -218,7 +218,7 @@ void QvCompressorV1::runStereo (int numSamples, float* const* channels)
             outHistoryR.feed (right[i]);
             grHistory.feed (static_cast<float> (gain));
             if (inHistoryL.tick())
-                pushPoints();
+                pushPoints (getAll());
         }
     }
 }
@@ -240,7 +240,7 @@ void QvCompressorV1::skip (int numSamples)
 
 bool QvCompressorV1::popHistoryPoint (HistoryPoint& point)
 {
-    if (grHistory.getNumReady() == 0)
+    if (! havePoints (getAll()))
         return false;
 
     point = { { inHistoryL.popPoint(), inHistoryR.popPoint() }, { outHistoryL.popPoint(), outHistoryR.popPoint() },

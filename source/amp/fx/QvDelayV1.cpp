@@ -222,7 +222,7 @@ void QvDelayV1::feedHistories (int numSamples, const float* const* input, const 
         reverbSendHistoryL.feed (reverbSend[0][i]);
         reverbSendHistoryR.feed (reverbSend[1][i]);
         if (inHistoryL.tick())
-            pushPoints();
+            pushPoints (getAll());
     }
 }
 

@@ -36,10 +36,7 @@ void QvEQHistory::setCaptureEnabled (bool isVisible)
             prepareWindows();
         for (auto& spectrum : spectra)
             spectrum.windows.clear();
-        while (levelLeft.getNumReady() > 0)
-            levelLeft.popPoint();
-        while (levelRight.getNumReady() > 0)
-            levelRight.popPoint();
+        drain (getLevels());
     }
     captureEnabled = isVisible;
 }
@@ -64,10 +61,7 @@ void QvEQHistory::capture (Side side, int numSamples, const float* const* channe
         levelLeft.feed (channels[0][i]);
         levelRight.feed (channels[1][i]);
         if (levelLeft.tick())
-        {
-            levelLeft.pushPoint();
-            levelRight.pushPoint();
-        }
+            pushPoints (getLevels());
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "amp/fx/SpectrumAnalyser.h"
 #include "amp/fx/SpectrumFifo.h"
-#include "dsp/QvWaveSimple.h"
+#include "dsp/LevelHistories.h"
 
 #include <array>
 #include <atomic>
@@ -40,6 +40,7 @@ public:
 
     /** The peak since the last point, in dB. */
     QvWaveHistory levelLeft { uiRate, -70.0f, 44100.0f }, levelRight { uiRate, -70.0f, 44100.0f };
+    auto getLevels()    { return std::tie (levelLeft, levelRight); }
 
     /** Angular frequencies from 20 to 20000 Hz, evenly spaced to the ear: where the curves are drawn. */
     static std::vector<float> frequencyGrid (int count, float sampleRate);

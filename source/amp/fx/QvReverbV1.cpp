@@ -203,7 +203,7 @@ void QvReverbV1::feedHistories (int numSamples, const float* const* input, const
         outHistoryL.feed (output[0][i]);
         outHistoryR.feed (output[1][i]);
         if (inHistoryL.tick())
-            pushPoints();
+            pushPoints (getAll());
     }
 }
 

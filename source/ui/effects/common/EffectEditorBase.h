@@ -54,14 +54,6 @@ protected:
     FXLabel& addName (Bounds);
     void addSendLock (Bounds, const char* tooltip, std::atomic<bool>& lockOfUnit);
 
-    /** Throws away what was measured for an earlier look. Only the reader's end is touched: the audio thread may be
-        at the other. */
-    template <typename... Histories>
-    static void drain (Histories&... histories)
-    {
-        ([&] { while (histories.getNumReady() > 0) histories.popPoint(); }(), ...);
-    }
-
     /** For a row that shows the selected band or tap: first is the parameter of number 0, and -1 stands for none. A
         control that has the right parameter already isn't disturbed in a drag. */
     template <typename Control>

@@ -79,7 +79,7 @@ void QvCompUIV1::refresh()
 void QvCompUIV1::setLive (bool live)
 {
     auto& unit = context.displays.getCompressorHistories();
-    drain (unit.grHistory, unit.inHistoryL, unit.inHistoryR, unit.outHistoryL, unit.outHistoryR);
+    drain (unit.getAll());
     unit.historiesOn = live;
 
     history.reset();

@@ -142,8 +142,7 @@ void QvDelayUIV1::refreshTempoDisplay()
 void QvDelayUIV1::setLive (bool live)
 {
     auto& unit = context.displays.getEchoHistories();
-    drain (unit.inHistoryL, unit.inHistoryR, unit.returnHistoryL, unit.returnHistoryR, unit.reverbSendHistoryL,
-           unit.reverbSendHistoryR);
+    drain (unit.getAll());
     unit.historiesOn = live;
 
     rings.reset();
@@ -156,7 +155,7 @@ void QvDelayUIV1::timerCallback()
 {
     auto& unit = context.displays.getEchoHistories();
 
-    if (unit.inHistoryL.getNumReady() == 0)
+    if (! havePoints (unit.getAll()))
         return;
 
     const auto left = unit.returnHistoryL.popPoint(), right = unit.returnHistoryR.popPoint();

@@ -209,7 +209,7 @@ void QvEQUIV1::timerCallback()
     auto& unit = context.displays.getEqualiserHistory();
     spectra.readFrames (unit);
 
-    if (unit.levelLeft.getNumReady() > 0)
+    if (havePoints (unit.getLevels()))
         outputMeter.setValues (unit.levelLeft.popPoint(), unit.levelRight.popPoint());
 }
 

@@ -161,7 +161,7 @@ void QvReverbUIV1::showResponse()
 void QvReverbUIV1::setLive (bool live)
 {
     auto& unit = context.displays.getReverbHistories();
-    drain (unit.inHistoryL, unit.inHistoryR, unit.outHistoryL, unit.outHistoryR);
+    drain (unit.getAll());
     unit.historiesOn = live;
 
     for (auto* meter : { &inputMeter, &outputMeter })
@@ -172,7 +172,7 @@ void QvReverbUIV1::timerCallback()
 {
     auto& unit = context.displays.getReverbHistories();
 
-    if (unit.inHistoryL.getNumReady() == 0)
+    if (! havePoints (unit.getAll()))
         return;
 
     inputMeter.setValues (unit.inHistoryL.popPoint(), unit.inHistoryR.popPoint());

@@ -96,4 +96,19 @@ TEST (EchoEditor, MetersAndRingsShowTheEchoes)
     EXPECT_NEAR (b.traces()[1].curve.back().x, 909.0f + 24.0f, 0.1f);
 }
 
+TEST (EchoEditor, APointThatIsStillBeingPushedIsLeftForTheNextTick)
+{
+    Bench b (Bench::Choice::echo, { { "FX-Delay-Toggle"_param, 1.0f } });
+    auto& histories = b.context.displays.getEchoHistories();
+
+    histories.inHistoryL.pushPoint();
+    b.editor().timerCallback();
+    EXPECT_TRUE (b.traces().empty());
+
+    pushPoints (histories.getAll());
+    b.editor().timerCallback();
+    ASSERT_EQ (b.traces().size(), 2u);
+    EXPECT_NEAR (b.traces()[0].curve.back().x, 344.0f + 24.0f, 0.1f);
+}
+
 }
