@@ -1,7 +1,5 @@
 #include "ui/presets/PresetActions.h"
 
-#include "base/files/ReplaceFile.h"
-#include "base/files/UntrustedXml.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
@@ -39,18 +37,6 @@ void showFailedToSaveWarning (juce::Component& owner)
 bool loadNeighbouringPreset (QvPresetManager& library, int direction)
 {
     return direction > 0 ? library.loadNextPreset() : library.loadPreviousPreset();
-}
-
-bool writeRatingToFile (const juce::File& file, int rating)
-{
-    constexpr int deeperThanAnyPreset = 32;
-    const auto document = parseUntrustedXml (file.loadFileAsString(), deeperThanAnyPreset);
-
-    if (document == nullptr)
-        return false;
-
-    document->setAttribute ("Rating", rating);
-    return replaceFile (file, *document);
 }
 
 void drawPresetTitle (juce::Graphics& g, const juce::Image& icon, const juce::String& title, int titleX)

@@ -17,9 +17,6 @@ void showFailedToSaveWarning (juce::Component& owner);
 /** Loads the next (1) or previous (-1) file that can be read. False: nothing was loaded. */
 bool loadNeighbouringPreset (QvPresetManager&, int direction);
 
-/** False, and the file is as it was, when it is damaged, gone or can't be written. */
-[[nodiscard]] bool writeRatingToFile (const juce::File&, int rating);
-
 /** The icon and the library's name in a white window's title bar. */
 void drawPresetTitle (juce::Graphics&, const juce::Image& icon, const juce::String& title, int titleX);
 

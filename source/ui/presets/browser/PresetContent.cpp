@@ -1,5 +1,7 @@
 #include "ui/presets/browser/PresetContent.h"
 
+#include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
@@ -28,6 +30,19 @@ namespace
 
         delete existing;
         return new Cell (std::forward<Args> (args)...);
+    }
+
+    /** False, and the file is as it was, when it is damaged, gone or can't be written. */
+    bool writeRatingToFile (const juce::File& file, int rating)
+    {
+        constexpr int deeperThanAnyPreset = 32;
+        const auto document = parseUntrustedXml (file.loadFileAsString(), deeperThanAnyPreset);
+
+        if (document == nullptr)
+            return false;
+
+        document->setAttribute ("Rating", rating);
+        return replaceFile (file, *document);
     }
 }
 
