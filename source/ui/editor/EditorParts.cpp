@@ -103,8 +103,7 @@ GuitarViewContext EditorParts::getGuitarContext() const
 PresetContext EditorParts::getPresetContext() const
 {
     auto& i = instrument;
-    return { i.parameters, processor.getPresetLibraries(), i.libraries, i.engine.getDatabase(), i.editorState,
-             i.riffer, shell };
+    return { i.parameters, processor.getPresetLibraries(), i.libraries, i.editorState, i.riffer, shell };
 }
 
 }

@@ -18,7 +18,6 @@ struct PresetContext
     MoxParameterList& parameters;        // the modified state, the riff's play button, the user's settings
     PresetLibraries& libraries;          // every kind is loaded and saved here
     const LibraryLoader& sampleLibrary;  // its name and its tuning file
-    QvSampleDatabase& samples;           // the zones that the sample map lists
     EditorState& editorState;
     const QvRiffer& riffer;              // the global bar shows how far it has got
     RiffPageAccess& riffPage;

@@ -106,8 +106,8 @@ struct EffectsBench : InstalledInstrument,
     Instrument& instrument = processor->getInstrument();
     EditorState& editorState = instrument.editorState;
     const EffectsContext context { parameters(), { &parameters() }, FxDisplays (instrument.effectsRack), editorState,
-                                   { parameters(), processor->getPresetLibraries(), instrument.libraries,
-                                     instrument.engine.getDatabase(), editorState, instrument.riffer, *this } };
+                                   { parameters(), processor->getPresetLibraries(), instrument.libraries, editorState,
+                                     instrument.riffer, *this } };
     int openGestures = 0;           // as the host counts them
     ScriptedUser user;
     Page page { context };

@@ -64,7 +64,7 @@ struct PresetBench : InstalledInstrument, RiffPageAccess
     const PresetKind kind;
     Instrument& instrument = processor->getInstrument();
     const PresetContext context { parameters(), processor->getPresetLibraries(), instrument.libraries,
-                                  instrument.engine.getDatabase(), instrument.editorState, instrument.riffer, *this };
+                                  instrument.editorState, instrument.riffer, *this };
     QvPresetManager& library = context.libraries.get (kind);
     const juce::File folder = juce::File::createTempFile ("").getChildFile ("Presets");
 

@@ -26,19 +26,17 @@ QvSimpleComboBox createFilterBox (const char* tooltip)
     return QvSimpleComboBox ({ .picture = WhiteIconSelection_png, .tooltip = tooltip });
 }
 
-SampleMap collectSampleMap (const PresetContext& context)
+SampleMap collectSampleMap (const QvSampleDatabase& samples, const juce::String& library)
 {
     constexpr int mostCompanions = 99;
-    const auto& info = getAppInfo();
-    const auto library = context.sampleLibrary.getLibraryName();
     const auto numCompanions = library == "Vodmel" ? 0 : getPreference ("NumComs").getIntValue();
     juce::StringArray companions;
 
     for (int number = 1; number <= std::min (numCompanions, mostCompanions); ++number)
         companions.add (library + "Com" + juce::String (number));
 
-    return { context.samples.collectSamples ({ library, info.getCustomLibraryName() }),
-             context.samples.collectSamples (companions) };
+    return { samples.collectSamples ({ library, getAppInfo().getCustomLibraryName() }),
+             samples.collectSamples (companions) };
 }
 
 }
@@ -54,9 +52,9 @@ void QvSampleEditor::FilterBox::addChoice (const juce::String& text, int value)
 }
 
 //==============================================================================
-QvSampleEditor::QvSampleEditor (const PresetContext& context, juce::Component& window)
+QvSampleEditor::QvSampleEditor (const PresetContext& context, const QvSampleDatabase& samples, juce::Component& window)
     : WhiteComponent (&window, true),
-      map (collectSampleMap (context)),
+      map (collectSampleMap (samples, context.sampleLibrary.getLibraryName())),
       bar (context),
       stringFilter { "String", createFilterBox ("TableStrFilter") },
       articulationFilter { "Articulation", createFilterBox ("TableArtFilter") },

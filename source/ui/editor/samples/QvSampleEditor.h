@@ -14,7 +14,7 @@ namespace norx
 class QvSampleEditor : public WhiteComponent
 {
 public:
-    QvSampleEditor (const PresetContext&, juce::Component& window);
+    QvSampleEditor (const PresetContext&, const QvSampleDatabase&, juce::Component& window);
 
     void selectTake (const SampleZone* zone)        { table.selectTake (zone); }
 

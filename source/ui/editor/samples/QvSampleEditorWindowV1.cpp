@@ -7,8 +7,8 @@
 namespace norx
 {
 
-QvSampleEditorWindowV1::QvSampleEditorWindowV1 (const PresetContext& contextToUse, const QvSamplerEngine& sampler)
-    : QvWindowWhite ("Edit"), context (contextToUse), engine (sampler), editor (context, *this),
+QvSampleEditorWindowV1::QvSampleEditorWindowV1 (const PresetContext& contextToUse, QvSamplerEngine& sampler)
+    : QvWindowWhite ("Edit"), context (contextToUse), engine (sampler), editor (context, sampler.getDatabase(), *this),
       tooltips (*this, context.parameters.settings)
 {
     constexpr int leastWidth = 550, leastHeight = 300;

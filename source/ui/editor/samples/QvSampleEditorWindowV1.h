@@ -16,7 +16,7 @@ class QvSampleEditorWindowV1 : public QvWindowWhite,
                                public EditorUpdateListener
 {
 public:
-    QvSampleEditorWindowV1 (const PresetContext&, const QvSamplerEngine&);
+    QvSampleEditorWindowV1 (const PresetContext&, QvSamplerEngine&);
 
     void editorUpdated (EditorUpdate) override;
     void closeButtonPressed() override;

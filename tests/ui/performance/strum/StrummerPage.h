@@ -35,8 +35,8 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
 
     void open()
     {
-        const PresetContext presets { i.parameters, processor->getPresetLibraries(), i.libraries,
-                                      i.engine.getDatabase(), i.editorState, i.riffer, *this };
+        const PresetContext presets { i.parameters, processor->getPresetLibraries(), i.libraries, i.editorState,
+                                      i.riffer, *this };
         driver.reset();
         page.emplace (StrummerContext { i.parameters, { &i.parameters }, i.controller, i.strumAccess, i.sequencer,
                                         i.sequencer, i.editorState, presets, i.riffer, *this });
