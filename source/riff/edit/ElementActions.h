@@ -65,8 +65,11 @@ EditedTicks ticksOf (const Changes<Element>& changes)
     return ticks;
 }
 
+/** What is common to the changes of all kinds of element. */
+struct AnyChangeAction : QvUndoableAction {};
+
 template <typename Element>
-class ChangeAction final : public QvUndoableAction
+class ChangeAction final : public AnyChangeAction
 {
 public:
     ChangeAction (QvRiff& riffToEdit, Changes<Element> changesToMake, Merge kind)
@@ -89,6 +92,13 @@ public:
             changes[i].before = earlier->changes[i].before;
         range.unite (earlier->range);
         return true;
+    }
+
+    /** Of changes of another kind of element: none writes what the other reads. */
+    bool isIndependentOf (const QvUndoableAction& earlier) const override
+    {
+        return dynamic_cast<const AnyChangeAction*> (&earlier) != nullptr
+            && dynamic_cast<const ChangeAction*> (&earlier) == nullptr;
     }
 
     void apply (bool undoing) override

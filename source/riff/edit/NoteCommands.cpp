@@ -187,10 +187,13 @@ void RiffEditCommands::setNoteVelocity (const NotePtr& note, int velocity)
     setProperty (*this, note, Id::velocity, &NoteState::velocity, velocity);
 }
 
-void RiffEditCommands::setNoteOffVelocity (const NotePtr& note, int velocity)
+void RiffEditCommands::shiftNotesOffVelocity (const NoteList& notes, int delta)
 {
-    if (note->isToneNote())
-        setProperty (*this, note, Id::offVelocity, &NoteState::offVelocity, velocity);
+    changeEach (*this, notes, mergeBy (Id::offVelocity), [=] (const QvRiffNote& note, NoteState& state)
+    {
+        if (note.isToneNote())
+            state.offVelocity = std::clamp (state.offVelocity + delta, 0, 127);
+    });
 }
 
 void RiffEditCommands::setNoteArticulation (const NotePtr& note, int articulation)

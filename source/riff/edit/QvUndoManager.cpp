@@ -23,15 +23,17 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
         ++position;
     }
 
-    if (auto& actions = transactions.back().actions; ! actions.empty() && action->absorb (*actions.back()))
-    {
-        actions.back() = std::move (action);
-    }
+    // A drag over notes and strum blocks changes them in turn.
+    auto& actions = transactions.back().actions;
+    const auto earlier = std::find_if (actions.rbegin(), actions.rend(),
+                                       [&] (const auto& other) { return ! action->isIndependentOf (*other); });
+
+    if (earlier != actions.rend() && action->absorb (**earlier))
+        actions.erase (std::prev (earlier.base()));
     else
-    {
-        actions.push_back (std::move (action));
         ++numActions;
-    }
+
+    actions.push_back (std::move (action));
 
     while (numActions > maxActions && getNumTransactions() > minTransactions)
         dropOldest();

@@ -21,6 +21,10 @@ public:
         this one takes over the other's old values and range and says so; the other is then dropped. */
     virtual bool absorb (QvUndoableAction& /* earlier */)    { return false; }
 
+    /** Whether it would come to the same if this one had been performed first. It then looks past the other for the one
+        to absorb. */
+    virtual bool isIndependentOf (const QvUndoableAction& /* earlier */) const   { return false; }
+
     /** The ticks that it touches, before and after; empty when it changes nothing in time. */
     TickRange range;
 

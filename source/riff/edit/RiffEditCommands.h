@@ -94,7 +94,7 @@ public:
     TickRange toggleNotesMuted (const NoteList& notes);
 
     void setNoteVelocity (const NotePtr& note, int velocity);
-    void setNoteOffVelocity (const NotePtr& note, int velocity);
+    void shiftNotesOffVelocity (const NoteList& notes, int delta);
     void setNoteLegato (const NotePtr& note, int legato);
     void setNoteArticulation (const NotePtr& note, int articulation);
     void setNoteFret (const NotePtr& note, int fret);

@@ -69,8 +69,6 @@ void changeToneNote (RiffEditorContext& context, const NotePtr& note, Id id, int
         commands.moveNotesInPitchToStrings ({ note }, { -1 }, delta, 0);
     else if (id == Id::fret && context.riffer.isFretPlayable (tone.string, tone.fret + delta))
         commands.setNoteFret (note, tone.fret + delta);
-    else if (id == Id::offVelocity)
-        commands.setNoteOffVelocity (note, std::clamp (tone.offVelocity + delta, 0, 127));
     else if (id == Id::legato)
         commands.setNoteLegato (note, value);
     else if (id == Id::articulation)
@@ -85,6 +83,9 @@ void changeNotes (RiffEditorContext& context, Id id, int value)
     // Marks and noises have no fret or release to measure from.
     if (const auto first = std::ranges::find_if (notes, &QvRiffNote::isToneNote); first != notes.end())
         delta = value - (*first)->propertyValue (id);
+
+    if (id == Id::offVelocity)      // a slider's, whose steps over many notes are to merge
+        return context.commands.shiftNotesOffVelocity (notes.getList(), delta);
 
     for (const auto& note : notes)
     {
