@@ -130,7 +130,10 @@ bool SortedSelectedElements::isEmpty() const
 
 TickRange SortedSelectedElements::selectionRange() const
 {
-    auto all = notes.range().united (strumBlocks.range()).united (chordBlocks.range());
+    auto all = strumBlocks.range().united (chordBlocks.range());
+
+    for (const auto& note : notes)          // to their ends, also where they are muted: a move keeps all in the riff
+        all.unite (note->getSpan());
 
     for (const auto& lane : points)
         all.unite (lane.range());

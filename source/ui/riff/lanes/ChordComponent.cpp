@@ -107,9 +107,15 @@ void ChordComponent::playPositionMoved (int oldTick)
 }
 
 //==== hovering
+Edge ChordComponent::getEdgeInReach() const
+{
+    const auto tool = context.noteTools.getCurrentTool();
+    return tool == EditTool::Select || tool == EditTool::Draw ? hoveredEdge : Edge::none;
+}
+
 juce::MouseCursor ChordComponent::getMouseCursor()
 {
-    if (hoveredEdge != Edge::none)
+    if (getEdgeInReach() != Edge::none)
         return juce::MouseCursor::LeftRightResizeCursor;
 
     for (const auto tool : { EditTool::Draw, EditTool::Erase, EditTool::CopyMove, EditTool::Split, EditTool::Glue })
@@ -127,11 +133,6 @@ void ChordComponent::setHovered (const ChordBlockPtr& block, Edge edge)
         repaintBlock (old);
         repaintBlock (block);
     }
-
-    const auto tool = context.noteTools.getCurrentTool();
-
-    if (tool != EditTool::Select && tool != EditTool::Draw)
-        edge = Edge::none;
 
     if (std::exchange (hoveredEdge, edge) != edge)
         updateMouseCursor();
@@ -185,9 +186,9 @@ void ChordComponent::mouseDown (const juce::MouseEvent& e)
         if (! isSelectorOpen())
             openChordSelector (pressed);
     }
-    else if (hoveredEdge != Edge::none)
+    else if (const auto edge = getEdgeInReach(); edge != Edge::none)
     {
-        gesture = std::make_unique<ChordEdgeDrag> (context, pressed, hoveredEdge, e.x);
+        gesture = std::make_unique<ChordEdgeDrag> (context, pressed, edge, e.x);
     }
     else if (context.noteTools.getForcedTool() == EditTool::Select)
     {
@@ -198,7 +199,7 @@ void ChordComponent::mouseDown (const juce::MouseEvent& e)
 ChordBlockPtr ChordComponent::pressTwice (const juce::MouseEvent& e)
 {
     if (const auto block = getHovered())
-        return hoveredEdge == Edge::none ? block : nullptr;
+        return getEdgeInReach() == Edge::none ? block : nullptr;
 
     const auto tool = context.noteTools.getCurrentTool();
     const bool adds = tool == EditTool::Select || tool == EditTool::Draw || tool >= EditTool::Strum;
@@ -207,7 +208,7 @@ ChordBlockPtr ChordComponent::pressTwice (const juce::MouseEvent& e)
 
 ChordBlockPtr ChordComponent::pressOnce (const juce::MouseEvent& e)
 {
-    if (context.noteTools.getCurrentTool() == EditTool::Draw && hoveredEdge == Edge::none)
+    if (context.noteTools.getCurrentTool() == EditTool::Draw && getEdgeInReach() == Edge::none)
         return ChordEdits::add (context, (int) xToTick (e.x));
 
     if (const auto block = getHovered())

@@ -52,6 +52,7 @@ private:
 
     ChordBlockPtr getHovered() const        { return context.noteTools.getHover().chordBlock; }
     void setHovered (const ChordBlockPtr&, Edge = Edge::none);
+    Edge getEdgeInReach() const;            // of the hovered block, if the tool can drag it
     void repaintBlock (const ChordBlockPtr&);
     void drawBlock (juce::Graphics&, const ChordBlock&, TickRange span, bool selected) const;
 

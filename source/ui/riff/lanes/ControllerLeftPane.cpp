@@ -151,7 +151,9 @@ void ControllerLeftPane::chooseLane (int slot, int lane)
     if (lane == getSlot (slot).controller)
         return;
 
-    context.selection.pointsOfLane (lane).clear();
+    // What no slot shows any more mustn't be deleted or moved with the rest.
+    for (const int each : { lane, getSlot (slot).controller })
+        context.selection.pointsOfLane (each).clear();
 
     {
         // No two slots show the same lane.

@@ -264,6 +264,11 @@ TEST (ControllerLane, TheLeftPaneChoosesSlotsAndLanes)
     t.user.choose ("* 1.Mod");
     EXPECT_EQ (t.riff.controllerSlots[0].controller, modulation);
     EXPECT_EQ (t.riff.controllerSlots[1].controller, ControllerLane::bend);
+
+    t.selection.pointsOfLane (modulation).add (point);
+    t.driver.rightClick ({ 50, 20 });
+    t.user.choose (getControllerLaneName (12));
+    EXPECT_FALSE (point->selected);         // no slot shows it now
 }
 
 TEST (ControllerLane, AStripIsPaintedAsInTheWhole)

@@ -91,6 +91,14 @@ const Case cases[] = {
     { "Move Notes & Strum", [] (Scene& s) { s.withA().driver.click (s.onStrum(), ctrl); s.dragBy (s.onA(), -30, 0); },
       "2/2 360-840 80, s0:15 1800-2280 100" },
 
+    { nullptr, [] (Scene& s)        // a muted note may not leave the riff either
+      {
+          const auto last = s.withA().putNote (0, 0, 7200, 7680);
+          last->muted = true;
+          s.selection.notes.add (last);
+          s.dragBy (s.onA(), 100, 0);
+      }, "0/0 7200-7680 80x" },
+
     // edges
     { "Change Notes' End", [] (Scene& s) { s.dragBy (s.onA (952), 10, 0); }, "2/2 480-1080 80" },
     { "Change Notes' Begin", [] (Scene& s) { s.dragBy (s.onA (488), -36, 0); }, "2/2 360-960 80" },
