@@ -78,13 +78,18 @@ void RiffEditCommands::rampElementVelocities (const NoteOnVelocityController::El
     {
         const float share = length != 0.0f ? (float) (element->begin - span.first) / length : 0.0f;
         const int onRamp = (int) std::clamp (share * (atEnd - atStart) + atStart, 0.0f, 127.0f);
-        const bool isBlock = element->kind == RiffElementKind::strumBlock;
+        const int velocity = snap ? fixedVelocityFor (onRamp) : onRamp;
 
-        (isBlock ? blockVelocities : noteVelocities).push_back (snap ? fixedVelocityFor (onRamp) : onRamp);
-        if (isBlock)
-            blocks.push_back (static_cast<QvRiffStrumBlock*> (element)->shared_from_this());
+        if (auto note = asNote (*element))
+        {
+            notes.push_back (std::move (note));
+            noteVelocities.push_back (velocity);
+        }
         else
-            notes.push_back (static_cast<QvRiffNote*> (element)->shared_from_this());
+        {
+            blocks.push_back (asStrumBlock (*element));
+            blockVelocities.push_back (velocity);
+        }
     }
 
     setElementVelocities (notes, blocks, noteVelocities, blockVelocities);

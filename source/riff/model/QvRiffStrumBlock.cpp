@@ -163,4 +163,17 @@ StringRange QvRiffStrumBlock::mapStringRangeToChord (const ChordShape& newChord)
     return mapped;
 }
 
+//==== elements
+static bool isStrumBlock (const QvRiffElementBase& element)  { return element.kind == RiffElementKind::strumBlock; }
+
+NotePtr asNote (QvRiffElementBase& element)
+{
+    return isStrumBlock (element) ? nullptr : static_cast<QvRiffNote&> (element).shared_from_this();
+}
+
+StrumBlockPtr asStrumBlock (QvRiffElementBase& element)
+{
+    return isStrumBlock (element) ? static_cast<QvRiffStrumBlock&> (element).shared_from_this() : nullptr;
+}
+
 }

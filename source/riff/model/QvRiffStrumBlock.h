@@ -101,4 +101,8 @@ private:
     JUCE_DECLARE_NON_COPYABLE (QvRiffStrumBlock)
 };
 
+/** An element as what it is: one of the two is null. */
+NotePtr asNote (QvRiffElementBase& element);
+StrumBlockPtr asStrumBlock (QvRiffElementBase& element);
+
 }

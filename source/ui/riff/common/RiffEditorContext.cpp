@@ -48,22 +48,24 @@ void RiffEditorContext::repaintVelocityLaneIfShown()
         host.repaintControllerLane();
 }
 
-void RiffEditorContext::notesWereEdited()
+void RiffEditorContext::selectionWasChanged()
 {
     host.repaintActiveMap();
     host.repaintRuler();
     repaintVelocityLaneIfShown();
     selection.sendChangeMessage();
+}
+
+void RiffEditorContext::notesWereEdited()
+{
+    selectionWasChanged();
     host.notifyEdited();
 }
 
 void RiffEditorContext::selectNotesOfLane (int lane)
 {
     selection.notes.replaceBy (riff.getLane (lane).getNotes());
-    selection.sendChangeMessage();
-    host.repaintActiveMap();
-    host.repaintRuler();
-    repaintVelocityLaneIfShown();
+    selectionWasChanged();
 }
 
 }

@@ -59,8 +59,11 @@ struct RiffEditorContext : RiffEditorServices
 
     void repaintVelocityLaneIfShown();
 
-    /** All that is owed after an edit of notes or strum blocks: the panes that show them, the selection's listeners
-        and the page. */
+    /** Other notes or strum blocks are selected: the panes that show them are repainted, and the selection's listeners
+        hear of it. */
+    void selectionWasChanged();
+
+    /** All that is owed after an edit of notes or strum blocks: the same, and the page hears of it too. */
     void notesWereEdited();
 
     /** In place of the notes that are selected now. */

@@ -76,18 +76,12 @@ bool SortedSelectedElements::clearControllerPoints()
 
 void SortedSelectedElements::setElementSelected (bool select, bool clearOthers, QvRiffElementBase& element)
 {
-    const auto setIn = [&] (auto& list, auto held)
-    {
-        if (select && clearOthers)
-            clear();
+    if (select && clearOthers)
+        clear();
 
-        list.set (held, select);
-    };
-
-    if (element.kind == RiffElementKind::strumBlock)
-        setIn (strumBlocks, static_cast<QvRiffStrumBlock&> (element).shared_from_this());
-    else
-        setIn (notes, static_cast<QvRiffNote&> (element).shared_from_this());
+    // Each list passes over null.
+    notes.set (asNote (element), select);
+    strumBlocks.set (asStrumBlock (element), select);
 }
 
 void SortedSelectedElements::clear()

@@ -4,7 +4,7 @@
 #include "ui/kit/Questions.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/riff/common/EditorImageSet.h"
-#include "ui/riff/maps/SelectionProperty.h"
+#include "ui/riff/common/Velocities.h"
 
 namespace norx
 {
@@ -243,7 +243,7 @@ void MapCommands::selectNeighbourNote (int direction)
 
     commands.beginTransaction ({}, true);
     beginNewPitchTransaction();
-    map.selectionWasChanged();
+    context.selectionWasChanged();
 }
 
 void MapCommands::nudgeSelectedNotes (int direction)

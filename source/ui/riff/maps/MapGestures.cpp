@@ -139,7 +139,7 @@ void MarqueeGesture::finish()
     {
         toggleSelection (context.selection.notes, notes);
         toggleSelection (context.selection.strumBlocks, blocks);
-        map.selectionWasChanged();
+        context.selectionWasChanged();
     }
     else if (tool == EditTool::Mute && ! (notes.empty() && blocks.empty()))
     {

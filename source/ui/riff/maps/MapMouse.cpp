@@ -232,7 +232,7 @@ void MapMouse::pressNote (const Hover& hover, EditTool tool)
         begin<MoveGesture> (note, nullptr);
     }
 
-    map.selectionWasChanged();
+    context.selectionWasChanged();
 }
 
 void MapMouse::replaceSelectedNotes (const RiffEditCommands::EditedNotes& result)
@@ -289,7 +289,7 @@ void MapMouse::pressStrumBlock (const Hover& hover, EditTool tool)
         begin<MoveGesture> (nullptr, block);
     }
 
-    map.selectionWasChanged();
+    context.selectionWasChanged();
 }
 
 bool MapMouse::pressRightButton()
@@ -304,7 +304,7 @@ bool MapMouse::pressRightButton()
     if (toggles || ! element->selected)
         context.selection.setElementSelected (! element->selected, ! toggles, *element);
 
-    map.selectionWasChanged();
+    context.selectionWasChanged();
     return ! toggles;
 }
 

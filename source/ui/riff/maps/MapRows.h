@@ -1,7 +1,7 @@
 #pragma once
 
 #include "riff/model/QvRiffStrumBlock.h"
-#include "ui/riff/common/RowLayouts.h"
+#include "ui/riff/maps/panes/RowLayouts.h"
 
 namespace norx
 {

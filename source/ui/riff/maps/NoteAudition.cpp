@@ -30,7 +30,7 @@ void NoteAudition::hold (const NotePtr& note)
     }
 }
 
-void NoteAudition::play (const QvRiffStrumBlock& block, bool muteAtEnd)
+void NoteAudition::strum (const QvRiffStrumBlock& block, bool muteAtEnd)
 {
     if (! context.isAuditionOn())
         return;
@@ -51,7 +51,7 @@ void NoteAudition::play (const QvRiffStrumBlock& block, bool muteAtEnd)
 void NoteAudition::hold (const QvRiffStrumBlock& block)
 {
     release();
-    play (block, false);
+    strum (block, false);
     holdsPreview = context.isAuditionOn() && ! block.isStroke();
 }
 

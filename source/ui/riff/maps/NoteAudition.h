@@ -15,9 +15,9 @@ public:
     explicit NoteAudition (RiffEditorContext& contextToUse) : context (contextToUse) {}
     ~NoteAudition() override;
 
-    /** For a quarter of a second. */
+    /** A note for a quarter of a second, a strum block as long as it is. */
     void play (const NotePtr&);
-    void play (const QvRiffStrumBlock&, bool muteAtEnd);
+    void play (const QvRiffStrumBlock& block)   { strum (block, true); }
 
     /** Until release(). */
     void hold (const NotePtr&);
@@ -27,6 +27,7 @@ public:
 private:
     static constexpr int usualOffVelocity = 80;
 
+    void strum (const QvRiffStrumBlock&, bool muteAtEnd);
     bool strike (const NotePtr&);
     void strikeTone (const QvRiffToneNote&);
     void tap (int key, int velocity, int offVelocity);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/riff/maps/PianoRollViewLeftPane.h"
 #include "ui/riff/maps/RiffMapBase.h"
+#include "ui/riff/maps/panes/PianoRollViewLeftPane.h"
 
 namespace norx
 {

@@ -98,19 +98,7 @@ void RiffMapBase::moveSelectedControllerPointsWithNotes()       { mouse->finishM
 void RiffMapBase::toolWasChanged()                              { mouse->updateSplitLine(); }
 bool RiffMapBase::keyPressed (const juce::KeyPress& key)        { return mapCommands->keyPressed (key); }
 void RiffMapBase::auditionNote (const NotePtr& note)            { audition->play (note); }
-
-void RiffMapBase::auditionStrumBlock (const QvRiffStrumBlock& block)
-{
-    audition->play (block, true);
-}
-
-void RiffMapBase::selectionWasChanged()
-{
-    repaint();
-    context.host.repaintRuler();
-    context.repaintVelocityLaneIfShown();
-    context.selection.sendChangeMessage();
-}
+void RiffMapBase::auditionStrumBlock (const QvRiffStrumBlock& block)    { audition->play (block); }
 
 //==== painting
 void RiffMapBase::paint (juce::Graphics& g)

@@ -72,7 +72,6 @@ public:
 
     void repaintElement (const QvRiffNote&, int reachInPixels);
     void repaintElement (const QvRiffStrumBlock&, int reachInPixels);
-    void selectionWasChanged();
 
     void paint (juce::Graphics&) override;
     void mouseEnter (const juce::MouseEvent&) override;

@@ -1,7 +1,7 @@
 #include "ui/riff/maps/SelectionProperty.h"
 
 #include "riff/model/Fingering.h"
-#include "ui/riff/common/Accent.h"
+#include "ui/riff/common/Velocities.h"
 
 namespace norx
 {

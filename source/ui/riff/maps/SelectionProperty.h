@@ -10,16 +10,4 @@ namespace norx
     highest velocity and the accent go together. */
 void changeSelectionProperty (RiffEditorContext&, RiffPropertyId, int value, bool absolute);
 
-/** The velocities that the selected notes, or blocks, would have after a change. */
-template <typename Element>
-std::vector<int> shiftVelocities (const SelectedElements<Element>& elements, int delta)
-{
-    std::vector<int> velocities;
-
-    for (const auto& element : elements)
-        velocities.push_back (std::clamp (element->velocity + delta, 0, 127));
-
-    return velocities;
-}
-
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/riff/maps/RiffMapBase.h"
-#include "ui/riff/maps/StringViewLeftPane.h"
+#include "ui/riff/maps/panes/StringViewLeftPane.h"
 
 namespace norx
 {

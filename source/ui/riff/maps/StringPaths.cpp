@@ -1,6 +1,6 @@
 #include "ui/riff/maps/StringPaths.h"
 
-#include "ui/riff/common/NextToneNoteGetter.h"
+#include "ui/riff/maps/NextToneNoteGetter.h"
 
 namespace norx
 {

@@ -1,5 +1,4 @@
 #include "ui/riff/RiffBench.h"
-#include "ui/riff/common/NextToneNoteGetter.h"
 
 namespace norx
 {
@@ -114,23 +113,6 @@ TEST_F (RiffSelection, AClosedEditorLeavesNothingSelected)
     const auto note = putNote (0, 0, 0, 480);
     RiffEditorContext (services, host).selection.notes.add (note);
     EXPECT_FALSE (note->selected);
-}
-
-TEST_F (RiffSelection, AStringIsWalkedThroughNotesAndStrums)
-{
-    const auto strum = putStrum (StrumType::down, 480, 720), last = putStrum (StrumType::down, 1920, 2000);
-    putStrum (StrumType::silentStroke, 1000, 1100);
-    const auto together = putNote (1, 0, strum->getStringNote (1)->begin, 600), between = putNote (1, 2, 960, 1000);
-    commands.setNoteArticulation (putNote (1, 0, 0, 100), RiffArticulation::naturalHarmonic);
-
-    std::vector<const QvRiffNote*> walked;
-
-    for (NextToneNoteGetter getter (riff, 1); const auto* note = getter.next();)
-        walked.push_back (note);
-
-    EXPECT_EQ (walked, (std::vector<const QvRiffNote*> { together.get(), strum->getStringNote (1).get(), between.get(),
-                                                         last->getStringNote (1).get() }));
-    EXPECT_EQ (NextToneNoteGetter (riff, 0).next(), nullptr);       // C major leaves the lowest string out
 }
 
 }

@@ -1,5 +1,4 @@
 #include "ui/riff/RiffBench.h"
-#include "ui/riff/common/AuxComponent.h"
 #include "ui/riff/common/DragToSelectFeature.h"
 #include "ui/riff/common/EditorImageSet.h"
 #include "ui/riff/common/RiffHorizontalComponent.h"
@@ -134,9 +133,6 @@ TEST_F (RiffEditorBasics, APaneIsDrivenAndPaintsOnlyWhatIsInView)
     EXPECT_EQ (context.noteTools.getCurrentTool(), EditTool::Draw);
     EXPECT_EQ (pane.getMarquee(), juce::Rectangle<int> (48070, 0, 120, 200));
 
-    AuxComponent header;
-    page.addAndMakeVisible (header);
-    header.setTopLeftPosition (300, 300);
     const auto picture = driver.savePicture ("riff-pane");
     EXPECT_EQ (picture.getPixelAt (10, 250), juce::Colour (darkRiffColours.barLine));
     EXPECT_EQ (picture.getPixelAt (40, 250), juce::Colour (darkRiffColours.stepLine));
@@ -144,28 +140,6 @@ TEST_F (RiffEditorBasics, APaneIsDrivenAndPaintsOnlyWhatIsInView)
 
     driver.release();
     EXPECT_FALSE (context.isGestureRunning());
-}
-
-TEST (RiffRowLayouts, ShareOutWholePixels)
-{
-    const auto piano = layoutPianoKeys (1.0f);
-    EXPECT_EQ ((std::vector { piano.rows[48], piano.rows[47], piano.keys[48], piano.keys[47], piano.keys[46] }),
-               (std::vector<RowSpan> { { 4, 16 }, { 16, 28 }, { 1, 20 }, { 15, 29 }, { 21, 40 } }));
-    EXPECT_EQ (piano.getHeight(), 596);
-    EXPECT_EQ (layoutPianoKeys (0.5f).getHeight(), 298);
-
-    for (float scale = 0.714f; scale < 1.43f; scale += 0.005f)
-    {
-        const auto rows = layoutPianoKeys (scale).rows;
-
-        for (size_t lane = 1; lane < rows.size(); ++lane)
-            ASSERT_EQ (rows[lane].getEnd(), rows[lane - 1].getStart()) << scale;
-    }
-
-    EXPECT_EQ (layoutStringRows (1.0f).rows[0], RowSpan (124, 136));
-    EXPECT_EQ (layoutStringRows (1.0f).height, 161);
-    EXPECT_EQ (layoutStringRows (1.5f).rows[4], RowSpan (69, 81));
-    EXPECT_EQ (layoutAuxRows (1.03f).rows[1], RowSpan (25, 49));
 }
 
 TEST (RiffEditorImages, AValueWithoutAnIconGivesNone)

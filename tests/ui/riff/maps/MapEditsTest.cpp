@@ -2,6 +2,7 @@
 
 #include "base/engine/ParameterIndex.h"
 #include "ui/riff/maps/NewElements.h"
+#include "ui/riff/maps/NextToneNoteGetter.h"
 #include "ui/riff/maps/NoteLabels.h"
 
 namespace norx
@@ -221,6 +222,47 @@ TEST (NoteMaps, HarmonicsAreLabelledWhereTheyAreTouched)
         note.setMidiNote (pitch, string);
         EXPECT_EQ (noteText (note, NoteLabelMode::fret, {}), text);
     }
+}
+
+TEST (NoteMaps, AStringIsWalkedThroughNotesAndStrums)
+{
+    RiffRig rig;
+    const auto strum = rig.putStrum (StrumType::down, 480, 720), last = rig.putStrum (StrumType::down, 1920, 2000);
+    rig.putStrum (StrumType::silentStroke, 1000, 1100);
+    const auto together = rig.putNote (1, 0, strum->getStringNote (1)->begin, 600),
+               between = rig.putNote (1, 2, 960, 1000);
+    rig.commands.setNoteArticulation (rig.putNote (1, 0, 0, 100), RiffArticulation::naturalHarmonic);
+
+    std::vector<const QvRiffNote*> walked;
+
+    for (NextToneNoteGetter getter (rig.riff, 1); const auto* note = getter.next();)
+        walked.push_back (note);
+
+    EXPECT_EQ (walked, (std::vector<const QvRiffNote*> { together.get(), strum->getStringNote (1).get(), between.get(),
+                                                         last->getStringNote (1).get() }));
+    EXPECT_EQ (NextToneNoteGetter (rig.riff, 0).next(), nullptr);       // C major leaves the lowest string out
+}
+
+TEST (NoteMaps, RowsShareOutWholePixels)
+{
+    const auto piano = layoutPianoKeys (1.0f);
+    EXPECT_EQ ((std::vector { piano.rows[48], piano.rows[47], piano.keys[48], piano.keys[47], piano.keys[46] }),
+               (std::vector<RowSpan> { { 4, 16 }, { 16, 28 }, { 1, 20 }, { 15, 29 }, { 21, 40 } }));
+    EXPECT_EQ (piano.getHeight(), 596);
+    EXPECT_EQ (layoutPianoKeys (0.5f).getHeight(), 298);
+
+    for (float scale = 0.714f; scale < 1.43f; scale += 0.005f)
+    {
+        const auto rows = layoutPianoKeys (scale).rows;
+
+        for (size_t lane = 1; lane < rows.size(); ++lane)
+            ASSERT_EQ (rows[lane].getEnd(), rows[lane - 1].getStart()) << scale;
+    }
+
+    EXPECT_EQ (layoutStringRows (1.0f).rows[0], RowSpan (124, 136));
+    EXPECT_EQ (layoutStringRows (1.0f).height, 161);
+    EXPECT_EQ (layoutStringRows (1.5f).rows[4], RowSpan (69, 81));
+    EXPECT_EQ (layoutAuxRows (1.03f).rows[1], RowSpan (25, 49));
 }
 
 TEST_P (NoteMap, SelectsByClickBandAndArrows)

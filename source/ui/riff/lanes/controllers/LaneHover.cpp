@@ -3,18 +3,6 @@
 namespace norx
 {
 
-NotePtr asNote (QvRiffElementBase& element)
-{
-    return element.kind != RiffElementKind::strumBlock ? static_cast<QvRiffNote&> (element).shared_from_this()
-                                                       : nullptr;
-}
-
-StrumBlockPtr asStrumBlock (QvRiffElementBase& element)
-{
-    return element.kind == RiffElementKind::strumBlock ? static_cast<QvRiffStrumBlock&> (element).shared_from_this()
-                                                       : nullptr;
-}
-
 bool offersHandle (const LaneGeometry& view, const ControlPoint& point)
 {
     return point.showsHandle() && view.pointToScreen (point.getPosition())

@@ -22,10 +22,6 @@ LaneHover findLaneHover (const LaneGeometry&, juce::Point<float> pointer);
 /** Whether the way from this point to the next has a handle, and room on the screen to show it. */
 bool offersHandle (const LaneGeometry&, const ControlPoint&);
 
-/** An entry of the velocity lane as what it is: one of the two is null. */
-NotePtr asNote (QvRiffElementBase&);
-StrumBlockPtr asStrumBlock (QvRiffElementBase&);
-
 /** So many pixels to either side of a velocity's head still hit it. */
 inline constexpr float velocityHeadReach = 5.0f;
 

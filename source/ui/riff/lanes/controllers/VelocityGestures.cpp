@@ -1,6 +1,6 @@
 #include "ui/riff/lanes/controllers/VelocityGestures.h"
 
-#include "ui/riff/common/Accent.h"
+#include "ui/riff/common/Velocities.h"
 #include "ui/riff/lanes/controllers/LaneHover.h"
 
 namespace norx
@@ -24,17 +24,6 @@ struct NotesAndBlocks
     StrumBlockList blocks;
 };
 
-template <typename List>
-std::vector<int> velocitiesOf (const List& elements)
-{
-    std::vector<int> velocities;
-
-    for (const auto& element : elements)
-        velocities.push_back (element->velocity);
-
-    return velocities;
-}
-
 void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, const StrumBlockList& blocks)
 {
     followAccents (context.commands, notes, blocks);
@@ -56,7 +45,7 @@ void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, c
 VelocityDrag::VelocityDrag (const LaneGeometry& viewToUse, int grabbedVelocity)
     : view (viewToUse), grabbed (grabbedVelocity),
       notes (view.getContext().selection.notes.getList()), blocks (view.getContext().selection.strumBlocks.getList()),
-      noteVelocities (velocitiesOf (notes)), blockVelocities (velocitiesOf (blocks))
+      noteVelocities (shiftVelocities (notes, 0)), blockVelocities (shiftVelocities (blocks, 0))
 {
     view.getContext().commands.beginTransaction (view.getContext().selection.velocityChangeName(), true);
 }

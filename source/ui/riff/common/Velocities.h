@@ -5,6 +5,17 @@
 namespace norx
 {
 
+/** The velocities of notes or strum blocks, if all of them were so much louder. */
+std::vector<int> shiftVelocities (const auto& elements, int delta)
+{
+    std::vector<int> velocities;
+
+    for (const auto& element : elements)
+        velocities.push_back (std::clamp (element->velocity + delta, 0, 127));
+
+    return velocities;
+}
+
 inline constexpr int accentVelocity = 127;
 
 /** A plain note pops at the highest velocity, and only there. Other articulations stay. */

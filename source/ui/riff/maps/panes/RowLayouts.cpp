@@ -1,4 +1,4 @@
-#include "ui/riff/common/RowLayouts.h"
+#include "ui/riff/maps/panes/RowLayouts.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 

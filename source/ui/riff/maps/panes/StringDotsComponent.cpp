@@ -1,4 +1,4 @@
-#include "ui/riff/maps/StringDotsComponent.h"
+#include "ui/riff/maps/panes/StringDotsComponent.h"
 
 #include "base/NoteNames.h"
 #include "ui/kit/looks/Typefaces.h"

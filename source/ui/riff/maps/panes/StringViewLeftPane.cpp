@@ -1,4 +1,4 @@
-#include "ui/riff/maps/StringViewLeftPane.h"
+#include "ui/riff/maps/panes/StringViewLeftPane.h"
 
 namespace norx
 {

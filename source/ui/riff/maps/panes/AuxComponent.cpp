@@ -1,4 +1,4 @@
-#include "ui/riff/common/AuxComponent.h"
+#include "ui/riff/maps/panes/AuxComponent.h"
 
 #include "ui/kit/Pictures.h"
 #include "ui/riff/common/EditorImageSet.h"

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "ui/kit/windows/QvViewport.h"
-#include "ui/riff/common/AuxComponent.h"
 #include "ui/riff/common/RiffEditorContext.h"
 #include "ui/riff/maps/MapRows.h"
-#include "ui/riff/maps/PianoKeyboard.h"
+#include "ui/riff/maps/panes/AuxComponent.h"
+#include "ui/riff/maps/panes/PianoKeyboard.h"
 
 namespace norx
 {

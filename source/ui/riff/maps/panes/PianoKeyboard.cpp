@@ -1,4 +1,4 @@
-#include "ui/riff/maps/PianoKeyboard.h"
+#include "ui/riff/maps/panes/PianoKeyboard.h"
 
 #include "base/NoteNames.h"
 #include "ui/kit/looks/Typefaces.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui/riff/common/AuxComponent.h"
 #include "ui/riff/common/RiffEditorContext.h"
 #include "ui/riff/maps/MapRows.h"
-#include "ui/riff/maps/StringDotsComponent.h"
+#include "ui/riff/maps/panes/AuxComponent.h"
+#include "ui/riff/maps/panes/StringDotsComponent.h"
 
 namespace norx
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/riff/common/RiffEditorContext.h"
-#include "ui/riff/common/RowLayouts.h"
+#include "ui/riff/maps/panes/RowLayouts.h"
 
 namespace norx
 {

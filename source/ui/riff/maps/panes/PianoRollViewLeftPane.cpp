@@ -1,4 +1,4 @@
-#include "ui/riff/maps/PianoRollViewLeftPane.h"
+#include "ui/riff/maps/panes/PianoRollViewLeftPane.h"
 
 namespace norx
 {

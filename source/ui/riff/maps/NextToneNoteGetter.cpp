@@ -1,4 +1,4 @@
-#include "ui/riff/common/NextToneNoteGetter.h"
+#include "ui/riff/maps/NextToneNoteGetter.h"
 
 namespace norx
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/riff/common/RowLayouts.h"
+#include "ui/riff/maps/panes/RowLayouts.h"
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
