@@ -323,6 +323,10 @@ TEST_P (NoteMap, PropertiesKeepTheirDistancesAndTheirCouplings)
     map.setSelectionProperty (RiffPropertyId::articulation, RiffArticulation::sustain);
     EXPECT_EQ (std::tuple (first.velocity, second.velocity), std::tuple (80, 119));
 
+    b->asToneNote()->offVelocity = first.offVelocity + 5;
+    map.setSelectionProperty (RiffPropertyId::offVelocity, 30);
+    EXPECT_EQ (std::tuple (first.offVelocity, second.offVelocity), std::tuple (30, 35));
+
     map.setSelectionProperty (RiffPropertyId::articulation, RiffArticulation::naturalHarmonic);
     EXPECT_EQ (std::tuple (first.string, first.fret), std::tuple (1, 14));
 
