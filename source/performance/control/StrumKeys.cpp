@@ -1,6 +1,7 @@
 #include "performance/control/StrumKeys.h"
 
 #include "performance/generators/HumanRandom.h"
+#include "performance/generators/StrokeKeys.h"
 
 #include <algorithm>
 #include <utility>
@@ -12,8 +13,6 @@ namespace
 {
     constexpr int firstChordKey = 36, lastChordKey = 59, firstTopKey = 48;
     constexpr int strumTimeKey = 85, chordModeKey = 86;
-    constexpr std::array stringKeys { 62, 64, 65, 67, 69, 71 };                 // low E string first
-    constexpr std::array strokeKeys { 72, 74, 76, 77, 78, 79, 81, 83 };
     constexpr std::array sequenceKeys { 60, 61, 63, 66, 68, 70, 73, 75 };
     constexpr int noNote = 12;                                                  // of the detected bass and treble
 
@@ -33,11 +32,6 @@ namespace
         { 102, Group::slide1, false },
         { 103, Group::slide2, false }
     };
-
-    struct Stroke { int direction; bool muted; };
-    constexpr std::array<Stroke, 8> strokes
-        { { { 0, false }, { 1, false }, { 2, false }, {}, {}, { 0, true }, { 1, true }, { 2, true } } };
-    constexpr int muteStroke = 3, silentStroke = 4;
 
     template <typename Keys>
     int indexOf (const Keys& keys, int key)
@@ -78,10 +72,9 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
         playChordString (string, velocity, true);
         context.notify (EditorUpdate::StringPlayed);
     }
-    else if (const auto kind = indexOf (strokeKeys, key); kind >= 0)
+    else if (playStroke (key, velocity))
     {
         lastStrokeKey = key;
-        playStroke (kind, velocity);
     }
     else if (const auto pattern = indexOf (sequenceKeys, key); pattern >= 0)
     {
@@ -264,30 +257,34 @@ void StrumKeys::playChordString (int string, int velocity, bool on)
         play (plucked);
 }
 
-void StrumKeys::playStroke (int kind, int velocity)
+bool StrumKeys::playStroke (int key, int velocity)
 {
-    if (kind == muteStroke)
+    if (key == muteStrokeKey)
     {
         context.notify (notes.noises.isNextStrokeDown() ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
         context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
         notes.noises.playStroke (velocity);
-        return;
+        return true;
     }
-    if (kind == silentStroke)
+    if (key == silentStrokeKey)
     {
         context.engine.handleMidiEvent (QvMidiEvent::noteOn (92, velocity));
         context.notify (EditorUpdate::PickMovesUp);
-        return;
+        return true;
     }
+
+    const auto stroke = std::ranges::find (strokeKeys, key, &StrokeKey::key);
+    if (stroke == strokeKeys.end())
+        return false;
 
     auto time = context.value (Param::strumTime) + randomDeviation (context.value (Param::humanizeStrumTime));
     if (context.value (Param::strumTimeMode) == 1)
         time *= 5;                                      // the time is that of one gap, not of the stroke
 
-    const auto& stroke = strokes[(size_t) kind];
-    strummer.startStrum (stroke.direction, stroke.muted, velocity, time < 300, true, false);
-    context.notify (stroke.direction == 2 ? EditorUpdate::PickMovesDown : EditorUpdate::PickMovesUp);
+    strummer.startStrum (stroke->direction, stroke->muted, velocity, time < 300, true, false);
+    context.notify (stroke->direction == QvStrummer::up ? EditorUpdate::PickMovesDown : EditorUpdate::PickMovesUp);
     context.startClock (strummer, std::max (time, 1), true);
+    return true;
 }
 
 bool StrumKeys::playNoiseKey (const QvMidiEvent& event, QvVoiceCommand& command)

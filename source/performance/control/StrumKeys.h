@@ -30,7 +30,7 @@ private:
     void stopChordString (int string, int fret);
     void stopHarmonicOf (NoteRecord);
     void playChordString (int string, int velocity, bool on);
-    void playStroke (int kind, int velocity);
+    bool playStroke (int key, int velocity);        // false for any other key
     bool isDetecting() const      { return context.value (Param::chordMode) == 1; }
 
     GuitarContext& context;

@@ -22,10 +22,10 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
             notes.push ({ string, fret });
     }
 
-    currentNote = 0;
-    endNote = static_cast<int> (notes.size());
-    if (limitStrings)
-        limitToVelocity (direction);
+    const auto count = static_cast<int> (notes.size());
+    const auto struck = limitStrings ? getStruckStrings (direction, velocity, count) : juce::Range (0, count);
+    currentNote = direction == up ? count - struck.getEnd() : struck.getStart();
+    endNote = currentNote + struck.getLength();
 
     // Two recordings of the pick for each direction, four strokes each.
     auto& noiseCount = direction == up ? upNoiseCount : downNoiseCount;
@@ -47,29 +47,22 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
     drawGaps();
 }
 
-/** A soft stroke doesn't reach all strings. */
-void QvStrummer::limitToVelocity (int direction)
+juce::Range<int> QvStrummer::getStruckStrings (int direction, int velocity, int numSounding) noexcept
 {
-    const int count = endNote;
-    if (direction == downOnTreble)
-    {
-        if (velocity < 64 || velocity >= 96)
-            currentNote = std::max (0, count - 4);
-        else if (count == 6)
-            currentNote = 1;
+    const auto reach = std::min (numSounding, velocity >= 96 ? 6 : velocity >= 64 ? 4 : 3);
 
-        if (velocity < 96 && count > 2)
-            --endNote;
-    }
-    else if (direction == up && velocity < 32)
-    {
-        currentNote = count > 2 ? 1 : 0;
-        endNote = std::min (endNote, 4);
-    }
-    else if (velocity < 96)
-    {
-        endNote = std::min (endNote, velocity < 64 ? 3 : 4);
-    }
+    if (direction == downFromBass)
+        return { 0, reach };
+
+    if (direction == up && velocity >= 32)
+        return { numSounding - reach, numSounding };
+
+    const auto topFour = std::max (0, numSounding - 4), belowTop = numSounding > 2 ? numSounding - 1 : numSounding;
+
+    if (direction == up || velocity < 64)
+        return { topFour, belowTop };
+
+    return velocity >= 96 ? juce::Range (topFour, numSounding) : juce::Range (numSounding == 6 ? 1 : 0, belowTop);
 }
 
 /** However uneven the gaps are, the stroke lasts as long as an even one. */

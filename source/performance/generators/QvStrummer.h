@@ -23,6 +23,9 @@ public:
     /** `limitStrings` lets soft strokes strike fewer strings; `useOwnChord` strums ownChord, not the guitarist's. */
     void startStrum (int direction, bool muted, int strumVelocity, bool playNoise, bool limitStrings, bool useOwnChord);
 
+    /** Which of a chord's sounding strings a stroke strikes, counted from the lowest: a soft one doesn't reach all. */
+    static juce::Range<int> getStruckStrings (int direction, int velocity, int numSounding) noexcept;
+
     bool onTick() override;
 
     std::atomic<int> velocityRange { 0 };        // how far a string's velocity may stray
@@ -33,7 +36,6 @@ public:
 private:
     struct Note { int string, fret; };
 
-    void limitToVelocity (int direction);
     void drawGaps();
 
     EngineAccess& engine;

@@ -1,6 +1,6 @@
 #include "ui/performance/strum/StrumPatternInserter.h"
 
-#include "performance/generators/QvStrummer.h"
+#include "performance/generators/StrokeKeys.h"
 
 namespace norx
 {
@@ -8,35 +8,7 @@ namespace norx
 namespace
 {
 
-struct StrokeKey { int note, kind; bool palmMuted; };
-
-constexpr StrokeKey strokeKeys[]
-{
-    { 72, QvStrummer::downFromBass, false }, { 74, QvStrummer::downOnTreble, false }, { 76, QvStrummer::up, false },
-    { 79, QvStrummer::downFromBass, true },  { 81, QvStrummer::downOnTreble, true },  { 83, QvStrummer::up, true }
-};
-
-constexpr int stringKeys[] { 62, 64, 65, 67, 69, 71 };          // low E string first
-constexpr int strokeNoiseKey = 77, silentStrokeKey = 78, noiseStrumTime = 15, longestStrumTime = 1000;
-
-/** Which of a chord's sounding strings a stroke strikes, counted from the lowest: soft ones reach fewer. */
-juce::Range<int> getStruckStrings (int kind, int velocity, int count)
-{
-    const auto reach = std::min (count, velocity >= 96 ? 6 : velocity >= 64 ? 4 : 3);
-
-    if (kind == QvStrummer::downFromBass)
-        return { 0, reach };
-
-    if (kind == QvStrummer::up && velocity >= 32)
-        return { count - reach, count };
-
-    const auto belowTop = count > 2 ? count - 1 : count, topFour = std::max (0, count - 4);
-
-    if (kind == QvStrummer::up || velocity < 64)
-        return { topFour, belowTop };
-
-    return velocity >= 96 ? juce::Range (topFour, count) : juce::Range (count == 6 ? 1 : 0, belowTop);
-}
+constexpr int noiseStrumTime = 15, longestStrumTime = 1000;
 
 int countWhole (int ticks, int unit)
 {
@@ -84,24 +56,24 @@ bool StrumPatternInserter::addPattern (const std::vector<StrumStep>& steps, int 
 
 void StrumPatternInserter::addStep (const StrumStep& step, int start, int lengthSteps) const
 {
-    const auto stroke = std::ranges::find (strokeKeys, step.note, &StrokeKey::note);
+    const auto stroke = std::ranges::find (strokeKeys, step.note, &StrokeKey::key);
     const auto string = std::ranges::find (stringKeys, step.note);
 
-    if (stroke != std::end (strokeKeys))
-        addStroke (stroke->kind, step.velocity, stroke->palmMuted, start, lengthSteps);
-    else if (string != std::end (stringKeys))
-        addStringNote ((int) (string - stringKeys), start, lengthSteps);
-    else if (step.note == strokeNoiseKey)
+    if (stroke != strokeKeys.end())
+        addStroke (stroke->direction, step.velocity, stroke->muted, start, lengthSteps);
+    else if (string != stringKeys.end())
+        addStringNote ((int) (string - stringKeys.begin()), start, lengthSteps);
+    else if (step.note == muteStrokeKey)
         addNoise (StrumType::strokeNoise, step.velocity, start);
     else if (step.note == silentStrokeKey)
         addNoise (StrumType::silentStroke, step.velocity, start);
 }
 
-void StrumPatternInserter::addStroke (int kind, int velocity, bool palmMuted, int start, int lengthSteps) const
+void StrumPatternInserter::addStroke (int direction, int velocity, bool palmMuted, int start, int lengthSteps) const
 {
     const auto strings = chord.soundingStrings();
     const auto count = (int) strings.size();
-    const auto struck = getStruckStrings (kind, velocity, count);
+    const auto struck = QvStrummer::getStruckStrings (direction, velocity, count);
 
     if (struck.getLength() == 1)
         addStringNote (strings[(size_t) struck.getStart()], start, lengthSteps);
@@ -109,7 +81,7 @@ void StrumPatternInserter::addStroke (int kind, int velocity, bool palmMuted, in
         return;
 
     const auto time = juce::jlimit (0, longestStrumTime, strumTime * (eachMode ? struck.getLength() - 1 : 1));
-    const auto block = commands.getRiff().makeStrumBlock (kind == QvStrummer::up ? StrumType::up : StrumType::down,
+    const auto block = commands.getRiff().makeStrumBlock (direction == QvStrummer::up ? StrumType::up : StrumType::down,
                                                           time, velocity, 0,
                                                           palmMuted ? RiffArticulation::palmMute
                                                                     : RiffArticulation::sustain,

@@ -33,7 +33,7 @@ struct StrumPatternInserter
 
 private:
     void addStep (const StrumStep&, int start, int lengthSteps) const;
-    void addStroke (int kind, int velocity, bool palmMuted, int start, int lengthSteps) const;
+    void addStroke (int direction, int velocity, bool palmMuted, int start, int lengthSteps) const;
     void addNoise (int strumType, int velocity, int start) const;
     void addStringNote (int string, int start, int lengthSteps) const;
 };
