@@ -26,11 +26,10 @@ constexpr ControlSpec buttonRows[] =
 }
 
 QvFXPanelV1::QvFXPanelV1 (const EffectsContext& effects)
-    : OpenGLComponent (juce::Image()), context (effects), buttons (controls.addAll<FXRadioButton> (buttonRows))
+    : context (effects), buttons (controls.addAll<FXRadioButton> (buttonRows))
 {
     setBounds (EffectEditorBase::page);
     setLookAndFeel (&getLookAndFeelV1());
-    getContext().setContinuousRepainting (false);
     context.displays.getEchoSendLock() = false;         // unlike the reverb's, it lasts for one window
 
     for (size_t i = 0; i < buttons.size(); ++i)
@@ -68,11 +67,10 @@ void QvFXPanelV1::showCurrentEditor()
     if (auto& editor = editors[current]; editor == nullptr)
     {
         editor = createEditor ((Choice) current);
-        editor->enableRenderingRecursive();
         addChildComponent (*editor, 0);
     }
 
-    drawnEditor = editors[current].get();
+    setDrawnPart (*editors[current]);
 
     for (size_t i = 0; i < editors.size(); ++i)
     {
@@ -94,30 +92,6 @@ void QvFXPanelV1::refreshEchoTempo()
 {
     if (auto* echo = dynamic_cast<QvDelayUIV1*> (editors[(size_t) Choice::echo].get()))
         echo->refreshTempoDisplay();
-}
-
-//==============================================================================
-void QvFXPanelV1::renderOpenGL()
-{
-    auto* editor = drawnEditor.load();
-
-    if (editor == nullptr)
-        return;
-
-    if (preparedEditors.addIfNotAlreadyThere (editor))
-        editor->createGLResources();
-
-    // The context's own scale is the display's, without the zoom of the window.
-    GLint viewport[4] {};
-    juce::gl::glGetIntegerv (juce::gl::GL_VIEWPORT, viewport);
-    editor->drawTexture ({ viewport[2], viewport[3] }, false);
-    editor->render ((float) viewport[2] / EffectEditorBase::page.w);
-}
-
-void QvFXPanelV1::openGLContextClosing()
-{
-    for (auto* editor : std::exchange (preparedEditors, {}))
-        editor->releaseGLResources();
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "ui/effects/common/EffectEditorBase.h"
 #include "ui/kit/buttons/PlainToggles.h"
+#include "ui/kit/gl/OpenGLComponent.h"
 
 namespace norx
 {
@@ -22,10 +23,6 @@ public:
 
     void refreshEchoTempo();
 
-    //==== render thread
-    void renderOpenGL() override;
-    void openGLContextClosing() override;
-
 private:
     using Choice = EditorState::EffectEditor;
 
@@ -35,9 +32,6 @@ private:
     std::array<std::unique_ptr<EffectEditorBase>, 4> editors;
     ControlSet controls { *this };
     std::vector<FXRadioButton*> buttons;
-
-    std::atomic<EffectEditorBase*> drawnEditor { nullptr };
-    juce::Array<EffectEditorBase*> preparedEditors;         // the render thread's: they have resources in its context
 };
 
 }

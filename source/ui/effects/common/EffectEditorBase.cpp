@@ -113,4 +113,10 @@ void EffectEditorBase::releaseGLResources()
     GLSubComponent::releaseGLResources();
 }
 
+void EffectEditorBase::render (juce::Point<int> viewportSize)
+{
+    GLSubComponent::render (viewportSize);
+    display.render ((float) viewportSize.x / page.w);
+}
+
 }

@@ -4,7 +4,7 @@
 #include "ui/effects/common/EffectParameters.h"
 #include "ui/effects/common/TraceDisplay.h"
 #include "ui/kit/ControlSet.h"
-#include "ui/kit/gl/OpenGLComponent.h"
+#include "ui/kit/gl/GLSubComponent.h"
 #include "ui/kit/values/Labels.h"
 #include "ui/kit/values/QvTextSlider.h"
 #include "ui/presets/PresetComponent.h"
@@ -28,7 +28,7 @@ public:
     //==== render thread
     void createGLResources() override;
     void releaseGLResources() override;
-    void render (float scale) override                  { display.render (scale); }
+    void render (juce::Point<int> viewportSize) override;
 
 protected:
     struct Effect

@@ -1,5 +1,7 @@
 #include "ui/effects/common/TraceDisplay.h"
 
+#include "ui/kit/gl/ShaderProgram.h"
+
 #include <span>
 
 namespace norx
@@ -66,15 +68,10 @@ void TraceDisplay::show (const std::vector<Trace>& newTraces)
 
 void TraceDisplay::createShaders()
 {
-    program = std::make_unique<juce::OpenGLShaderProgram> (context);
+    program = createShaderProgram (context, vertexShader, fragmentShader);
 
-    if (! (program->addVertexShader (juce::OpenGLHelpers::translateVertexShaderToV3 (vertexShader))
-           && program->addFragmentShader (juce::OpenGLHelpers::translateFragmentShaderToV3 (fragmentShader))
-           && program->link()))
-    {
-        program.reset();
+    if (program == nullptr)
         return;
-    }
 
     glGenBuffers (1, &buffer);
     hasChanged = true;

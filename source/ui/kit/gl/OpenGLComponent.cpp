@@ -5,78 +5,19 @@
 namespace norx
 {
 
-GLSubComponent::GLSubComponent (juce::OpenGLContext& context, const juce::Image& background)
-    : GLTexturePool (context, background) {}
-
-void GLSubComponent::addGLChild (GLSubComponent& child)     { glChildren.addIfNotAlreadyThere (&child); }
-
-void GLSubComponent::enableRenderingRecursive()
-{
-    renderingEnabled = true;
-
-    for (auto* child : glChildren)
-        child->enableRenderingRecursive();
-}
-
-void GLSubComponent::disableRenderingRecursive()
-{
-    renderingEnabled = false;
-
-    for (auto* child : glChildren)
-        child->disableRenderingRecursive();
-}
-
-void GLSubComponent::paint (juce::Graphics& g)
-{
-    if (! (renderingEnabled && isPaintedOverTextures()))
-        paintImage (g, getLocalBounds());
-}
-
-void GLSubComponent::createGLResources()
-{
-    createTexture();
-
-    for (auto* child : glChildren)
-        child->createGLResources();
-}
-
-void GLSubComponent::releaseGLResources()
-{
-    releaseTexture();
-
-    for (auto* child : glChildren)
-        child->releaseGLResources();
-}
-
-void GLSubComponent::drawTexture (juce::Point<int> size, bool blend)
-{
-    GLTexturePool::drawTexture (size, blend);
-
-    for (auto* child : glChildren)
-        child->drawTexture (size, true);
-}
-
-//==============================================================================
-OpenGLComponent::OpenGLComponent (const juce::Image& background) : GLTexturePool (ownContext, background)
+OpenGLComponent::OpenGLComponent()
 {
     juce::OpenGLPixelFormat format (8, 8, 0, 0);
     format.multisamplingLevel = 4;
 
-    ownContext.setPixelFormat (format);
-    ownContext.setMultisamplingEnabled (true);
-    ownContext.setRenderer (this);
-    ownContext.setContinuousRepainting (true);
+    context.setPixelFormat (format);
+    context.setMultisamplingEnabled (true);
+    context.setRenderer (this);
 }
 
 OpenGLComponent::~OpenGLComponent()
 {
-    ownContext.detach();
-}
-
-void OpenGLComponent::addGLChild (GLSubComponent& child)
-{
-    jassert (! openGLActive);
-    glChildren.addIfNotAlreadyThere (&child);
+    context.detach();
 }
 
 void OpenGLComponent::startOpenGL()
@@ -85,71 +26,46 @@ void OpenGLComponent::startOpenGL()
         return;
 
     openGLActive = true;
+    context.attachTo (*this);
 
-    for (auto* child : glChildren)
-        child->enableRenderingRecursive();
-
-    ownContext.attachTo (*this);
-
-    if (getCachedComponentImage() != nullptr && ! ownContext.isAttached())      // the system refused a context
-        OpenGLComponent::stopOpenGL();
+    if (getCachedComponentImage() != nullptr && ! context.isAttached())     // the system refused a context
+        stopOpenGL();
 }
 
 void OpenGLComponent::stopOpenGL()
 {
-    ownContext.detach();
+    context.detach();
     openGLActive = false;
-
-    for (auto* child : glChildren)
-        child->disableRenderingRecursive();
-
     repaint();
 }
 
-void OpenGLComponent::paint (juce::Graphics& g)
+void OpenGLComponent::setDrawnPart (GLSubComponent& part)
 {
-    if (! isPaintedOverTextures())
-        paintImage (g, getLocalBounds());
+    drawnPart = &part;
+    context.triggerRepaint();
 }
 
 //==============================================================================
-void OpenGLComponent::newOpenGLContextCreated()
-{
-    createTexture();
-
-    for (auto* child : glChildren)
-        child->createGLResources();
-}
-
-void OpenGLComponent::readViewport()
-{
-    GLint viewport[4] {};
-    juce::gl::glGetIntegerv (juce::gl::GL_VIEWPORT, viewport);
-
-    viewportSize = { viewport[2], viewport[3] };
-    renderScale = ownContext.getRenderingScale();       // the component's width is the message thread's
-}
-
 void OpenGLComponent::renderOpenGL()
 {
-    readViewport();
-    drawTexture (viewportSize, false);
+    auto* part = drawnPart.load();
 
-    for (auto* child : glChildren)
-        child->drawTexture (viewportSize, true);
+    if (part == nullptr)
+        return;
 
-    juce::gl::glViewport (0, 0, viewportSize.x, viewportSize.y);
+    if (preparedParts.addIfNotAlreadyThere (part))
+        part->createGLResources();
 
-    for (auto* child : glChildren)
-        child->render (static_cast<float> (renderScale));
+    // The context's own scale is the display's, without the zoom of the window.
+    GLint viewport[4] {};
+    juce::gl::glGetIntegerv (juce::gl::GL_VIEWPORT, viewport);
+    part->render ({ viewport[2], viewport[3] });
 }
 
 void OpenGLComponent::openGLContextClosing()
 {
-    releaseTexture();
-
-    for (auto* child : glChildren)
-        child->releaseGLResources();
+    for (auto* part : std::exchange (preparedParts, {}))
+        part->releaseGLResources();
 }
 
 }

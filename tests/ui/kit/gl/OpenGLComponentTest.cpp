@@ -10,23 +10,23 @@ namespace norx
 namespace
 {
 
-juce::Image makeHalves (juce::Image::PixelFormat format, juce::Colour upper, juce::Colour lower)
+juce::Image makeHalves (juce::Colour upper, juce::Colour lower)
 {
-    juce::Image image (format, 30, 20, true);
+    juce::Image image (juce::Image::RGB, 30, 20, true);
     image.clear ({ 30, 10 }, upper);
     image.clear ({ 0, 10, 30, 10 }, lower);
     return image;
 }
 
-/** Veils the lower half of the page, and reads back what was drawn. */
-struct Veil : GLSubComponent
+/** Reads back what was drawn. */
+struct Part : GLSubComponent
 {
-    explicit Veil (juce::OpenGLContext& context)
-        : GLSubComponent (context, makeHalves (juce::Image::ARGB, {}, juce::Colour (0x80ffffff))) {}
+    using GLSubComponent::GLSubComponent;
 
-    void render (float) override
+    void render (juce::Point<int> viewportSize) override
     {
         using namespace juce::gl;
+        GLSubComponent::render (viewportSize);
 
         for (const auto& [y, seen] : { std::pair (110, &upper), { 10, &lower } })
         {
@@ -41,24 +41,31 @@ struct Veil : GLSubComponent
 
 struct Page : OpenGLComponent
 {
-    Page() : OpenGLComponent (makeHalves (juce::Image::RGB, juce::Colours::red, juce::Colours::blue))
+    Page()
     {
         setSize (180, 120);
-        veil.setSize (180, 120);
-        addAndMakeVisible (veil);
-        addGLChild (veil);
+
+        for (auto* part : { &first, &second })
+        {
+            part->setSize (180, 120);
+            addChildComponent (part);
+        }
+
+        show (first);
     }
 
     ~Page() override        { stopOpenGL(); }
 
-    Veil veil { getContext() };
-};
+    void show (Part& part)
+    {
+        setDrawnPart (part);
+        first.setVisible (&part == &first);
+        second.setVisible (&part == &second);
+    }
 
-bool isNear (juce::Colour a, juce::Colour b)
-{
-    return std::abs (a.getRed() - b.getRed()) + std::abs (a.getGreen() - b.getGreen())
-         + std::abs (a.getBlue() - b.getBlue()) <= 6;
-}
+    Part first { getContext(), makeHalves (juce::Colours::red, juce::Colours::blue) },
+         second { getContext(), makeHalves (juce::Colours::lime, juce::Colours::white) };
+};
 
 }
 
@@ -72,31 +79,35 @@ TEST (OpenGL, WithoutItThePicturesArePainted)
 
     EXPECT_FALSE (page.isOpenGLActive());
     EXPECT_EQ (driver.takePicture().getPixelAt (10, 10), juce::Colours::red);
-    EXPECT_TRUE (isNear (driver.takePicture().getPixelAt (10, 110), juce::Colour (0xff8080ff)));
+    EXPECT_EQ (driver.takePicture().getPixelAt (10, 110), juce::Colours::blue);
 }
 
-TEST (OpenGLOnScreen, DrawsWhatIsPaintedWithoutItAlsoAfterARestart)
+TEST (OpenGLOnScreen, DrawsTheChosenPartAlsoAfterARestart)
 {
     Page page;
     const PageDriver driver (page);
 
     for (int start = 0; start < 2; ++start)
     {
-        page.veil.upper = page.veil.lower = 0;
-        const auto painted = driver.takePicture();
         page.startOpenGL();
 
         if (! page.isOpenGLActive())
             GTEST_SKIP() << "This display has no OpenGL";
 
-        EXPECT_TRUE (waitUntil ([&]
+        for (auto* part : { &page.first, &page.second })
         {
-            return isNear (juce::Colour (page.veil.upper), painted.getPixelAt (10, 10))
-                && isNear (juce::Colour (page.veil.lower), painted.getPixelAt (10, 110));
-        })) << std::hex << page.veil.upper << " " << page.veil.lower;
+            part->upper = part->lower = 0;
+            page.show (*part);
+            const auto painted = driver.takePicture();
+
+            EXPECT_TRUE (waitUntil ([&]
+            {
+                return juce::Colour (part->upper) == painted.getPixelAt (10, 10)
+                    && juce::Colour (part->lower) == painted.getPixelAt (10, 110);
+            })) << std::hex << part->upper << " " << part->lower;
+        }
 
         page.stopOpenGL();
-        EXPECT_FALSE (page.veil.isRenderingEnabled());
     }
 }
 
