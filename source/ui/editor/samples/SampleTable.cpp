@@ -43,7 +43,7 @@ public:
     {
         const auto range = SampleMap::getRange (column);
         slider.setRange (range.start, range.end, range.interval);
-        slider.setLookAndFeelForBoth (&getLookAndFeelWhite());
+        slider.setLookAndFeel (&getLookAndFeelWhite());
         slider.setScrollWheelEnabled (false);       // scrolling the table must not detune what passes the mouse
 
         slider.onDragStart = [this, &table] { table.rememberDragStartValues (row, column); };

@@ -39,6 +39,12 @@ void FXLabel::paint (juce::Graphics& g)
     Label::paint (g);
 }
 
+void FXLabel::mouseUp (const juce::MouseEvent& e)
+{
+    if (isShowing())        // Escape may have closed the window since the press
+        Label::mouseUp (e);
+}
+
 void FXLabel::editorShown (juce::TextEditor* entry)
 {
     styleEntry (*entry, getFontForLanguage (baseFontSpec.createFont()), juce::Colours::black,
@@ -114,6 +120,7 @@ ReadonlyLabelAccessible::ReadonlyLabelAccessible (const juce::Font& textFont, ju
     : font (textFont), colour (textColour), justification (placement)
 {
     setWantsKeyboardFocus (true);
+    setInterceptsMouseClicks (false, false);
 }
 
 void ReadonlyLabelAccessible::setTexts (const juce::String& title, const juce::String& text)
@@ -134,21 +141,6 @@ void ReadonlyLabelAccessible::paint (juce::Graphics& g)
     g.setFont (getFontForText (shownText, font));
     g.setColour (colour);
     g.drawText (shownText, getLocalBounds(), justification, false);
-}
-
-void ReadonlyLabelAccessible::mouseDown (const juce::MouseEvent& e)     { passToParent (&Component::mouseDown, e); }
-void ReadonlyLabelAccessible::mouseUp (const juce::MouseEvent& e)       { passToParent (&Component::mouseUp, e); }
-
-void ReadonlyLabelAccessible::mouseDoubleClick (const juce::MouseEvent& e)
-{
-    passToParent (&Component::mouseDoubleClick, e);
-}
-
-void ReadonlyLabelAccessible::passToParent (void (juce::Component::*handle) (const juce::MouseEvent&),
-                                            const juce::MouseEvent& e)
-{
-    if (auto* parent = getParentComponent())
-        (parent->*handle) (e.getEventRelativeTo (parent));
 }
 
 }

@@ -17,6 +17,7 @@ public:
 
 protected:
     void paint (juce::Graphics&) override;
+    void mouseUp (const juce::MouseEvent&) override;
     void editorShown (juce::TextEditor*) override;
 
 private:
@@ -42,7 +43,7 @@ public:
     std::unique_ptr<juce::AccessibilityHandler> createAccessibilityHandler() override;
 };
 
-/** The text of a table's cell: screen readers can reach it, and the mouse acts on its parent. */
+/** The text of a table's cell: screen readers can reach it, and the mouse passes through. */
 class ReadonlyLabelAccessible : public juce::Component
 {
 public:
@@ -53,13 +54,8 @@ public:
     std::unique_ptr<juce::AccessibilityHandler> createAccessibilityHandler() override;
 
     void paint (juce::Graphics&) override;
-    void mouseDown (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override;
-    void mouseDoubleClick (const juce::MouseEvent&) override;
 
 private:
-    void passToParent (void (juce::Component::*) (const juce::MouseEvent&), const juce::MouseEvent&);
-
     const juce::Font font;
     const juce::Colour colour;
     const juce::Justification justification;

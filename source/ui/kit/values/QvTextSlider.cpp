@@ -106,11 +106,9 @@ void QvTextSlider::setTextValueSuffix (const juce::String& suffix)
     repaint();
 }
 
-void QvTextSlider::showValueWhenDisabled()                          { valueWhenDisabled = true; }
-void QvTextSlider::setLookAndFeelForBoth (juce::LookAndFeel* look)  { setLookAndFeel (look); }
-
-bool QvTextSlider::isEditing() const noexcept                       { return entryLabel->isBeingEdited(); }
-bool QvTextSlider::isDragging() const noexcept                      { return ownDrag.has_value(); }
+void QvTextSlider::showValueWhenDisabled()          { valueWhenDisabled = true; }
+bool QvTextSlider::isEditing() const noexcept       { return entryLabel->isBeingEdited(); }
+bool QvTextSlider::isDragging() const noexcept      { return ownDrag.has_value(); }
 
 juce::String QvTextSlider::getValueText() const
 {
@@ -212,7 +210,7 @@ void QvTextSlider::released (const juce::MouseEvent&)
 
     if (isDragging())
         ownDrag.reset();
-    else
+    else if (isShowing())       // Escape may have closed the window since the press
         entryLabel->open (getTextWithSuffix());
 }
 

@@ -37,7 +37,6 @@ public:
     void setRange (double minimum, double maximum, double interval);
     void setTextValueSuffix (const juce::String&);
     void showValueWhenDisabled();       // instead of "--"
-    void setLookAndFeelForBoth (juce::LookAndFeel*);
 
     /** The value as it is shown, without its suffix. */
     juce::String getValueText() const;

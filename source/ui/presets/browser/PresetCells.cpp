@@ -8,7 +8,6 @@ namespace norx
 PresetTextCell::PresetTextCell()
     : ReadonlyLabelAccessible (bodyFontSpecEnglish.createFont(), juce::Colours::black, juce::Justification::centredLeft)
 {
-    setInterceptsMouseClicks (false, false);
 }
 
 void PresetTextCell::paint (juce::Graphics& g)

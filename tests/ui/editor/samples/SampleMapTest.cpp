@@ -209,8 +209,8 @@ TEST (SampleMapOnScreen, SelectedRowsMoveTogether)
     open.enter (0, "4");
     open.enter (1, "90");
 
-    hand.click (open.cell (0, Column::pitch));
-    hand.click (open.cell (1, Column::fret), Keys::shiftModifier);
+    hand.click (hand.centreOf (open.cell (0, Column::pitch)));
+    hand.click (hand.centreOf (open.cell (1, Column::fret)), Keys::shiftModifier);
     open.enter (2, "-7");
     EXPECT_EQ (open.firstTunes(), (std::vector { 4, 90, -7 })) << "a row that isn't selected moves alone";
 
@@ -296,7 +296,7 @@ TEST (SampleMapOnScreen, AsksBeforeItClosesOnEdits)
     ASSERT_NE (open.window, nullptr);
     EXPECT_TRUE (open.tab.getToggleState());
 
-    open.hand->click (open.cell (1, Column::pitch));      // it goes with the focus in a cell
+    open.cell (1, Column::pitch).grabKeyboardFocus();     // it goes with the focus in a cell
     open.hand->click (open.find ("__close"));
     open.user.choose (open.user.last().choices[0]);
     EXPECT_EQ (open.window, nullptr);

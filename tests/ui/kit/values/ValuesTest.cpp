@@ -199,6 +199,23 @@ TEST_F (Values, ATextSliderTakesTypedNumbersAndWheelSteps)
     EXPECT_EQ (host.take(), "(v)");
 }
 
+TEST_F (Values, NothingIsTypedIntoAWindowThatClosedUnderThePress)
+{
+    auto& number = controls.add<QvTextSlider> (field (pan));
+    auto& text = controls.add<FXLabelWhite> ({ noPicture, { 20, 20, 80, 26 } });
+    text.setEditable (true);
+
+    for (const juce::Component* entry : std::initializer_list<juce::Component*> { &number, &text })
+    {
+        driver.press (driver.centreOf (*entry));
+        page.setVisible (false);
+        driver.release();
+        page.setVisible (true);
+    }
+
+    EXPECT_FALSE (number.isEditing() || text.isBeingEdited());
+}
+
 TEST_F (Values, AKnobsLabelTakesOnlyNumbersWithinItsRange)
 {
     auto dial = std::make_unique<QvKnob> (context, knob (0, bass, 0.01));
