@@ -70,7 +70,8 @@ build_checked() {
     [ -z "$flags" ] || options=(-DNORX_FLAGS_SET=ON "-DCMAKE_CXX_FLAGS=$flags -fno-omit-frame-pointer"
                                 "-DCMAKE_CXX_FLAGS_RELEASE=-O1 -g1" "-DCMAKE_C_FLAGS_RELEASE=-O1 -g1"
                                 "-DNORX_NATIVE_BUILD=$PWD/build/test")
-    export ASAN_OPTIONS=detect_odr_violation=0   # plug-in and host carry the same framework
+    # Plug-in and host carry the same framework.
+    export ASAN_OPTIONS="detect_odr_violation=0:suppressions='$PWD/tests/support/overlaps.txt'"
     export LSAN_OPTIONS="suppressions='$PWD/tests/support/leaks.txt':print_suppressions=0"
     export TSAN_OPTIONS="suppressions='$PWD/tests/support/races.txt'"
     export UBSAN_OPTIONS=print_stacktrace=1
