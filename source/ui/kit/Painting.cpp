@@ -1,8 +1,5 @@
 #include "ui/kit/Painting.h"
 
-#include "base/Language.h"
-#include "ui/kit/looks/Typefaces.h"
-
 namespace norx
 {
 
@@ -34,16 +31,6 @@ void drawWhiteField (juce::Graphics& g, juce::Rectangle<int> area, FieldStyle st
         drawOutline (Palette::accent, 2.0f);
     else if (style == FieldStyle::outlined)
         drawOutline (isHovered ? Palette::strongOutline : Palette::outline, 1.0f);
-}
-
-juce::Font getFontForLanguage (const juce::Font& english)
-{
-    switch (getLanguage())
-    {
-        case Language::english:  return english;
-        case Language::chinese:  return bodyFontSpecChinese.createFont().withHeight (16.0f);
-        default:                 return getBodyFont();
-    }
 }
 
 juce::String translateItemText (const juce::String& text)

@@ -14,9 +14,6 @@ enum class FieldState { resting, hovered, active };        // active: open, pres
 /** The ground of a box, field or button in the white windows. Leaves colour and opacity as they were. */
 void drawWhiteField (juce::Graphics&, juce::Rectangle<int> area, FieldStyle, FieldState);
 
-/** The given font in English; in the other languages, one that has their letters. */
-juce::Font getFontForLanguage (const juce::Font& english);
-
 /** The text of a menu item. One that begins with "__" is a key; if it has no translation, it is tried without "Win". */
 juce::String translateItemText (const juce::String&);
 

@@ -19,17 +19,17 @@ void QvClickButton::paintButton (juce::Graphics& g, bool highlighted, bool down)
 }
 
 //==============================================================================
-QvPopUpClickButton::QvPopUpClickButton (const ControlSpec& spec, juce::StringArray items)
+QvPopUpClickButtonV1::QvPopUpClickButtonV1 (const ControlSpec& spec, juce::StringArray items)
     : QvClickButton (spec), itemTexts (std::move (items))
 {
 }
 
-void QvPopUpClickButton::setPopupCallback (std::function<void (int)> callback)
+void QvPopUpClickButtonV1::setPopupCallback (std::function<void (int)> callback)
 {
     popupCallback = std::move (callback);
 }
 
-juce::StringArray QvPopUpClickButton::numberedItems (int count)
+juce::StringArray QvPopUpClickButtonV1::numberedItems (int count)
 {
     juce::StringArray numbers;
     for (int number = 1; number <= count; ++number)
@@ -37,7 +37,7 @@ juce::StringArray QvPopUpClickButton::numberedItems (int count)
     return numbers;
 }
 
-void QvPopUpClickButton::clicked()
+void QvPopUpClickButtonV1::clicked()
 {
     if (createMenu != nullptr)
     {

@@ -19,11 +19,11 @@ protected:
     void paintButton (juce::Graphics&, bool highlighted, bool down) override;
 };
 
-/** Opens a menu: of the items, whose ids count from 1, or one that the page builds. */
-class QvPopUpClickButton : public QvClickButton
+/** Opens a menu: of the items, whose ids count from 1, or one that the page builds. It fades while it is disabled. */
+class QvPopUpClickButtonV1 : public QvClickButton
 {
 public:
-    explicit QvPopUpClickButton (const ControlSpec&, juce::StringArray items = {});
+    explicit QvPopUpClickButtonV1 (const ControlSpec&, juce::StringArray items = {});
 
     /** Gets the chosen id, or 0 when the menu was dismissed. */
     void setPopupCallback (std::function<void (int)>);
@@ -36,20 +36,11 @@ public:
 
 protected:
     void clicked() override;
+    void paintButton (juce::Graphics&, bool highlighted, bool down) override;
 
 private:
     const juce::StringArray itemTexts;
     std::function<void (int)> popupCallback;
-};
-
-/** The same, faded while disabled. */
-class QvPopUpClickButtonV1 : public QvPopUpClickButton
-{
-public:
-    using QvPopUpClickButton::QvPopUpClickButton;
-
-protected:
-    void paintButton (juce::Graphics&, bool highlighted, bool down) override;
 };
 
 /** Dragging it takes a MIDI file out of the window. It never clicks. */

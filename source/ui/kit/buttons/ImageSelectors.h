@@ -19,7 +19,6 @@ public:
     int getSelectedIndex() const noexcept;
     void setItemTooltip (int index, const juce::String&);
 
-    juce::Rectangle<int> getNaturalBounds() const;
     juce::Image getNormalFrame (int index) const;       // null outside the row
 
 protected:
@@ -29,6 +28,7 @@ protected:
 private:
     void choose (int index);
     juce::Rectangle<int> getItemSize() const;
+    juce::Rectangle<int> getNaturalBounds() const;      // of the whole row
 
     juce::OwnedArray<QvSimpleStateButton> items;
     juce::Array<juce::Image> itemImages;

@@ -50,15 +50,6 @@ void QvIndexButton::paintButton (juce::Graphics& g, bool highlighted, bool)
 }
 
 //==============================================================================
-QvPopUpIndexButton::QvPopUpIndexButton (ControlContext context, const ControlSpec& spec, juce::StringArray names,
-                                        const juce::String& prefix)
-    : QvIndexButton (context, spec, std::move (names)), textPrefix (prefix)
-{
-    setImage ({});
-}
-
-bool QvPopUpIndexButton::isMenuShowing() const noexcept     { return menuShowing; }
-
 void QvPopUpIndexButton::clicked()
 {
     if (! isBound())
@@ -66,35 +57,23 @@ void QvPopUpIndexButton::clicked()
 
     juce::PopupMenu menu;
     for (auto value = std::max (0, (int) getParameter()->minValue); value <= (int) getParameter()->maxValue; ++value)
-        menu.addItem (value + 1, getItemName (value), true, value == getIndex());
+        menu.addItem (value + 1, itemNames[value], true, value == getIndex());
 
     menuShowing = true;
-    setToggleState (true, juce::dontSendNotification);
+    repaint();
     showCompactMenu (menu, [this] (int id) { menuItemChosen (id); });
 }
 
 void QvPopUpIndexButton::menuItemChosen (int id)
 {
     menuShowing = false;
-    setToggleState (false, juce::dontSendNotification);
+    repaint();
 
     if (id == 0)
         return;
 
     setIndex (id - 1);
     writeParameter ((float) getIndex());
-}
-
-juce::String QvPopUpIndexButton::getItemName (int value) const
-{
-    return itemNames.isEmpty() ? juce::String (value + 1) : itemNames[value];
-}
-
-void QvPopUpIndexButton::paintButton (juce::Graphics& g, bool highlighted, bool)
-{
-    g.setOpacity (highlighted ? 0.5f : 1.0f);
-    g.drawImageAt (image, 0, getToggleState() ? -image.getHeight() / 2 : 0);
-    drawText (g, textPrefix + getItemName (getIndex()));
 }
 
 }

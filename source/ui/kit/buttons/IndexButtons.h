@@ -33,19 +33,16 @@ private:
 class QvPopUpIndexButton : public QvIndexButton
 {
 public:
-    QvPopUpIndexButton (ControlContext, const ControlSpec&, juce::StringArray names, const juce::String& prefix = {});
+    using QvIndexButton::QvIndexButton;
 
-    bool isMenuShowing() const noexcept;
-    void menuItemChosen (int id);       // the value + 1; 0: dismissed
+    bool isMenuShowing() const noexcept     { return menuShowing; }
 
 protected:
     void clicked() override;
-    void paintButton (juce::Graphics&, bool highlighted, bool down) override;
 
 private:
-    juce::String getItemName (int value) const;
+    void menuItemChosen (int id);           // the value + 1; 0: dismissed
 
-    const juce::String textPrefix;
     bool menuShowing = false;
 };
 

@@ -45,8 +45,6 @@ public:
     /** After the skin setting has changed; also scrolls back to the first C. */
     void refreshSkin();
 
-    QvMidiKeyboardV1& getKeyboard() noexcept    { return keyboard; }
-
     void paintOverChildren (juce::Graphics&) override;
     void visibleAreaChanged (const juce::Rectangle<int>&) override      { repaint(); }
 

@@ -127,36 +127,40 @@ juce::Font createSystemFont (const juce::String& family, const juce::String& sty
     return Shared<EmbeddedFonts>::get().getSystemFont (family, style).withHeight (height);
 }
 
-juce::Font getBodyFont()
+static juce::Font getFontOfLanguage (const FontSpec& english, const FontSpec& chinese, const char* frenchStyle,
+                                     float frenchHeight)
 {
     switch (getLanguage())
     {
-        case Language::english:  return bodyFontSpecEnglish.createFont();
-        case Language::chinese:  return bodyFontSpecChinese.createFont();
-        case Language::french:   return createSystemFont ("Calibri", "Regular", 15.0f);
+        case Language::english:  return english.createFont();
+        case Language::chinese:  return chinese.createFont();
+        case Language::french:   return createSystemFont ("Calibri", frenchStyle, frenchHeight);
         default:                 return {};
     }
+}
+
+juce::Font getBodyFont()
+{
+    return getFontOfLanguage (bodyFontSpecEnglish, bodyFontSpecChinese, "Regular", 15.0f);
 }
 
 juce::Font getTitleFont()
 {
-    switch (getLanguage())
-    {
-        case Language::english:  return titleFontSpecEnglish.createFont();
-        case Language::chinese:  return titleFontSpecChinese.createFont();
-        case Language::french:   return createSystemFont ("Calibri", "Bold", 16.0f);
-        default:                 return {};
-    }
+    return getFontOfLanguage (titleFontSpecEnglish, titleFontSpecChinese, "Bold", 16.0f);
 }
 
 juce::Font getTableHeaderFont()
 {
+    return getFontOfLanguage (headerFontSpecEnglish, headerFontSpecChinese, "Bold", 16.0f);
+}
+
+juce::Font getFontForLanguage (const juce::Font& english)
+{
     switch (getLanguage())
     {
-        case Language::english:  return headerFontSpecEnglish.createFont();
-        case Language::chinese:  return headerFontSpecChinese.createFont();
-        case Language::french:   return createSystemFont ("Calibri", "Bold", 16.0f);
-        default:                 return {};
+        case Language::english:  return english;
+        case Language::chinese:  return bodyFontSpecChinese.createFont().withHeight (16.0f);
+        default:                 return getBodyFont();
     }
 }
 

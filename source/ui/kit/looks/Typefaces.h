@@ -38,6 +38,9 @@ juce::Font getBodyFont();
 juce::Font getTitleFont();
 juce::Font getTableHeaderFont();
 
+/** The given font in English; in the other languages, one that has their letters. */
+juce::Font getFontForLanguage (const juce::Font& english);
+
 /** The given font, or a Chinese one of its height where the text needs that: a name may, whatever the language. */
 juce::Font getFontForText (const juce::String&, const juce::Font&);
 

@@ -1,7 +1,7 @@
 #include "ui/performance/strum/ChordSlotControls.h"
 
 #include "base/Language.h"
-#include "ui/kit/looks/Palette.h"
+#include "ui/kit/Painting.h"
 
 namespace norx
 {
@@ -11,10 +11,7 @@ static void drawSlotGround (juce::Graphics& g, const juce::Component& button, bo
     const auto area = button.getLocalBounds().toFloat();
 
     if (highlighted)
-    {
-        g.setColour (Palette::hoverOverlay);
-        g.fillRoundedRectangle (area, Palette::cornerSize);
-    }
+        drawHoverOverlay (g, button.getLocalBounds());
 
     g.setColour (juce::Colour (0x0fffffff));
     g.fillRoundedRectangle (area, Palette::cornerSize);

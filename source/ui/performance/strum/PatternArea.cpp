@@ -174,7 +174,7 @@ void PatternArea::addFileButtons()
 
     auto* clear = addButton ({ StrummerButtonNew_png, At::newPattern, "SeqNewC" }, [this] { grid.clearSteps(); });
     auto& copy = controls.add<QvPopUpClickButtonV1> ({ StrummerButtonCopy_png, At::copyPattern, "SeqCopyC" },
-                                                     QvPopUpClickButton::numberedItems (std::size (slotPictures)));
+                                                     QvPopUpClickButtonV1::numberedItems (std::size (slotPictures)));
     copy.setPopupCallback ([this] (int item)
     {
         if (item > 0)

@@ -135,7 +135,7 @@ void QvTabPanelV1::addControls()
     sync = addSwitch (Row::sync);
     toRiff = addButton (Row::toRiff, [this] { convertToRiff(); });
 
-    auto& slots = controls.add<QvPopUpClickButtonV1> (Row::toStrum, QvPopUpClickButton::numberedItems (numPatterns));
+    auto& slots = controls.add<QvPopUpClickButtonV1> (Row::toStrum, QvPopUpClickButtonV1::numberedItems (numPatterns));
     slots.setPopupCallback ([this] (int chosen) { if (chosen > 0) convertToStrumPattern (chosen - 1); });
     toStrum = &slots;
 

@@ -15,7 +15,7 @@ TrackSelector::TrackSelector (ControlContext context, const ControlSpec& spec) :
 
 void TrackSelector::fillTrackList (const QvTabSong& song)
 {
-    setItems (QvPopUpClickButton::numberedItems ((int) song.tracks.size()));
+    setItems (QvPopUpClickButtonV1::numberedItems ((int) song.tracks.size()));
 
     for (size_t track = 0; track < song.tracks.size(); ++track)
         setItemEnabled ((int) track + 1, QvTabPlayer::isTrackPlayable (song.tracks[track]));

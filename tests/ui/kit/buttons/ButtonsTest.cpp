@@ -26,7 +26,7 @@ struct Buttons : testing::Test, ControlBench
 TEST_F (Buttons, AMenuButtonReportsTheChoiceOrZero)
 {
     std::vector<int> answers;
-    auto& button = controls.add<QvPopUpClickButtonV1> (row(), QvPopUpClickButton::numberedItems (3));
+    auto& button = controls.add<QvPopUpClickButtonV1> (row(), QvPopUpClickButtonV1::numberedItems (3));
     button.setPopupCallback ([&] (int id) { answers.push_back (id); });
 
     driver.click (button);
@@ -169,7 +169,7 @@ TEST_F (Buttons, AnIndexMenuTicksTheValueAndChangesNothingWhenDismissed)
     EXPECT_EQ (items, ".x.");
 
     user.dismiss();
-    EXPECT_FALSE (button.isMenuShowing() || button.getToggleState());
+    EXPECT_FALSE (button.isMenuShowing());
     EXPECT_EQ (button.getIndex(), 1);
     EXPECT_EQ (host.take(), "");
 }

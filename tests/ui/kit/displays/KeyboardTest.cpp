@@ -16,7 +16,7 @@ TEST (Keyboard, EverySkinPlacesAndPlaysItsKeys)
 
     int skin = 0;
     QvMidiKeyboardComponentV1 view (state, skin);
-    auto& keyboard = view.getKeyboard();
+    auto& keyboard = dynamic_cast<QvMidiKeyboardV1&> (*view.getViewedComponent());
     view.setSize (900, 135);
     PageDriver driver (view);
 

@@ -151,7 +151,7 @@ TEST (ControlSheet, Buttons)
     sheet.add<QvRadioButton> (StrumSEQ01_png, 26, 26, noParameter, nullptr, 1);
     sheet.add<QvIndexButton> (ButtonLegato_png, 52, 34);
     sheet.add<QvIndexButton> (NORXPickup_png, 53, 53);
-    sheet.add<QvPopUpIndexButton> (noPicture, 52, 20, "M-Capo"_param, juce::StringArray(), "Capo ");
+    sheet.add<QvPopUpIndexButton> (noPicture, 52, 20, "M-Capo"_param, juce::StringArray ("None", "Fret 1"));
     sheet.add<QvImageIndexButton> (noPicture, 152, 26, noParameter, filters);
     sheet.add<QvPopupImageIndexButton> (noPicture, 44, 27, noParameter, pickups).setSelectedIndex (0);
     sheet.add<FXClickButton> (PianoUndo_png, 26, 26);
