@@ -10,7 +10,6 @@
 #include "ui/kit/Screen.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
-#include "ui/kit/windows/LostWindows.h"
 #include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
@@ -97,7 +96,6 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
       librarySelector (libraryRow, getLibraryItems()),
       tooltips (*this, settings, 1000)
 {
-    ignoreErrorsAboutLostWindows();
     setOpaque (true);
     setWantsKeyboardFocus (true);
     setLookAndFeel (&getLookAndFeelV1());

@@ -10,7 +10,7 @@
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/windows/ClickFocusKeeper.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
-#include "ui/kit/windows/WaitingWindowEvents.h"
+#include "ui/kit/windows/X11Connection.h"
 
 namespace norx
 {
@@ -67,7 +67,7 @@ private:
     void timerCallback() override;                                      // starts OpenGL
 
     const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out
-    const juce::SharedResourcePointer<WaitingWindowEvents> waitingEvents;
+    const juce::SharedResourcePointer<X11Connection> x11;
     Norx3AudioProcessor& owner;
     Instrument& instrument;
     UserSettings& settings;

@@ -1,0 +1,100 @@
+#ifndef _WIN32
+ #define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+#endif
+#include <juce_opengl/juce_opengl.h>
+
+#include "ui/kit/windows/X11Connection.h"
+
+#if JUCE_LINUX
+ #include <juce_events/native/juce_linux_EventLoopInternal.h>
+#endif
+
+namespace norx
+{
+
+#if JUCE_LINUX
+
+namespace
+{
+
+const juce::X11Symbols& getX11()        { return *juce::X11Symbols::getInstance(); }
+
+/** Null on a machine without a display, and before the framework has first looked for one. */
+::Display* getConnection()
+{
+    const auto* system = juce::XWindowSystem::getInstanceWithoutCreating();
+    return system != nullptr ? system->getDisplay() : nullptr;
+}
+
+/** An error handler would be the whole process's. A filter belongs to the connection, and goes with it. */
+void ignoreErrorsAboutLostWindows (::Display* display)
+{
+    using Filter = int (*) (::Display*, XErrorEvent*, void*);
+    using SetFilter = Filter (*) (::Display*, int, Filter);
+
+    juce::DynamicLibrary library ("libX11.so.6");
+
+    if (const auto setFilter = reinterpret_cast<SetFilter> (library.getFunction ("XESetWireToError")))
+        for (const int error : { BadWindow, BadDrawable, BadMatch })        // the last: it was hidden, not destroyed
+            setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
+}
+
+}
+
+X11Connection::X11Connection()
+{
+    juce::XWindowSystem::getInstance();         // this may be the first window
+
+    if (auto* display = getConnection())
+    {
+        ignoreErrorsAboutLostWindows (display);
+        startTimerHz (10);
+    }
+}
+
+void X11Connection::timerCallback()
+{
+    if (auto* display = getConnection(); display != nullptr && getX11().xEventsQueued (display, QueuedAlready) > 0)
+        juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (getX11().xConnectionNumber (display));
+}
+
+/** A compositing manager owns this selection. The framework knows of none unless it is built with XRender. */
+bool X11Connection::hasCompositor()
+{
+    auto* display = getConnection();
+
+    if (display == nullptr)
+        return false;
+
+    const auto name = "_NET_WM_CM_S" + juce::String (getX11().xDefaultScreen (display));
+    const auto selection = getX11().xInternAtom (display, name.toRawUTF8(), 0);
+    return getX11().xGetSelectionOwner (display, selection) != 0;
+}
+
+bool X11Connection::offersOpenGL()
+{
+    auto* display = getConnection();
+    const auto listFormats = reinterpret_cast<void* (*) (::Display*, int, int*)> (
+        juce::OpenGLHelpers::getExtensionFunction ("glXGetFBConfigs"));
+
+    if (display == nullptr || listFormats == nullptr)
+        return false;
+
+    int numFormats = 0;
+
+    if (auto* formats = listFormats (display, getX11().xDefaultScreen (display), &numFormats))
+        getX11().xFree (formats);
+
+    return numFormats > 0;
+}
+
+#else
+
+X11Connection::X11Connection() = default;
+void X11Connection::timerCallback()         {}
+bool X11Connection::hasCompositor()         { return true; }
+bool X11Connection::offersOpenGL()          { return true; }
+
+#endif
+
+}
