@@ -9,6 +9,7 @@
 #include "ui/kit/buttons/StateButtons.h"
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/windows/ClickFocusKeeper.h"
+#include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
 #include "ui/kit/windows/X11Connection.h"
 
@@ -92,6 +93,7 @@ private:
     QvSpinner spinner { true };
     QvTooltipWindow tooltips;
     ClickFocusKeeper focusKeeper { *this };
+    HostWindowWatcher hostWindow { *this };
     bool loadFailed = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Norx3AudioProcessorEditor)

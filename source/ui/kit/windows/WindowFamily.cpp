@@ -28,6 +28,20 @@ void joinWindowFamily (juce::Component& member, juce::Component& opener)
     member.getProperties().set (openerProperty, new Opener (opener));
 }
 
+std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component& component)
+{
+    const auto& desktop = juce::Desktop::getInstance();
+    const auto* head = component.getTopLevelComponent();
+    std::vector<juce::Component*> found;
+
+    for (int i = 0; i < desktop.getNumComponents(); ++i)
+        if (auto* window = desktop.getComponent (i);
+            window != head && window->isVisible() && findHeadOfFamily (*window) == head)
+            found.push_back (window);
+
+    return found;
+}
+
 bool isFreeOfModalWindows (const juce::Component* component)
 {
     if (component == nullptr)

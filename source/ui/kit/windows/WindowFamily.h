@@ -10,6 +10,9 @@ namespace norx
 /** Makes a component without a parent one of the family of its opener. */
 void joinWindowFamily (juce::Component& member, juce::Component& opener);
 
+/** All that are visible, also those that were opened from one of them. */
+std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component&);
+
 /** What a modal window answers in canModalEventBeSentToComponent(). The framework asks only the latest, so it speaks
     for all of them. One without a family blocks everything. */
 bool isFreeOfModalWindows (const juce::Component*);

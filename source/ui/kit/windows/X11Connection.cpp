@@ -39,6 +39,17 @@ void ignoreErrorsAboutLostWindows (::Display* display)
             setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
 }
 
+/** Window managers keep a note on each window that they manage, also while it is minimised or on another desktop. They
+    drop it when its program hides it. */
+bool isManaged (const juce::XWindowSystem& system, ::Window window)
+{
+    const auto name = system.getAtoms().state;
+    const juce::XWindowSystemUtilities::GetXProperty note (system.getDisplay(), window, name, 0, 1, false, name);
+
+    return note.success && note.numItems > 0
+        && *reinterpret_cast<const unsigned long*> (note.data) != WithdrawnState;
+}
+
 }
 
 X11Connection::X11Connection()
@@ -88,12 +99,40 @@ bool X11Connection::offersOpenGL()
     return numFormats > 0;
 }
 
+bool X11Connection::isInUse (const juce::ComponentPeer& peer)
+{
+    auto* display = getConnection();
+    auto window = (::Window) peer.getNativeHandle();
+    XWindowAttributes attributes {};
+
+    if (display == nullptr || getX11().xGetWindowAttributes (display, window, &attributes) == 0
+         || attributes.map_state == IsViewable)
+        return true;
+
+    while (window != attributes.root)
+    {
+        ::Window root = 0, parent = 0, *children = nullptr;
+        unsigned int numChildren = 0;
+
+        if (isManaged (*juce::XWindowSystem::getInstance(), window)
+             || getX11().xQueryTree (display, window, &root, &parent, &children, &numChildren) == 0)
+            return true;
+
+        if (children != nullptr)
+            getX11().xFree (children);
+
+        window = parent;
+    }
+    return false;
+}
+
 #else
 
 X11Connection::X11Connection() = default;
 void X11Connection::timerCallback()         {}
 bool X11Connection::hasCompositor()         { return true; }
 bool X11Connection::offersOpenGL()          { return true; }
+bool X11Connection::isInUse (const juce::ComponentPeer&)     { return true; }
 
 #endif
 

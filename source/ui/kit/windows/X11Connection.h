@@ -1,6 +1,6 @@
 #pragma once
 
-#include <juce_events/juce_events.h>
+#include <juce_gui_basics/juce_gui_basics.h>
 
 namespace norx
 {
@@ -25,6 +25,9 @@ public:
 
     /** Where this answers no, the framework would crash at its first OpenGL context. */
     static bool offersOpenGL();
+
+    /** Whether the window is on the screen, minimised or on another desktop. No: its host has put it away. */
+    static bool isInUse (const juce::ComponentPeer&);
 
 private:
     void timerCallback() override;

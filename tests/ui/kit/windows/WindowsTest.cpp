@@ -2,6 +2,7 @@
 #include "support/ui/PageDriver.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvAlertWindow.h"
 #include "ui/kit/windows/QvTableListBoxV1.h"
 #include "ui/kit/windows/QvViewport.h"
@@ -121,6 +122,33 @@ TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
     Questions::warn (first.page, "Three");
     EXPECT_TRUE (firstBox->isCurrentlyBlockedByAnotherModalComponent());
 }
+
+#if JUCE_LINUX
+TEST (HostWindowOnScreen, WhatWasOpenedFromItIsHiddenWithItButNotWhenItIsMinimised)
+{
+    juce::Component host, instrument, opened;
+    host.setBounds (100, 100, 300, 200);
+    instrument.setBounds (0, 0, 300, 200);
+
+    showOnDesktop (host, 0);
+    instrument.addToDesktop (0, host.getWindowHandle());
+    instrument.setVisible (true);
+
+    const HostWindowWatcher watcher (instrument);
+    joinWindowFamily (opened, instrument);
+    opened.setBounds (500, 100, 100, 100);
+    showOnDesktop (opened, 0);
+
+    host.getPeer()->setMinimised (true);
+    EXPECT_TRUE (waitUntil ([&] { return host.getPeer()->isMinimised(); }));
+    EXPECT_FALSE (waitUntil ([&] { return ! opened.isVisible(); }, 1.2));
+
+    host.getPeer()->setMinimised (false);
+    EXPECT_TRUE (waitUntil ([&] { return ! host.getPeer()->isMinimised(); }));
+    host.setVisible (false);
+    EXPECT_TRUE (waitUntil ([&] { return ! opened.isVisible(); }));
+}
+#endif
 
 TEST (WhiteWindowOnScreen, IsMovedResizedAndClosedThroughItsContent)
 {
