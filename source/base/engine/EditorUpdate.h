@@ -16,7 +16,7 @@ enum class EditorUpdate
     TabPositionChanged,         // the tab's view follows its player
     TabChanged,                 // another song, or none
     AlwaysOnTopChanged,         // the setting, for all open windows
-    TooltipsChanged,            // switched on or off
+    LanguageChanged,            // of all texts: what was built with the old ones is built anew
     SampleRowChanged,           // the sample map selects the sample that was played last
     SoundingNotesChanged,       // string lamps and neck
     ArticulationChanged,        // its buttons, the keyboard's colours and the neck

@@ -42,10 +42,10 @@ constexpr int openGLDelayMs = 300;
 /** In the order of the libraries' names. */
 std::vector<QvPopupImageIndexButton::Item> getLibraryItems()
 {
-    return { { TRANS ("LibNeck"),   getCachedImage (MenuLibraryNeck01_png) },
-             { TRANS ("LibBoth"),   getCachedImage (MenuLibraryNB01_png) },
-             { TRANS ("LibBridge"), getCachedImage (MenuLibraryBridge01_png) },
-             { TRANS ("LibFinger"), getCachedImage (MenuLibraryFinger01_png) } };
+    return { { "LibNeck",   getCachedImage (MenuLibraryNeck01_png) },
+             { "LibBoth",   getCachedImage (MenuLibraryNB01_png) },
+             { "LibBridge", getCachedImage (MenuLibraryBridge01_png) },
+             { "LibFinger", getCachedImage (MenuLibraryFinger01_png) } };
 }
 
 bool fillsWindow (EditorState::Page page)
@@ -115,8 +115,7 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
     librarySelector.setMenuWidth (210);             // for the longest name, the French one of both pickups
     librarySelector.onClick = [this] { selectLibrary(); };
 
-    presetBar = parts.createPresetBar();
-    addAndMakeVisible (presetBar.get());
+    addPresetBar();
     addChildComponent (resizer);
     spinner.setAlwaysOnTop (true);
     addChildComponent (spinner);
@@ -162,6 +161,12 @@ void Norx3AudioProcessorEditor::addTabs()
                             [this] { return parts.createSettingsWindow(); });
     sampleMapWindow.emplace (controls.add<QvStateButton> (sampleMapTab), settings, SideWindow::Manner::mayRefuseToClose,
                              [this] { return parts.createSampleMapWindow(); });
+}
+
+void Norx3AudioProcessorEditor::addPresetBar()
+{
+    presetBar = parts.createPresetBar();
+    addAndMakeVisible (presetBar.get());
 }
 
 //==============================================================================
@@ -349,9 +354,32 @@ void Norx3AudioProcessorEditor::showLoadingState()
     repaint();
 }
 
+// Most texts, and the pictures of some, were chosen when the parts were built.
+void Norx3AudioProcessorEditor::changeLanguage()
+{
+    const auto page = *currentPage;
+    leavePage();
+
+    for (auto& oldPage : pages)
+        oldPage.reset();
+
+    addPresetBar();
+    controls.translateTooltips();
+    applySpec (librarySelector, libraryRow);
+    showPage (page);
+    resized();
+
+    for (int i = 0; i < juce::ComponentPeer::getNumPeers(); ++i)
+        juce::ComponentPeer::getPeer (i)->getComponent().repaint();
+}
+
 void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
 {
-    if (update == EditorUpdate::ArticulationChanged || update == EditorUpdate::KeyboardColoursChanged)
+    if (update == EditorUpdate::LanguageChanged)
+    {
+        changeLanguage();
+    }
+    else if (update == EditorUpdate::ArticulationChanged || update == EditorUpdate::KeyboardColoursChanged)
     {
         instrument.updateKeyboardColourMode();
     }

@@ -52,6 +52,7 @@ public:
 
 private:
     void addTabs();
+    void addPresetBar();
     void buildPage (Page);
     void leavePage();
     void updateSizeLimits();
@@ -59,6 +60,7 @@ private:
     void selectLibrary();
     void showLibrary();
     void showLoadingState();
+    void changeLanguage();
     void dispatchUiMessage (EditorUpdate);
 
     template <typename Role> Role* getPageAs (Page) const;

@@ -123,6 +123,9 @@ void InstrumentBody::editorUpdated (EditorUpdate update)
 {
     using enum EditorUpdate;
 
+    if (update == LanguageChanged)
+        controls.translateTooltips();
+
     if (! screen.isShowing())
         return;
 

@@ -44,7 +44,7 @@ void NoteLabel::paint (juce::Graphics& g)
     g.drawRoundedRectangle (getLocalBounds().toFloat().reduced (0.5f), 9.0f, 1.0f);
 
     g.setColour (Palette::text);
-    g.setFont ((isChinese() ? bodyFontSpecChinese : baseFontSpec).createFont().withHeight (14.0f));
+    g.setFont (getFontForText (text, baseFontSpec.createFont().withHeight (14.0f)));
     g.drawText (text, getLocalBounds(), juce::Justification::centred);
 }
 

@@ -31,6 +31,7 @@ public:
             control = new Control (spec, std::forward<Args> (more)...);
 
         page.addAndMakeVisible (controls.add (control));
+        tooltips.push_back (spec.tooltip);
         return *control;
     }
 
@@ -54,10 +55,19 @@ public:
         return nullptr;
     }
 
+    /** Those that the rows name, after another language was chosen. */
+    void translateTooltips() const
+    {
+        for (int i = 0; const auto* tooltip : tooltips)
+            if (auto* control = controls[i++]; tooltip != nullptr)
+                describeControl (*control, juce::translate (tooltip));
+    }
+
 private:
     juce::Component& page;
     const ControlContext context;
     juce::OwnedArray<juce::Component> controls;
+    std::vector<const char*> tooltips;              // of each control: a translation key, or null
 };
 
 }

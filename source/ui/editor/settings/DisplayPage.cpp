@@ -34,10 +34,8 @@ juce::StringArray translateAll (std::span<const char* const> keys)
 
 }
 
-DisplayPage::DisplayPage (juce::Component& window, const SettingsContext& windowContext,
-                          std::function<void()> languageChanged)
-    : SettingsPage (window, windowContext, displayFrames, displayCaptions),
-      onLanguageChange (std::move (languageChanged))
+DisplayPage::DisplayPage (juce::Component& window, const SettingsContext& windowContext)
+    : SettingsPage (window, windowContext, displayFrames, displayCaptions)
 {
     addSwitches();
     addLists();
@@ -69,7 +67,6 @@ void DisplayPage::addSwitches()
     {
         settings.tooltipsDisabled = disabled;
         storeFlag ("TooltipEnabled", ! disabled);
-        context.updates.postEditorUpdate (EditorUpdate::TooltipsChanged);
     });
 }
 
@@ -85,7 +82,7 @@ void DisplayPage::addLists()
     add (144, "Lan", translateAll (languageNames), getLanguage(), [this] (int language)
     {
         setLanguage (language);
-        onLanguageChange();
+        context.updates.postEditorUpdate (EditorUpdate::LanguageChanged);
     });
 
     const auto skinIsKnown = juce::isPositiveAndBelow (settings.keyboardSkin, std::size (keyboardSkinNames));

@@ -10,13 +10,11 @@ namespace norx
 class DisplayPage : public SettingsPage
 {
 public:
-    DisplayPage (juce::Component& window, const SettingsContext&, std::function<void()> languageChanged);
+    DisplayPage (juce::Component& window, const SettingsContext&);
 
 private:
     void addSwitches();
     void addLists();
-
-    const std::function<void()> onLanguageChange;
 };
 
 }

@@ -40,10 +40,7 @@ QvSettingsPanelV1::QvSettingsPanelV1 (const SettingsContext& windowContext)
     setSize (620, 605);
 
     for (int index = 0; index < (int) std::size (tabRows); ++index)
-    {
-        tabButtons.push_back (&controls.add<QvRadioButton> (tabRows[index], &tabs, index));
-        tabButtons.back()->onClick = [this, index] { showPage (index); };
-    }
+        controls.add<QvRadioButton> (tabRows[index], &tabs, index).onClick = [this, index] { showPage (index); };
 
     auto& closeButton = controls.add<FXClickButton> ({ WhiteIconClose_png, closePlace });
     closeButton.setButtonText (TRANS ("__close"));
@@ -57,7 +54,7 @@ void QvSettingsPanelV1::buildPages()
     pages = { std::make_unique<SystemPage> (*this, context),
               std::make_unique<MidiPage> (*this, context),
               std::make_unique<SamplePage> (*this, context),
-              std::make_unique<DisplayPage> (*this, context, [this] { triggerAsyncUpdate(); }),
+              std::make_unique<DisplayPage> (*this, context),
               std::make_unique<AboutPage> (*this, context) };
 
     for (const auto& page : pages)
@@ -67,18 +64,6 @@ void QvSettingsPanelV1::buildPages()
     }
 
     showPage (tabs.getSelectedValue());
-}
-
-// The typeface changes with the language, and may lack the letters of the texts that the controls were built with.
-void QvSettingsPanelV1::handleAsyncUpdate()
-{
-    buildPages();
-
-    for (size_t i = 0; i < tabButtons.size(); ++i)
-        applySpec (*tabButtons[i], tabRows[i]);
-
-    for (int i = 0; i < juce::ComponentPeer::getNumPeers(); ++i)
-        juce::ComponentPeer::getPeer (i)->getComponent().repaint();
 }
 
 void QvSettingsPanelV1::showPage (int index)
@@ -91,10 +76,17 @@ void QvSettingsPanelV1::showPage (int index)
 
 void QvSettingsPanelV1::editorUpdated (EditorUpdate update)
 {
-    if (update == EditorUpdate::LibraryChanged)         // follows every preset and song
+    if (update == EditorUpdate::LanguageChanged)
+    {
+        buildPages();
+        controls.translateTooltips();
+    }
+    else if (update == EditorUpdate::LibraryChanged)    // follows every preset and song
+    {
         for (const auto& page : pages)
             if (auto* midi = dynamic_cast<MidiPage*> (page.get()))
                 midi->showVelocityLayers();
+    }
 }
 
 void QvSettingsPanelV1::paint (juce::Graphics& g)

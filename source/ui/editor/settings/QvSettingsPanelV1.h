@@ -11,8 +11,7 @@ namespace norx
 /** The settings window, 620 x 605, with its five pages. Closing it, also with Escape, only hides it: its owner puts it
     on the desktop and deletes it. */
 class QvSettingsPanelV1 : public WhiteComponent,
-                          public EditorUpdateListener,
-                          private juce::AsyncUpdater
+                          public EditorUpdateListener
 {
 public:
     explicit QvSettingsPanelV1 (const SettingsContext&);
@@ -25,12 +24,10 @@ public:
 private:
     void buildPages();
     void showPage (int index);
-    void handleAsyncUpdate() override;          // another language was chosen
 
     const SettingsContext context;
     const juce::Image icon;
     std::array<std::unique_ptr<SettingsPage>, 5> pages;
-    std::vector<juce::Button*> tabButtons;
     QvRadioGroup tabs;
     ControlSet controls { *this };
     QvTooltipWindow tooltips;

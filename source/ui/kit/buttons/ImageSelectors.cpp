@@ -148,7 +148,7 @@ void QvPopupImageIndexButton::internalClickCallback (const juce::ModifierKeys&)
 
     for (int i = 0; i < (int) items.size(); ++i)
     {
-        juce::PopupMenu::Item row (items[(size_t) i].name);
+        juce::PopupMenu::Item row (juce::translate (items[(size_t) i].name));
         row.itemID = i + 1;
         row.isTicked = i == selectedIndex;
         row.customComponent = new CustomTextComponent (row.text, row.isTicked, menuWidth);

@@ -42,7 +42,7 @@ class QvPopupImageIndexButton : public PictureButton
 public:
     struct Item
     {
-        juce::String name;
+        const char* name;           // a translation key
         juce::Image picture;
     };
 

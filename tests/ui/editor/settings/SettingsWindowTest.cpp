@@ -221,6 +221,7 @@ TEST_F (SettingsWindow, DisplaySettingsAreAnnouncedAndKeptInAnyLanguage)
     driver->select (*lists[1], TRANS ("Dark Keys"));
     driver->select (*lists[2], "150");
     driver->select (*lists[0], TRANS ("Chinese"));
+    window->editorUpdated (EditorUpdate::LanguageChanged);
 
     for (const auto& now : { parameters().settings, UserSettings::load() })
     {
@@ -232,8 +233,8 @@ TEST_F (SettingsWindow, DisplaySettingsAreAnnouncedAndKeptInAnyLanguage)
     EXPECT_EQ (getConfigValue ("info", "NORX", "GLEnabled"), "false");
     EXPECT_EQ (getLanguage(), 1);
     EXPECT_EQ (driver->findAll<juce::ComboBox>()[1]->getText(), TRANS ("Dark Keys"));
-    EXPECT_EQ (updates.posted, (std::set { EditorUpdate::AlwaysOnTopChanged, EditorUpdate::TooltipsChanged,
-                                           EditorUpdate::KeyboardSkinChanged }));
+    EXPECT_EQ (updates.posted, (std::set { EditorUpdate::AlwaysOnTopChanged, EditorUpdate::KeyboardSkinChanged,
+                                           EditorUpdate::LanguageChanged }));
 }
 
 TEST_F (SettingsWindow, EachLinkOpensAnAddressOfItsOwn)

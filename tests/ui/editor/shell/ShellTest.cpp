@@ -179,6 +179,30 @@ TEST_F (Shell, PaintsAllOfItselfInEveryLanguage)
     }
 }
 
+TEST_F (Shell, AnotherLanguageReachesAllOfTheOpenWindow)
+{
+    editor->showPage (Page::riff);
+    editor->showPage (Page::main);
+
+    for (const auto language : { Language::chinese, Language::french, Language::english })
+    {
+        setLanguage (language);
+        processor->getInstrument().controller.postEditorUpdate (EditorUpdate::LanguageChanged);
+        play();
+
+        for (const auto* key : { "Settings", "DB", "tuner6", "SusC", "PresetPrev" })
+            EXPECT_EQ (driver.findAll (juce::translate (key)).size(), 1u) << key;
+
+        driver.click (driver.find<QvPopupImageIndexButton>());
+        EXPECT_TRUE (user.last().choices.contains (TRANS ("LibFinger")));
+        driver.savePicture (juce::String ("changed-to-") + languageNames[language]);
+        user.dismiss();
+    }
+
+    EXPECT_TRUE (shows<MoxMainPanel>());
+    EXPECT_EQ (processor->getInstrument().editorState.page, Page::main);
+}
+
 TEST (SideWindow, FollowsItsTabAndItsTabFollowsIt)
 {
     struct Window : juce::Component
