@@ -115,77 +115,33 @@ constexpr ControlSpec channelLamps[] =
     { TripleLight04_png, Metal::channelLamp (2) }
 };
 
-constexpr ControlSpec trebleChannels[] =
+struct MetalControls
 {
-    { TripleSwitch02_png, Metal::channelButton (0), nullptr, "AMP-Triple-ChannelIndex"_param },
-    { TripleSwitch02_png, Metal::channelButton (1), nullptr, "AMP-Triple-ChannelIndex"_param },
-    { TripleSwitch02_png, Metal::channelButton (2), nullptr, "AMP-Triple-ChannelIndex"_param }
+    std::array<ControlSpec, 3> channels, modes;
+    std::array<ControlSpec, 18> knobs;
 };
 
-constexpr ControlSpec trebleModes[] =
+/** Both amplifiers' parameters have the same order: the chosen channel, the knobs, the modes. */
+constexpr MetalControls createMetalControls (int channelParameter)
 {
-    { TripleSwitch03_png, Metal::modeSwitch (0), nullptr, "AMP-Triple-Ch3-Mode"_param },
-    { TripleSwitch03_png, Metal::modeSwitch (1), nullptr, "AMP-Triple-Ch2-Mode"_param },
-    { TripleSwitch02_png, Metal::modeSwitch (2), nullptr, "AMP-Triple-Ch1-Mode"_param }
-};
+    MetalControls controls;
+    auto parameter = channelParameter;
 
-constexpr ControlSpec trebleKnobs[] =
-{
-    knob (TripleKnob01_png, Metal::knob (0),  "AMP-Triple-Ch3-Presence"_param),
-    knob (TripleKnob01_png, Metal::knob (1),  "AMP-Triple-Ch3-Master"_param),
-    knob (TripleKnob01_png, Metal::knob (2),  "AMP-Triple-Ch3-Gain"_param),
-    knob (TripleKnob01_png, Metal::knob (3),  "AMP-Triple-Ch2-Presence"_param),
-    knob (TripleKnob01_png, Metal::knob (4),  "AMP-Triple-Ch2-Master"_param),
-    knob (TripleKnob01_png, Metal::knob (5),  "AMP-Triple-Ch2-Gain"_param),
-    knob (TripleKnob01_png, Metal::knob (6),  "AMP-Triple-Ch1-Presence"_param),
-    knob (TripleKnob01_png, Metal::knob (7),  "AMP-Triple-Ch1-Master"_param),
-    knob (TripleKnob01_png, Metal::knob (8),  "AMP-Triple-Ch1-Gain"_param),
-    knob (TripleKnob01_png, Metal::knob (9),  "AMP-Triple-Ch3-Bass"_param),
-    knob (TripleKnob01_png, Metal::knob (10), "AMP-Triple-Ch3-Mid"_param),
-    knob (TripleKnob01_png, Metal::knob (11), "AMP-Triple-Ch3-Treble"_param),
-    knob (TripleKnob01_png, Metal::knob (12), "AMP-Triple-Ch2-Bass"_param),
-    knob (TripleKnob01_png, Metal::knob (13), "AMP-Triple-Ch2-Mid"_param),
-    knob (TripleKnob01_png, Metal::knob (14), "AMP-Triple-Ch2-Treble"_param),
-    knob (TripleKnob01_png, Metal::knob (15), "AMP-Triple-Ch1-Bass"_param),
-    knob (TripleKnob01_png, Metal::knob (16), "AMP-Triple-Ch1-Mid"_param),
-    knob (TripleKnob01_png, Metal::knob (17), "AMP-Triple-Ch1-Treble"_param)
-};
+    for (int channel = 0; auto& button : controls.channels)
+        button = { TripleSwitch02_png, Metal::channelButton (channel++), nullptr, channelParameter };
 
-constexpr ControlSpec doubleChannels[] =
-{
-    { TripleSwitch02_png, Metal::channelButton (0), nullptr, "AMP-Double-ChannelIndex"_param },
-    { TripleSwitch02_png, Metal::channelButton (1), nullptr, "AMP-Double-ChannelIndex"_param },
-    { TripleSwitch02_png, Metal::channelButton (2), nullptr, "AMP-Double-ChannelIndex"_param }
-};
+    for (int i = 0; auto& row : controls.knobs)
+        row = knob (TripleKnob01_png, Metal::knob (i++), ++parameter);
 
-constexpr ControlSpec doubleModes[] =
-{
-    { TripleSwitch03_png, Metal::modeSwitch (0), nullptr, "AMP-Double-Ch3-Mode"_param },
-    { TripleSwitch03_png, Metal::modeSwitch (1), nullptr, "AMP-Double-Ch2-Mode"_param },
-    { TripleSwitch02_png, Metal::modeSwitch (2), nullptr, "AMP-Double-Ch1-Mode"_param }
-};
+    for (int i = 0; auto& mode : controls.modes)
+        mode = { TripleSwitch03_png, Metal::modeSwitch (i++), nullptr, ++parameter };
 
-constexpr ControlSpec doubleKnobs[] =
-{
-    knob (TripleKnob01_png, Metal::knob (0),  "AMP-Double-Ch3-Presence"_param),
-    knob (TripleKnob01_png, Metal::knob (1),  "AMP-Double-Ch3-Master"_param),
-    knob (TripleKnob01_png, Metal::knob (2),  "AMP-Double-Ch3-Gain"_param),
-    knob (TripleKnob01_png, Metal::knob (3),  "AMP-Double-Ch2-Presence"_param),
-    knob (TripleKnob01_png, Metal::knob (4),  "AMP-Double-Ch2-Master"_param),
-    knob (TripleKnob01_png, Metal::knob (5),  "AMP-Double-Ch2-Gain"_param),
-    knob (TripleKnob01_png, Metal::knob (6),  "AMP-Double-Ch1-Presence"_param),
-    knob (TripleKnob01_png, Metal::knob (7),  "AMP-Double-Ch1-Master"_param),
-    knob (TripleKnob01_png, Metal::knob (8),  "AMP-Double-Ch1-Gain"_param),
-    knob (TripleKnob01_png, Metal::knob (9),  "AMP-Double-Ch3-Bass"_param),
-    knob (TripleKnob01_png, Metal::knob (10), "AMP-Double-Ch3-Mid"_param),
-    knob (TripleKnob01_png, Metal::knob (11), "AMP-Double-Ch3-Treble"_param),
-    knob (TripleKnob01_png, Metal::knob (12), "AMP-Double-Ch2-Bass"_param),
-    knob (TripleKnob01_png, Metal::knob (13), "AMP-Double-Ch2-Mid"_param),
-    knob (TripleKnob01_png, Metal::knob (14), "AMP-Double-Ch2-Treble"_param),
-    knob (TripleKnob01_png, Metal::knob (15), "AMP-Double-Ch1-Bass"_param),
-    knob (TripleKnob01_png, Metal::knob (16), "AMP-Double-Ch1-Mid"_param),
-    knob (TripleKnob01_png, Metal::knob (17), "AMP-Double-Ch1-Treble"_param)
-};
+    controls.modes.back().picture = TripleSwitch02_png;         // channel 1 has two modes, the others three
+    return controls;
+}
+
+constexpr auto metalTreble = createMetalControls ("AMP-Triple-ChannelIndex"_param),
+               metalDouble = createMetalControls ("AMP-Double-ChannelIndex"_param);
 
 constexpr AmpHeadTable tables[] =
 {
@@ -205,10 +161,12 @@ constexpr AmpHeadTable tables[] =
       {}, lead800Switches, lead800Knobs },
 
     { "Metal Treble", TripleAMP2_png, 6, powerSwitch (TripleSwitch01_png, Metal::power),
-      { TripleLight01_png, Metal::lamp }, {}, trebleKnobs, trebleChannels, channelLamps, trebleModes },
+      { TripleLight01_png, Metal::lamp }, {}, metalTreble.knobs,
+      metalTreble.channels, channelLamps, metalTreble.modes },
 
     { "Metal Double", DoubleAMP_png, 7, powerSwitch (TripleSwitch01_png, Metal::power),
-      { TripleLight01_png, Metal::lamp }, {}, doubleKnobs, doubleChannels, channelLamps, doubleModes }
+      { TripleLight01_png, Metal::lamp }, {}, metalDouble.knobs,
+      metalDouble.channels, channelLamps, metalDouble.modes }
 };
 
 }
