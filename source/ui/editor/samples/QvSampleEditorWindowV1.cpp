@@ -1,7 +1,6 @@
 #include "ui/editor/samples/QvSampleEditorWindowV1.h"
 
 #include "sampler/QvSamplerEngine.h"
-#include "ui/kit/Screen.h"
 #include "ui/presets/PresetActions.h"
 
 namespace norx
@@ -11,12 +10,8 @@ QvSampleEditorWindowV1::QvSampleEditorWindowV1 (const PresetContext& contextToUs
     : QvWindowWhite ("Edit"), context (contextToUse), engine (sampler), editor (context, sampler.getDatabase(), *this),
       tooltips (*this, context.parameters.settings)
 {
-    constexpr int leastWidth = 550, leastHeight = 300;
-    const auto display = getMainDisplayArea();
-
     setContentNonOwned (&editor, true);
-    setResizeLimits (leastWidth, leastHeight, std::max (leastWidth, display.getWidth()),
-                     std::max (leastHeight, display.getHeight()));
+    setLeastSize (550, 300);
 }
 
 void QvSampleEditorWindowV1::editorUpdated (EditorUpdate update)

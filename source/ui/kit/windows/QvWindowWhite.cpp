@@ -23,6 +23,13 @@ QvWindowWhite::QvWindowWhite (const juce::String& title)
         addToDesktop();
 }
 
+void QvWindowWhite::setLeastSize (int width, int height)
+{
+    const auto display = getMainDisplayArea();
+    setResizeLimits (std::min (width, display.getWidth()), std::min (height, display.getHeight()),
+                     display.getWidth(), display.getHeight());
+}
+
 void QvWindowWhite::closeButtonPressed()
 {
     if (isCurrentlyModal())

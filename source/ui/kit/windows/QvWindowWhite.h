@@ -12,6 +12,9 @@ class QvWindowWhite : public juce::DocumentWindow
 public:
     explicit QvWindowWhite (const juce::String& title);
 
+    /** The user may resize it between this and the display's size, which is smaller at times. */
+    void setLeastSize (int width, int height);
+
     void closeButtonPressed() override;
     bool keyPressed (const juce::KeyPress&) override;
     juce::BorderSize<int> getBorderThickness() override;

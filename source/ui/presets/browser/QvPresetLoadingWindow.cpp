@@ -1,7 +1,5 @@
 #include "ui/presets/browser/QvPresetLoadingWindow.h"
 
-#include "ui/kit/Screen.h"
-
 namespace norx
 {
 
@@ -20,10 +18,7 @@ QvPresetLoadingWindow::~QvPresetLoadingWindow()
 
 void QvPresetLoadingWindow::rescan()
 {
-    const auto display = getMainDisplayArea();
-    setResizeLimits (std::min (content.description.minimumWidth, display.getWidth()),
-                     std::min (400, display.getHeight()), display.getWidth(), display.getHeight());
-
+    setLeastSize (content.description.minimumWidth, 400);
     content.rescan (false);
 }
 
