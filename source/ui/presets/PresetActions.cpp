@@ -8,7 +8,7 @@ namespace norx
 {
 
 void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries& libraries, PresetKind kind,
-                               std::function<void()> proceed)
+                               std::function<void()> proceed, const Answers& answers)
 {
     if (! libraries.getContents().hasUnsavedChanges (kind))
     {
@@ -22,11 +22,13 @@ void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries& li
                         : kind == PresetKind::SampleTuning ? "EditUnsavedWarning"
                                                            : "PresetUnsavedWarning";
 
-    Questions::askOkCancel (owner, juce::translate (message), [proceed] (bool ok)
-    {
-        if (ok)
-            proceed();
-    });
+    Questions::ask (owner,
+                    juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
+                                             .withTitle (TRANS ("Warning"))
+                                             .withMessage (juce::translate (message))
+                                             .withButton (juce::translate (answers.yes))
+                                             .withButton (juce::translate (answers.no)),
+                    [proceed] (int answer) { if (answer == 1) proceed(); });
 }
 
 void showFailedToSaveWarning (juce::Component& owner)

@@ -8,9 +8,11 @@
 namespace norx
 {
 
+struct Answers { const char *yes = "OK", *no = "Cancel"; };
+
 /** Goes on at once when a load would lose nothing, else after a yes to the kind's question. */
 void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries&, PresetKind,
-                               std::function<void()> proceed);
+                               std::function<void()> proceed, const Answers& = {});
 
 void showFailedToSaveWarning (juce::Component& owner);
 

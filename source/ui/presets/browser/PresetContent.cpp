@@ -342,7 +342,9 @@ void PresetContent::activateRow (int row)
 
     const auto load = [this, file = rows[row].file] { loadPreset (file); };
 
-    if (const auto kind = library.getKind(); kind == PresetKind::Global || kind == PresetKind::Riff)
+    if (const auto kind = library.getKind(); kind == PresetKind::Riff)
+        showPresetUnsavedWarning (*this, libraries, kind, load, { "Yes", "No" });
+    else if (kind == PresetKind::Global)
         showPresetUnsavedWarning (*this, libraries, kind, load);
     else
         load();

@@ -45,7 +45,7 @@ TEST (PresetBrowserOnScreen, EveryKindOpensAtItsCurrentFileAndLoadsAnother)
 
 TEST (PresetBrowserOnScreen, UnsavedSoundsAndRiffsGoOnlyAfterAYes)
 {
-    for (const auto kind : { Global, Riff })
+    for (const auto& [kind, yes] : { std::pair (Global, "OK"), { Riff, "Yes" } })
     {
         PresetBench bench (kind);
         bench.add ("a");
@@ -59,7 +59,7 @@ TEST (PresetBrowserOnScreen, UnsavedSoundsAndRiffsGoOnlyAfterAYes)
         EXPECT_TRUE (bench.isUnsaved());
 
         browser.doubleClick (browser.rowAt (0));
-        bench.user.choose ("OK");
+        bench.user.choose (yes);
         EXPECT_EQ (bench.current(), "a");
         EXPECT_FALSE (bench.isUnsaved());
     }
