@@ -13,6 +13,7 @@ namespace norx
 void RBJBiquad::design (Design type, double frequency, double sampleRate, double q, double gainDb, bool bandwidthMode)
 {
     constexpr auto halfLn2 = std::numbers::ln2 / 2.0;
+    constexpr auto widestPeak = 1.0e4;      // a wider one holds for ever what a change leaves in it
     const auto w = 2.0 * std::numbers::pi * frequency / sampleRate;
     const auto s = std::sin (w);
     const auto c = std::cos (w);
@@ -40,7 +41,7 @@ void RBJBiquad::design (Design type, double frequency, double sampleRate, double
 
         case Design::peak:
             if (bandwidthMode)
-                alpha = s * std::sinh (halfLn2 / q * w / s);
+                alpha = std::min (s * std::sinh (halfLn2 / q * w / s), widestPeak);
 
             b0 = 1.0 + alpha * A;
             b1 = a1 = -2.0 * c;

@@ -209,6 +209,22 @@ TEST (FxEqualiser, ABandThatIsOffIsNeverHeard)
         ASSERT_NEAR (output.left[i], input.left[i], 1.0e-6f);
 }
 
+TEST (FxEqualiser, TheWidestPeakHoldsNothingBack)
+{
+    Rack unit;
+    unit.rack.equaliser.setEnabled (true);
+    unit.setBand (0, { { Band::frequency, 20000.0f }, { Band::q, 0.1f } });
+    const auto tone = FxSound::sine (22050, 110.0, 0.3);
+    unit.playAnew (tone);
+    for (const auto gain : { 18.0f, -18.0f })
+    {
+        unit.setBand (0, { { Band::gain, gain } });
+        unit.play (tone);
+        const auto rest = unit.play (FxSound (132300));
+        EXPECT_LT (FxSound::peak (rest.left, 88200, 132300), 1.0e-4f) << gain;
+    }
+}
+
 TEST (FxEqualiser, ShowsWhatGoesInAndOut)
 {
     Rack unit;
