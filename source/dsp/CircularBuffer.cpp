@@ -25,14 +25,6 @@ int CircularBuffer::setSampleRate (float rate)
     return delaySamples;
 }
 
-void CircularBuffer::setDelaySamples (int count)
-{
-    delaySamples = std::max (0, count);
-    delayTime = static_cast<float> (delaySamples) / sampleRate;
-    delayChanged = true;
-    resizePending = true;
-}
-
 void CircularBuffer::prepare()
 {
     if (resizePending)
@@ -113,12 +105,6 @@ void CircularBufferStereo::process (int count, float* const* channels)
     const auto start = position;
     position = exchange (count, channels[0], bufferLeft, start);
     exchange (count, channels[1], bufferRight, start);
-}
-
-void CircularBufferStereo::reserve (int samples)
-{
-    bufferLeft.reserve (static_cast<std::size_t> (samples));
-    bufferRight.reserve (static_cast<std::size_t> (samples));
 }
 
 void CircularBufferStereo::clear()

@@ -5,7 +5,7 @@
 namespace norx
 {
 
-/** A delay by a whole number of samples, set in seconds or samples.
+/** A delay by a whole number of samples, set in seconds.
     Changes are only noted; they take effect when the owner calls prepare() before its next block. Audio thread. */
 class CircularBuffer
 {
@@ -16,7 +16,6 @@ public:
     /** Both return the new delay in samples, which is at least 1. */
     int setDelayTime (float seconds);
     int setSampleRate (float rate);
-    void setDelaySamples (int count);
 
     /** Applies a change that waits: the line starts anew from silence. The storage grows here, unless reserve() has
         seen to that before. */
@@ -24,10 +23,7 @@ public:
 
     int getDelaySamples() const { return delaySamples; }
     float getDelayTime() const { return delayTime; }
-    float getSampleRate() const { return sampleRate; }
 
-    /** Makes room for delays up to this length, so that prepare() allocates nothing on the audio thread. */
-    virtual void reserve (int samples) = 0;
     virtual void clear() = 0;
     virtual int size() const = 0;
     virtual void applyPendingResize() = 0;
@@ -56,7 +52,8 @@ public:
     void process (int count, float* samples);
     void processSample (float& sample) { process (1, &sample); }
 
-    void reserve (int samples) override;
+    /** Makes room for delays up to this length, so that prepare() allocates nothing on the audio thread. */
+    void reserve (int samples);
     void clear() override;
     int size() const override { return static_cast<int> (buffer.size()); }
     void applyPendingResize() override;
@@ -73,7 +70,6 @@ public:
 
     void process (int count, float* const* channels);
 
-    void reserve (int samples) override;
     void clear() override;
     int size() const override { return static_cast<int> (bufferLeft.size()); }
     void applyPendingResize() override;

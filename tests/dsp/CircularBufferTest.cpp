@@ -49,7 +49,7 @@ TEST (CircularBuffer, FollowsTimesCountsAndSampleRates)
     line.prepare();
     EXPECT_EQ (measureDelay (line, 7), 1);
 
-    line.setDelaySamples (20);
+    EXPECT_EQ (line.setDelayTime (0.000455f), 20);
     line.prepare();
     EXPECT_EQ (line.size(), 336) << "a shorter delay keeps the storage";
     EXPECT_EQ (measureDelay (line, 512), 20) << "and doesn't play what an earlier delay has left there";
@@ -58,16 +58,16 @@ TEST (CircularBuffer, FollowsTimesCountsAndSampleRates)
 TEST (CircularBuffer, ADelayThatWaitsForItsStorageDoesNoHarm)
 {
     CircularBufferMono mono (0.001f, 44100.0f);
-    mono.setDelaySamples (100000);
+    mono.setDelayTime (2.5f);
     float samples[] { 1.0f, 2.0f, 3.0f };
     mono.process (3, samples);
     EXPECT_EQ (samples[0], 1.0f) << "a one-channel line passes its input until the change is applied";
 
     // The two-channel line goes on within the storage it has: the address sanitizer watches.
     CircularBufferStereo stereo (0.001f, 44100.0f);
-    stereo.setDelaySamples (100000);
+    stereo.setDelayTime (2.5f);
     measureDelay (stereo, 512);
-    stereo.setDelaySamples (10);
+    stereo.setDelayTime (0.0003f);
     measureDelay (stereo, 512);
 
     CircularBufferStereo empty (0.0f, 44100.0f);

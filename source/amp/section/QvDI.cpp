@@ -1,31 +1,45 @@
 #include "amp/section/QvDI.h"
 
+#include <utility>
+
 namespace norx
 {
 
 namespace
 {
 constexpr float longestDelayMs = 5.0f;
-constexpr int longestDelaySamples = 960; // at 192 kHz
-}
-
-QvDI::QvDI()
-{
-    delay.reserve (longestDelaySamples);
+constexpr int delayFadeSamples = 512;
 }
 
 void QvDI::setDelayMs (float ms)
 {
-    const auto held = ms > 0.0f ? std::min (ms, longestDelayMs) : 0.0f;
-    const auto samples = std::min (static_cast<int> (held * 0.001f * delay.getSampleRate()), longestDelaySamples);
-    if (samples != delay.getDelaySamples())
-        delay.setDelaySamples (samples);
+    delayMs = ms > 0.0f ? std::min (ms, longestDelayMs) : 0.0f;
+    delay = std::min (static_cast<int> (delayMs * 0.001f * sampleRate), lineLength - 1);
 }
 
 void QvDI::processEffect (int numSamples, float* const* buffers)
 {
-    delay.prepare();
-    delay.process (numSamples, buffers);
+    for (int i = 0; i < numSamples; ++i)
+    {
+        if (fadeRemaining == 0 && playingDelay != delay)
+        {
+            fadingDelay = std::exchange (playingDelay, delay);
+            fadeRemaining = delayFadeSamples;
+        }
+
+        const auto oldPart = static_cast<float> (fadeRemaining) / delayFadeSamples;
+        for (std::size_t side = 0; side < 2; ++side)
+        {
+            const auto read = [&] (int samples)
+            {
+                return line[side][static_cast<std::size_t> ((position - samples) & (lineLength - 1))];
+            };
+            line[side][static_cast<std::size_t> (position)] = buffers[side][i];
+            buffers[side][i] = read (playingDelay) + oldPart * (read (fadingDelay) - read (playingDelay));
+        }
+        fadeRemaining = std::max (0, fadeRemaining - 1);
+        position = (position + 1) & (lineLength - 1);
+    }
 }
 
 void QvDI::addToMix (int numSamples, float* const* output)
@@ -60,17 +74,17 @@ void QvDI::setSampleRate (float rate)
     setInversionRate (rate);
     AmpHistory::setSampleRate (rate);
 
-    const auto isDelayed = delay.getDelaySamples() > 0;
-    delay.setSampleRate (rate);
-    if (! isDelayed)
-        delay.setDelaySamples (0); // the line itself knows no delay below one sample
-    delay.prepare();
+    sampleRate = rate;
+    setDelayMs (delayMs);
 }
 
 void QvDI::reset()
 {
     MixableChannel::reset();
-    delay.clear();
+    for (auto& side : line)
+        side.fill (0.0f);
+    playingDelay = delay;
+    fadeRemaining = 0;
 }
 
 } // namespace norx

@@ -105,10 +105,35 @@ TEST (QvDI, DelaysTheGuitar)
     }
 
     channel.setSampleRate (48000.0f);
-    EXPECT_EQ (delay(), 239) << "the time stays: 220 samples are 4.99 ms";
+    EXPECT_EQ (delay(), 240) << "the time stays";
     channel.setDelayMs (0.0f);
     channel.setSampleRate (44100.0f);
     EXPECT_EQ (delay(), 0) << "and no delay stays none";
+}
+
+TEST (QvDI, TurnsItsDelayWithoutClicks)
+{
+    QvDI channel;
+    channel.setActive (true);
+    play (channel, 5000);
+
+    auto last = 0.0f, largestStep = 0.0f;
+    for (int i = 0; i < 44100; ++i)
+    {
+        if (i % 441 == 100)
+            channel.setDelayMs (static_cast<float> (i % 5000) * 0.001f);
+
+        const auto tone = std::sin (0.015f * static_cast<float> (i));
+        float left = 0.0f, right = 0.0f;
+        const float* const input[] { &tone, &tone };
+        float* const output[] { &left, &right };
+        channel.feed (1, input);
+        channel.addToMix (1, output);
+        if (i > 1000)
+            largestStep = std::max (largestStep, std::abs (left - last));
+        last = left;
+    }
+    EXPECT_LT (largestStep, 0.03f) << "the tone's own steps reach 0.015";
 }
 
 TEST (QvDI, TurnsItsPolarityThroughSilence)
