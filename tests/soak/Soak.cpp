@@ -200,8 +200,7 @@ bool soak (double seconds, std::uint32_t seed)
     }
 
     const auto& tally = studio.tally;
-    // Otherwise most of the resident memory is a sanitizer's, or what the display's software OpenGL has freed: the C
-    // library keeps some 40 MB of that in every heap that a render thread has used.
+    // Otherwise most of the resident memory is a sanitizer's, or the display's software OpenGL's.
     const auto isOurs = stocks[0].allocatedMegabytes > 0.0 && ! hasOpenGL;
     const std::pair<bool, const char*> faults[]
     {
@@ -209,7 +208,7 @@ bool soak (double seconds, std::uint32_t seed)
         { testing::UnitTest::GetInstance()->Failed(),                                  "The guitarist got stuck" },
         { tally[Tally::soundingBlocks] < tally[Tally::blocks] / 10,                    "Hardly anything was heard" },
         { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 2.0),                   "Memory leaks" },
-        { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 50.0),         "Freed memory piles up" },
+        { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 10.0),         "More and more memory is held" },
         { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
         { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
     };
@@ -226,6 +225,12 @@ bool soak (double seconds, std::uint32_t seed)
 
 int main (int argc, char** argv)
 {
+    // The C library has a heap for every thread and, the larger the blocks that it has seen, the more freed memory it
+    // keeps in each. In the end that is 200 MB, behind which lost samples or pictures would go unnoticed. One heap that
+    // gives back what it can shows what is held.
+    mallopt (M_ARENA_MAX, 1);
+    mallopt (M_MMAP_THRESHOLD, 128 * 1024);
+
     std::setvbuf (stdout, nullptr, _IOLBF, 0);
     return norx::soak (argc > 1 ? std::atof (argv[1]) : 60.0, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1) ? 0 : 1;
 }
