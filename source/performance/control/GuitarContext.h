@@ -7,6 +7,8 @@
 #include "base/engine/PerformanceState.h"
 #include "base/engine/TempoState.h"
 
+#include <algorithm>
+
 namespace norx
 {
 
@@ -27,8 +29,14 @@ struct GuitarContext
     void set (int index, int value) const          { parameters.setParameterValue (index, (float) value, true); }
     void notify (EditorUpdate update) const        { updates.postEditorUpdate (update); }
 
-    /** A MIDI guitar sends every string on a channel of its own; riffs and keys on the screen don't. */
-    bool isChannelAString (const QvMidiEvent& e) const   { return state.midiGuitarMode && ! e.generated; }
+    /** A MIDI guitar sends every string on a channel of its own; riffs and keys on the screen don't, nor does a
+        keyboard beside it. */
+    bool isChannelAString (const QvMidiEvent& e) const
+    {
+        const auto& channels = state.midiGuitarChannels;
+        return state.midiGuitarMode && ! e.generated
+            && std::find (channels.begin(), channels.end(), e.channel) != channels.end();
+    }
 
     /** Starts a clock whose period is in milliseconds. */
     void startClock (QvClock& clock, double milliseconds, bool fireAtStart) const

@@ -229,6 +229,11 @@ void SoundingNotes::releaseAllRecords (bool stop)
 void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
 {
     const auto key = event.data1 + hand.capo();
+    const auto isOnChannel = [&] (int string)
+    {
+        return ! context.isChannelAString (event)
+            || context.state.midiGuitarChannels[(size_t) string] == event.channel;
+    };
 
     for (size_t i = 0; i < harmonicNotes.size(); ++i)
         if (const auto record = harmonicNotes[i]; pitchOf (record) == key)
@@ -242,9 +247,7 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
     for (size_t i = 0; i < soundingNotes.size();)
     {
         const auto record = soundingNotes[i];
-        const bool onChannel = ! context.isChannelAString (event)
-                            || context.state.midiGuitarChannels[(size_t) record.playedString] == event.channel;
-        if (! onChannel || (pitchOf (record) != key && record.sourceNote != key))
+        if (! isOnChannel (record.playedString) || (pitchOf (record) != key && record.sourceNote != key))
         {
             ++i;
             continue;
@@ -264,9 +267,10 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
     }
 
     std::optional<NoteRecord> last;
-    for (size_t string = 0; string < stringStacks.size(); ++string)
-        if (const auto released = releaseFromStack (string, key, event.data2))
-            last = released;
+    for (int string = 0; string < numStrings; ++string)
+        if (isOnChannel (string))
+            if (const auto released = releaseFromStack ((size_t) string, key, event.data2))
+                last = released;
 
     if (std::all_of (stringStacks.begin(), stringStacks.end(), [] (auto& stack) { return stack.empty(); }))
     {
@@ -275,7 +279,10 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
             noises.scheduleFret (*last);
     }
 
-    hand.group.notes.removeIf ([key] (auto& record) { return record.sourceNote == key; });
+    hand.group.notes.removeIf ([&] (auto& record)
+    {
+        return record.sourceNote == key && isOnChannel (record.playedString);
+    });
     hand.group.recomputeRange();
     context.notify (EditorUpdate::SoundingNotesChanged);
 }

@@ -184,10 +184,14 @@ TEST (Guitarist, TakesTheStringOfAMidiGuitarFromItsChannel)
     EXPECT_EQ (send (QvMidiEvent::noteOn (52, 100), 5), "+91:52 +90:59");
     EXPECT_EQ (send (QvMidiEvent::noteOff (52, 64), 5), "-91:52 -90:59");
 
-    guitar.set (Param::playMode, 1);
+    guitar.set (Param::playMode, 1).wait (15);
     send (QvMidiEvent::noteOn (52, 100), 4);
     send (QvMidiEvent::noteOn (52, 100), 3);
     EXPECT_EQ (send (QvMidiEvent::noteOff (52, 64), 3), "-89:52");
+    EXPECT_EQ (guitar.wait (15).heard(), "+48:52");              // the other string is still held
+
+    EXPECT_EQ (send (QvMidiEvent::noteOn (64, 100), 9), "+87:64");           // a keyboard beside it
+    EXPECT_EQ (send (QvMidiEvent::noteOff (64, 64), 9), "-87:64");
 }
 
 TEST (Guitarist, OnlyTheLowestFrettedStringBends)
