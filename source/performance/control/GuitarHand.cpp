@@ -40,7 +40,7 @@ void LegatoGroup::recomputeRange()
 void GuitarHand::setHandPosition (int fret)
 {
     const auto highest = reachesFourFrets() ? 18 : 10;
-    context.state.capoPosition = fret < capo() ? capo() : std::min (fret, highest);
+    context.state.capoPosition = std::max (capo(), std::min (fret, highest));
     context.notify (EditorUpdate::HandPositionChanged);
 }
 

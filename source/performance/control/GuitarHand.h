@@ -37,7 +37,8 @@ public:
     int position() const                           { return context.state.capoPosition; }
     int windowLowNote() const                      { return openNote (0) + position(); }
     int windowHighNote() const                     { return openNote (5) + windowTopFret(); }
-    int windowTopFret() const                      { return position() + (reachesFourFrets() ? 4 : 12); }
+    int windowTopFret() const                      { return position() + reach(); }
+    int reach() const                              { return reachesFourFrets() ? 4 : 12; }
     bool reachesFourFrets() const                  { return context.value (Param::capoLogic) == 1; }
 
     /** Any thread: the router calls it when capo or tuning change. */
@@ -66,6 +67,7 @@ public:
     LegatoGroup group;
     bool followHand = false;         // the last string or legato key was struck hard: the hand follows the notes
     int positionAtStart = 0;         // before the note being placed moved the hand
+    bool staysPut = false;           // the note being placed is the second of a pair: the first moved the hand
 
 private:
     GuitarContext& context;

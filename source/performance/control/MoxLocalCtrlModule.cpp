@@ -41,6 +41,7 @@ void MoxLocalCtrlModule::endBlock (int numSamples)
 void MoxLocalCtrlModule::clearPendingNotes()
 {
     strumKeys.clear();
+    doublingPairs.clear();
     lastSustainOrMuteKey = capoSetNote = -1;
 }
 
@@ -103,9 +104,10 @@ void MoxLocalCtrlModule::playInNormalMode (QvMidiEvent& event, QvVoiceCommand& c
     else if (key >= hand.openNote (0) && key <= highestNote + hand.tuner (5))
     {
         if (context.state.capoSetMode)
-            playCapoKey (key, velocity, command);
-        else
-            placer.playLive (event, command);
+            return playCapoKey (key, velocity, command);
+
+        placer.playLive (event, command);
+        hand.staysPut = false;
     }
 }
 
@@ -228,7 +230,7 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
         const auto note = played - hand.capo();
         hand.forceString (string);
         second.data1 = (std::uint8_t) (note + interval);
-        second.valid = true;
+        second.valid = hand.staysPut = true;
         doublingPairs.push ({ note, note + interval });
     }
     else if (event.isNoteOff())

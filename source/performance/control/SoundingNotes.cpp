@@ -165,7 +165,11 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
     {
         record.articulationId = (upwards ? Group::slideUp : Group::slideDown) - record.string;
         record.velocity = previous.velocity;
-        hand.setHandPosition (hand.positionAtStart + record.playedFret - previous.playedFret);
+
+        // The hand slides along, unless it has left the earlier note long ago.
+        const auto finger = previous.playedFret - hand.positionAtStart;
+        if (! hand.staysPut && finger >= 0 && finger <= hand.reach())
+            hand.setHandPosition (record.playedFret - finger);
     }
 
     hand.chooseRecordingAnew (record);

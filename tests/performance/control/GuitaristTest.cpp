@@ -53,6 +53,12 @@ TEST (Guitarist, FindsStringAndFret)
                                                             .on (52); },
                                             "1/7@5" },
         { "capo key out of reach",          [] (auto& g) { g.set (Param::capoLogic, 0).on (37).on (52); }, "none@0" },
+        { "the hand slides along",          [] (auto& g) { g.set (Param::autoLegato, 2).on (46).on (48); }, "1/3@2" },
+        { "once for two strings",           [] (auto& g) { g.set (Param::autoLegato, 2).set (Param::playMode, 3).on (46)
+                                                            .on (48); },
+                                            "2/5@2" },
+        { "not from where it isn't",        [] (auto& g) { g.set (Param::autoLegato, 2).on (46).on (72).on (52); },
+                                            "1/7@4" },
         { "force key ends capo set",        [] (auto& g) { g.on (37).on (32, 20).on (45); }, "1/0@0" },
         { "open string first",              [] (auto& g) { g.set (Param::openStringFirst, 1).on (37).on (47).on (55); },
                                             "3/0@7" },
