@@ -17,8 +17,7 @@ namespace
 constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note speaks, from its pick's first touch
 constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
 
-bool isHammerOrPull (int id)     { return Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::pullOff); }
-bool isLegatoSlide (int id)      { return Group::isIn (id, Group::slideUp) || Group::isIn (id, Group::slideDown); }
+using Group::isHammerOrPull, Group::isLegatoSlide;
 bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
 bool isTransition (int id)       { return isHammerOrPull (id) || isSlide (id); }
 bool isReleaseNoise (int id)     { return Group::isIn (id, Group::releaseNoise); }

@@ -22,6 +22,9 @@ namespace Group
 
     /** Whether a group belongs to the six that count down from a base. */
     constexpr bool isIn (int articulationId, int base)   { return base - 6 < articulationId && articulationId <= base; }
+
+    constexpr bool isHammerOrPull (int id)               { return isIn (id, hammerOn) || isIn (id, pullOff); }
+    constexpr bool isLegatoSlide (int id)                { return isIn (id, slideUp) || isIn (id, slideDown); }
 }
 
 struct Harmonic { int string, fret, correction; };

@@ -63,7 +63,7 @@ bool NotePlacer::playHarmonic (QvVoiceCommand& command)
     command.string = command.playedString = harmonic.string;
     command.fret = harmonic.fret;
     command.playedFret = capo + harmonic.fret;
-    command.pitchOffset = hand.tuner (harmonic.string) + capo + harmonic.correction;
+    command.pitchOffset = hand.tuner (string) + capo + harmonic.correction;
     command.note -= command.pitchOffset;
     command.echoNoteOn = harmonic.correction == 0 && harmonic.string == string;
     command.echoNoteOff = true;
@@ -283,7 +283,7 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
         const auto interval = command.note > group.maxPitch ? command.note - group.maxPitch
                             : command.note < group.minPitch ? command.note - group.minPitch : 0;
         if ((interval > 0 && group.maxFret + interval <= highestFret)
-            || (interval < 0 && group.minFret + interval >= 0))
+            || (interval < 0 && group.minFret + interval >= hand.capo()))
         {
             for (size_t i = 0; i < group.notes.size(); ++i)
                 moveGroupNote (group.notes[i], interval, command, i == 0);
@@ -308,6 +308,7 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
     moved.fret = moved.playedFret = to;
     moved.note = hand.openNote (string) + to;
     moved.pitchOffset = 0;
+    moved.articulationId = legatoGroupFor (string, from, to, record.articulationId);
     moved.sourceNote = incoming.note;
     moved.startMode = 1.0f;                        // the last transition is over
     moved.attackTime = moved.transitionLevel = -1.0f;
@@ -325,7 +326,6 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
     }
 
     moved.velocity = incoming.velocity;
-    moved.articulationId = legatoGroupFor (string, from, to, record.articulationId);
     if (isFirst && hand.followHand && ! record.mutedNote)
         followLegato (from, to);
 

@@ -131,8 +131,7 @@ void SoundingNotes::endPrevious (NoteRecord& record)
     chooseAutoLegato (record, previous);
 
     const auto id = record.articulationId;
-    const bool hammersOrPulls = Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::pullOff);
-    const bool slides = Group::isIn (id, Group::slideUp) || Group::isIn (id, Group::slideDown);
+    const bool hammersOrPulls = Group::isHammerOrPull (id), slides = Group::isLegatoSlide (id);
     if (hammersOrPulls || slides)
         prepareLegatoTransition (record, previous, slides);
 
@@ -149,11 +148,10 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
     const auto id = record.articulationId;
     const auto autoLegato = context.value (Param::autoLegato);
     const auto playMode = context.value (Param::playMode);
-    const bool isLegatoAlready = Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::pullOff)
-                              || Group::isIn (id, Group::slideDown) || Group::isIn (id, Group::slideUp);
 
-    if (autoLegato == 0 || isLegatoAlready || record.mutedNote || record.playedFret == previous.playedFret
-        || ! (playMode == 0 || playMode == 3 || playMode == 4) || hand.mode() == ArticulationMode::SlideGuitar)
+    if (autoLegato == 0 || Group::isHammerOrPull (id) || Group::isLegatoSlide (id) || record.mutedNote
+        || record.playedFret == previous.playedFret || ! (playMode == 0 || playMode == 3 || playMode == 4)
+        || hand.mode() == ArticulationMode::SlideGuitar)
         return;
 
     const bool upwards = previous.playedFret < record.playedFret;
@@ -324,15 +322,14 @@ std::optional<NoteRecord> SoundingNotes::releaseFromStack (std::size_t string, i
 
     auto& below = stack.back();
     const auto id = record.articulationId;
-    const auto base = Group::isIn (id, Group::slideUp) ? Group::slideDown
-                    : Group::isIn (id, Group::slideDown) ? Group::slideUp
-                    : Group::isIn (id, Group::hammerOn) ? Group::pullOff
-                    : Group::isIn (id, Group::pullOff) ? Group::hammerOn : -1;
-    if (base >= 0)
+    if (const auto frets = below.playedFret - record.playedFret; frets != 0)
     {
-        below.articulationId = base - below.string;
-        hand.chooseRecordingAnew (below);
+        if (Group::isLegatoSlide (id))
+            below.articulationId = (frets > 0 ? Group::slideUp : Group::slideDown) - below.string;
+        else if (Group::isHammerOrPull (id))
+            below.articulationId = (frets > 0 ? Group::hammerOn : Group::pullOff) - below.string;
     }
+    hand.chooseRecordingAnew (below);
     if (context.engine.isFingerPicked())
         below.startMode = -1.0f;
 

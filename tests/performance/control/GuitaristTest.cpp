@@ -1,6 +1,9 @@
+#include "GuitarLayout.h"
 #include "performance/Guitar.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace norx
 {
@@ -82,6 +85,7 @@ TEST (Guitarist, ChoosesTheRecording)
         { "slide in on an upper string", [] (auto& g) { g.on (27).on (52); }, "+65:52" },
         { "natural harmonic",            [] (auto& g) { g.on (25).on (47); }, "+18:47" },
         { "harmonic, corrected",         [] (auto& g) { g.on (25).on (43); }, "+17:45-2" },
+        { "harmonic in drop D",          [] (auto& g) { g.set (Param::tuner, -2).on (25).on (47); }, "+16:50-3" },
         { "low string tuned down",       [] (auto& g) { g.set (Param::tuner, -2).on (39).off (39).on (40).off (40)
                                                          .on (43); },
                                          "+91:41-2 -91:41-2 +91:41-1 -91:41-1 +91:43" },
@@ -114,9 +118,18 @@ TEST (Guitarist, JoinsNotesOnAString)
                                             "+90:45 -90:45 +86:64" },
         { "latched hammer-on, lifted",      [] (auto& g) { g.on (29).on (45).wait (60).on (47).off (47); },
                                             "+90:45 x90:45 +11:47 -11:47 x11:47 +35:45" },
+        { "back past a key let go",         [] (auto& g) { g.on (29).on (46).wait (60).on (50).on (48).off (50)
+                                                            .off (48); },
+                                            "+90:46 x90:46 +11:50 x11:50 +35:48 -35:48 x35:48 +35:46" },
+        { "no slide behind the capo",       [] (auto& g) { g.set (Param::capo, 5).module.setCapoPosition (0);
+                                                           g.on (28).on (47).wait (60).on (42).wait (300); },
+                                            "+90:52" },
         { "lifted on a string tuned down",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (41).wait (60).on (39)
                                                             .off (39); },
                                             "+91:41 x91:41 +59:41-2 -59:41-2 x59:41-2 +85:43-2" },
+        { "slid to it first, then lifted",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (42).wait (60).on (38)
+                                                            .wait (300).heard(); g.on (39).off (39); },
+                                            "-91:40-2 +91:41-2 -91:41-2 x91:41-2 +91:40-2" },
         { "key 27 slides what sounds away", [] (auto& g) { g.on (48).on (53).on (45).on (27, 90); },
                                             "+90:48 +89:53 -90:48 +90:45 x89:53 x90:45 +72:52+1" },
     });
@@ -290,9 +303,16 @@ TEST (Guitarist, EndsWhatAKeyBegan)
     EXPECT_EQ (redirected.ringing(), "58:50 ");
 }
 
-TEST (Guitarist, LeavesNoNoteHanging)
+TEST (Guitarist, LeavesNoNoteHangingAndNoneSilent)
 {
-    // Anything in any order; once all keys are up, every string is silent and every note in MIDI out has ended.
+    // Anything in any order: whatever is asked for was recorded, and once all keys are up, every string is silent and
+    // every note in MIDI out has ended.
+    std::set<std::pair<int, int>> recorded;
+    for (const auto& groups : { guitar::libraryGroups(), guitar::commonGroups() })
+        for (const auto& group : groups)
+            for (const int note : group.rootNotes)
+                recorded.emplace (group.id, note);
+
     for (std::uint32_t seed = 1; seed <= 200; ++seed)
     {
         Guitar guitar;
@@ -304,9 +324,13 @@ TEST (Guitarist, LeavesNoNoteHanging)
                 guitar.engine.queueStopAllClocks();
                 guitar.module.clearPendingNotes();
             }
+            if (index == Param::capoLogic)
+                guitar.module.setCapoPosition (guitar.state.capoPosition);
         };
         for (int slot = 0; slot < 24; ++slot)
             guitar.slots[(size_t) slot].set (slot, slot % 12);
+        for (int string = 0; string < numStrings; ++string)
+            guitar.set (Param::tuner + string, -(float) (seed % 3));
 
         std::uint32_t random = seed * 2654435761u;
         const auto next = [&random] (int count)
@@ -345,6 +369,9 @@ TEST (Guitarist, LeavesNoNoteHanging)
         guitar.wait (1000);
         EXPECT_EQ (guitar.ringing(), "") << "seed " << seed;
         EXPECT_EQ (guitar.engine.hangingNotes(), std::vector<int>()) << "seed " << seed;
+        for (const auto& [time, c] : guitar.engine.heard)
+            EXPECT_TRUE (c.type != VoiceCommandType::StartNote || recorded.contains ({ c.articulationId, c.note }))
+                << "seed " << seed << ": group " << c.articulationId << ", note " << c.note;
     }
 }
 
