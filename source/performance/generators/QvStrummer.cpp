@@ -12,17 +12,17 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
 {
     mute = muted;
     velocity = strumVelocity;
-    notes.clear();
+    usesOwnChord = useOwnChord;
+    strings.clear();
 
-    const auto frets = useOwnChord ? ownChord.frets : chord.load()->frets;
     for (int i = 0; i < ChordShape::numStrings; ++i)
     {
         const int string = direction == up ? ChordShape::numStrings - 1 - i : i;
-        if (const int fret = frets[string]; fret >= 0)
-            notes.push ({ string, fret });
+        if (getChord().frets[string] >= 0)
+            strings.push (string);
     }
 
-    const auto count = static_cast<int> (notes.size());
+    const auto count = static_cast<int> (strings.size());
     const auto struck = limitStrings ? getStruckStrings (direction, velocity, count) : juce::Range (0, count);
     currentNote = direction == up ? count - struck.getEnd() : struck.getStart();
     endNote = currentNote + struck.getLength();
@@ -32,7 +32,7 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
     const int noise = (direction == up ? 78 : 75) + noiseCount / 4;
     noiseCount = (noiseCount + 1) % 8;
 
-    if (notes.empty() || mute)
+    if (strings.empty() || mute)
         engine.sendToAllVoices (VoiceCommandType::MuteAll);
     if (playNoise)
     {
@@ -86,16 +86,17 @@ bool QvStrummer::onTick()
     if (currentNote >= endNote)
         return true;
 
-    const auto& note = notes[currentNote];
+    // Where the fingers are now: the chord may have changed since the stroke began.
     QvVoiceCommand command;
     command.type = VoiceCommandType::StartNote;
-    command.string = note.string;
-    command.fret = note.fret;
+    command.string = strings[currentNote];
+    command.fret = getChord().frets[command.string];
     command.velocity = std::clamp (velocity + randomDeviation (velocityRange), 1, 127);
     command.mutedNote = command.noReleaseNoise = true;
     if (mute)
-        command.articulationId = 30 - note.string;
-    engine.executeVoiceCommand (command);
+        command.articulationId = 30 - command.string;
+    if (command.fret >= 0)
+        engine.executeVoiceCommand (command);
 
     fireCount += gaps[currentNote];
     return ++currentNote >= endNote;

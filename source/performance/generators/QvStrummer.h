@@ -34,13 +34,13 @@ public:
     ChordShape ownChord;                         // for a player that brings its chords along
 
 private:
-    struct Note { int string, fret; };
-
+    const ChordShape& getChord() const           { return usesOwnChord ? ownChord : *chord.load(); }
     void drawGaps();
 
     EngineAccess& engine;
-    FixedList<Note, ChordShape::numStrings> notes;                 // in the order of play
+    FixedList<int, ChordShape::numStrings> strings;                // in the order of play
     std::array<double, ChordShape::numStrings> gaps {};            // after each note, in strum times
+    bool usesOwnChord = false;
     int currentNote = 0, endNote = 0;
     int velocity = 0;
     bool mute = false;

@@ -91,6 +91,20 @@ TEST_F (StrummerTest, SpreadsTheStringsOverTheStrumTime)
     EXPECT_TRUE (isUneven);
 }
 
+TEST_F (StrummerTest, FollowsTheHandToAnotherChord)
+{
+    strummer.startStrum (0, false, 100, false, true, false);
+    listener.engine.addClock (strummer, 30.0, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, true, false);
+    listener.play (44100 / 100);             // two strings of G, 320003
+    chord.frets = { -1, -1, 0, 2, 3, 2 };    // D
+    listener.play (44100 / 10);
+
+    std::string frets;
+    for (const auto& heard : listener.engine.heard)
+        frets += std::to_string (heard.command.fret);
+    EXPECT_EQ (frets, "320232");
+}
+
 TEST_F (StrummerTest, MutesAndAddsTheNoiseOfThePick)
 {
     EXPECT_EQ (strum (0, 100, true), "#012345");
