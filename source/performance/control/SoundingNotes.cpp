@@ -30,7 +30,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     if (chokesLast && lastReleasedNote.articulationId >= 0)
         releaseRecord (NoteRecord (lastReleasedNote), true);
 
-    if (held || record.stopsOthersOnString)
+    if ((held && playMode != 1) || record.stopsOthersOnString)      // a keyboard's pedal ends no note
         context.engine.quickStopOthersOnString (record.string, record.note);
 
     if (context.isOn (Param::cyclePlus))

@@ -150,6 +150,17 @@ TEST (Guitarist, JoinsNotesOnAString)
     EXPECT_GT (times[3] - times[2], times[4] - times[3]);
 }
 
+TEST (Guitarist, ThePedalKeepsOneNoteAStringExceptOnAKeyboard)
+{
+    for (const int playMode : { 0, 1 })
+    {
+        Guitar guitar;
+        guitar.set (Param::playMode, (float) playMode).set (Param::holdPedal, 1).on (45).on (47);
+        EXPECT_EQ (guitar.engine.stringStops, playMode == 0 ? 2 : 0);
+        EXPECT_EQ (guitar.ringing(), playMode == 0 ? "90:47 " : "90:45 90:47 ");
+    }
+}
+
 TEST (Guitarist, AddsNoisesAndDoubles)
 {
     check ({
