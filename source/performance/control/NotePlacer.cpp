@@ -146,7 +146,7 @@ void NotePlacer::prepareStart (QvVoiceCommand& command)
             return false;
 
         command.fret += hand.capo();
-        if (hand.mode() == ArticulationMode::NaturalHarmonic)
+        if (hand.mode() == ArticulationMode::NaturalHarmonic && command.articulationId < 0)     // a dead stroke has one
             return prepareHarmonic (command);
         return hand.isLatched() ? placeLatchedForPlayer (command) : placeForPlayer (command);
     }();

@@ -253,6 +253,8 @@ TEST (Guitarist, PlaysChordsFromTheKeyboard)
         { "a hard chord key mutes and scrapes", [&] (auto& g) { strum (g).on (37, 100); }, "# +53:0" },
         { "stroke and its end",                 [&] (auto& g) { strum (g).on (72, 50).wait (40).off (72); },
                                                 "+75:0 +91:43 +90:47 +89:50 -91:43 -90:47 -89:50 ~" },
+        { "muted, though harmonics are on",     [&] (auto& g) { strum (g).on (25).on (79, 50).wait (40); },
+                                                "# +75:0 +30:43 +29:47 +28:50" },
         { "dead stroke",                        [&] (auto& g) { strum (g).on (77, 80).on (77, 80); },
                                                 "# +75:0 # +78:0" },
         { "outside the keys",                   [&] (auto& g) { strum (g).on (33).on (87); }, "" },
