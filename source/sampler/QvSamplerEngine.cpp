@@ -121,13 +121,14 @@ void QvSamplerEngine::render (float* const* channels, int numChannels, int numSa
 
 void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int numSamples)
 {
+    position = 0;
     if (controlModule != nullptr)
         controlModule->beginBlock (numSamples);
     if (context.configurator != nullptr)
         context.configurator->beginChunk();
 
     // Voices change only when an event is due or a clock fires: they render the samples between as one run.
-    for (position = 0; position < numSamples;)
+    while (position < numSamples)
     {
         dispatchEvents();
         clocks.tick();

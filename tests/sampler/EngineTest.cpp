@@ -156,6 +156,26 @@ TEST (Engine, MidiOutCountsInTheHostsBlock)
     }
 }
 
+TEST (Engine, MidiOutCountsWhatAChunkBeginsWith)
+{
+    /** A changed riff ends its notes so. */
+    struct Guitarist : PlainGuitarist
+    {
+        void beginBlock (int) override     { engine->handleMidiEvent (QvMidiEvent::noteOff (40, 0)); }
+        QvSamplerEngine* engine = nullptr;
+    } guitarist;
+
+    SamplerRig rig (constantLibrary());
+    guitarist.engine = &rig.engine;
+    rig.engine.setControlModule (&guitarist);
+    rig.render (1500);
+
+    std::vector<int> positions;
+    for (const auto message : rig.engine.midiOut)
+        positions.push_back (message.samplePosition);
+    EXPECT_EQ (positions, (std::vector { 0, 512, 1024 }));
+}
+
 TEST (Engine, StolenVoicesMakeRoomWithinAMillisecond)
 {
     SamplerRig rig (constantLibrary());
