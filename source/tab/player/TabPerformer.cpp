@@ -56,7 +56,7 @@ void TabPerformer::silence()
 {
     modules.clear();
     strings = {};
-    beat = previousBeat = nullptr;
+    beat = previousBeat = writtenNext = nullptr;
 
     host.getEngine().removeClock (host.getStrummer());
     hands.bend (0.0);
@@ -84,7 +84,10 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
     const bool strokesAreOver = previousBeat == nullptr
                              || (! beat->anyTied && (previousBeat->hasStroke() || previousBeat->anyTied));
     if (strokesAreOver && ! beat->hasStroke())
+    {
+        host.getEngine().removeClock (host.getStrummer());       // nobody would end what a slow one still strikes
         borrow (Param::strumToggle, 0.0f);
+    }
 
     if (beat->notes().empty())
     {
@@ -111,6 +114,7 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
     // Last: a legato note needs the one that it comes from.
     if (previousBeat != nullptr)
         releaseEndedNotes (numOlderModules);
+    writtenNext = track.beatAfter (position.measure, position.beat);
 }
 
 void TabPerformer::playRest()
@@ -311,9 +315,10 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
 //==============================================================================
 void TabPerformer::releaseEndedNotes (size_t numOlderModules)
 {
+    const bool tiesGoOn = beat == writtenNext || beat->anyTied;
     for (const auto& note : previousBeat->notes())
     {
-        if (note.tieContinues)
+        if (note.tieContinues && tiesGoOn)
             continue;
 
         for (auto index = numOlderModules; index-- > 0;)

@@ -62,6 +62,7 @@ private:
 
     const QvTabBeat* beat = nullptr;
     const QvTabBeat* previousBeat = nullptr;         // none after a start or a jump
+    const QvTabBeat* writtenNext = nullptr;          // the beat that ties lead into; a repeat leads elsewhere
     double beatTime = 0.0;
     std::array<GuitarString, numTabStrings> strings;
     FixedList<QvTabModule, 64> modules;

@@ -73,6 +73,31 @@ TEST (TabPlayer, PlaysEffectsInTheSongsOwnTime)
     }
 }
 
+TEST (TabPlayer, EndsWhatTheNextBeatDoesNotContinue)
+{
+    const auto slowly = down.replace ("120", "480");
+    const auto twice = "<Repeat start='true' end='true' count='2'/>", from = "<Tie origin='true'/>";
+    const Score::Beat tied { { { 2, 7, {}, "<Tie destination='true'/>" } }, "Whole" };
+    const struct { std::vector<Score::Bar> bars; Starts starts, releases; } cases[]
+    {
+        // A stroke that is slower than its beat; a tie that leads out of a repeat.
+        { { { { { { { 0, 0 }, { 1, 2 } }, "16th", slowly }, {} } } },
+          { { 0, 0, 0 } }, { { 24, 0, 0 }, { 24, 1, 2 } } },
+        { { { { { { { 1, 5 } }, "Half" }, { { { 2, 7, {}, from } }, "Half" } }, twice }, { { tied } }, {} },
+          { { 0, 1, 5 }, { 192, 2, 7 }, { 384, 1, 5 }, { 576, 2, 7 } },
+          { { 192, 1, 5 }, { 384, 2, 7 }, { 576, 1, 5 }, { 1152, 2, 7 } } }
+    };
+
+    for (const auto& [bars, starts, releases] : cases)
+    {
+        TabRig rig;
+        ASSERT_TRUE (rig.load ({ bars }));
+        rig.playToEnd();
+        EXPECT_EQ (rig.heard(), starts);
+        EXPECT_EQ (rig.heard (VoiceCommandType::ReleaseNote), releases);
+    }
+}
+
 TEST (TabPlayer, BendsStrumsAndGivesTheUsersSettingsBack)
 {
     TabRig rig;
