@@ -205,7 +205,11 @@ bool QvGP3Reader::readBeat (QvTabBeat& beat, QvTabTrack& track, size_t voiceInde
     QvTabNoteEffect forEveryNote;
     if (flags & 0x02)  readChord (track.strings.size(), beat);
     if (flags & 0x04)  beat.text = in.readIntSizedText();
-    if (flags & 0x08)  readBeatEffects (beat, forEveryNote);
+    if (flags & 0x08)
+    {
+        QvTabBeat unheard;       // strokes and touches of the second voice aren't the first one's
+        readBeatEffects (voiceIndex == 0 ? beat : unheard, forEveryNote);
+    }
     if (flags & 0x10)  readMixTableChange (track.measures.back(), beat.mixTableChange);
 
     const auto playedStrings = in.readUnsignedByte();

@@ -48,6 +48,38 @@ TEST (TabReader, ReadsAnOldFileAndRefusesWhatMakesNoSense)
         EXPECT_EQ (read (file.write()), nullptr);
 }
 
+/** A Guitar Pro 5 file of one beat: its first voice has a note, its second a rest that is marked as popped. */
+static juce::MemoryBlock writeFileWithTwoVoices()
+{
+    juce::MemoryOutputStream out;
+    const auto ints = [&] (std::initializer_list<int> values)  { for (auto v : values) out.writeInt (v); };
+    const auto bytes = [&] (std::initializer_list<int> values) { for (auto v : values) out.writeByte ((char) v); };
+
+    out << "\x18" "FICHIER GUITAR PRO v5.00";
+    out.writeRepeatedByte (0, 6 + 10 * 4 + 11 * 4 + 7 * 4 + 2 + 10 * 4 + 4);
+    ints ({ 90 });
+    out.writeRepeatedByte (0, 5 + 64 * 12 + 42);
+    ints ({ 1, 1 });
+    bytes ({ 0x03, 4, 4, 0, 0, 0, 0, 0, 0 });
+    out.writeRepeatedByte (0, 2 + 41);
+    ints ({ 6, 64, 59, 55, 50, 45, 40, 0, 1, 1, 2, 24, 0, 0 });
+    out.writeRepeatedByte (0, 44 + 2);
+    ints ({ 1 });
+    bytes ({ 0, 0, 0x20, 0x20, 1, 5, 0, 0, 0 });
+    ints ({ 1 });
+    bytes ({ 0x08, 0, 0x20, 0, 3, 0, 0, 0 });
+    return out.getMemoryBlock();
+}
+
+TEST (TabReader, TakesTheTouchOfTheFirstVoice)
+{
+    const auto song = read (writeFileWithTwoVoices());
+    ASSERT_NE (song, nullptr);
+    const auto& beat = song->tracks[0].measures[0].beats.at (0);
+    EXPECT_EQ (beat.notes().at (0).fret, 5);
+    EXPECT_FALSE (beat.popping);
+}
+
 TEST (TabReader, RefusesWhatWouldFillTheMemoryOrTheStack)
 {
     const auto repeated = [] (const char* text, int count) { return juce::String::repeatedString (text, count); };
