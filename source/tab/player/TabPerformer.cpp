@@ -71,10 +71,12 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
     const auto& measure = track.measures[(size_t) position.measure];
     previousBeat = std::exchange (beat, &measure.beats[(size_t) position.beat]);
     beatTime = time;
-    const auto numOlderModules = modules.size();
+    pressedLegatoKey = 0;
 
     if (position.beat == 0)
         releaseRingingNotes();
+    if (previousBeat != nullptr)
+        releaseEndedNotes();
 
     if (! beat->anyTied && previousBeat != nullptr)
     {
@@ -110,10 +112,6 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
             stringOf (note).slides = effect.hasSlide;
         }
     }
-
-    // Last: a legato note needs the one that it comes from.
-    if (previousBeat != nullptr)
-        releaseEndedNotes (numOlderModules);
     writtenNext = track.beatAfter (position.measure, position.beat);
 }
 
@@ -229,7 +227,8 @@ bool TabPerformer::startNoteEffects (const QvTabNote& note)
             addModule ({ Kind::endNote, 0.0625, &note, note.fret });
     }
 
-    if (const auto key = stringOf (note).legatoKey; key != 0)
+    // Once for a chord: the key would end the slides of the strings before.
+    if (const auto key = stringOf (note).legatoKey; key != 0 && std::exchange (pressedLegatoKey, key) != key)
         hands.pressKey (key, note.velocity);
 
     const auto& grace = effect.grace;
@@ -313,7 +312,8 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
 }
 
 //==============================================================================
-void TabPerformer::releaseEndedNotes (size_t numOlderModules)
+/** Before the new beat begins: its notes may bend only when the others are gone, and its keys end slides. */
+void TabPerformer::releaseEndedNotes()
 {
     const bool tiesGoOn = beat == writtenNext || beat->anyTied;
     for (const auto& note : previousBeat->notes())
@@ -321,28 +321,35 @@ void TabPerformer::releaseEndedNotes (size_t numOlderModules)
         if (note.tieContinues && tiesGoOn)
             continue;
 
-        for (auto index = numOlderModules; index-- > 0;)
+        // The next note on the string ends this one itself when it comes out of it, or is the same once more.
+        const auto& effect = note.effect;
+        bool leadsOn = false, isStruckAgain = false;
+        for (const auto& next : beat->notes())
+            if (next.string == note.string && ! next.effect.deadNote && ! beat->hasStroke())
+            {
+                leadsOn = (effect.hammer || effect.slidesIntoNext()) && ! next.effect.hasHarmonic
+                       && hands.capo + next.fret <= highestTabFret;
+                isStruckAgain = next.fret == note.fret && next.effect.hasHarmonic == effect.hasHarmonic
+                             && next.effect.harmonic == effect.harmonic;
+            }
+
+        for (auto index = modules.size(); index-- > 0;)
         {
             const auto& module = modules[index];
             const auto* own = module.note;
             if (module.kind == Kind::bend
                 || (own != nullptr && (own->string == note.string || own->effect.vibrato || own->effect.hasBend)))
             {
-                module.cutShort (hands, *beat);
+                if (! leadsOn)
+                    module.cutShort (hands, *beat);
                 modules.remove (index);
-                --numOlderModules;
             }
         }
 
-        const bool isStruckAgain = ! beat->hasStroke() && std::ranges::any_of (beat->notes(), [&] (auto& next)
-        {
-            return next.string == note.string && next.fret == note.fret && ! next.effect.deadNote
-                && next.effect.harmonic.data == note.effect.harmonic.data;
-        });
         const auto& ringing = stringOf (note).ringing;
         const bool rings = ! ringing.empty() && ringing[0].fret == note.fret;
 
-        if (! isStruckAgain && ! rings && ! note.effect.deadNote)
+        if (! leadsOn && ! isStruckAgain && ! rings && ! effect.deadNote)
             hands.releaseNote (note.string, note.fret);
     }
 }

@@ -49,7 +49,7 @@ private:
     bool startNoteEffects (const QvTabNote&);        // false: the note itself comes later
     void playBeatNotes (int indexInBar);
     void playStrokeBeat (double quartersPerSecond);
-    void releaseEndedNotes (size_t numOlderModules);
+    void releaseEndedNotes();
     void addModule (QvTabModule);
     int getSlideFret (const QvTabNote&) const;
 
@@ -64,6 +64,7 @@ private:
     const QvTabBeat* previousBeat = nullptr;         // none after a start or a jump
     const QvTabBeat* writtenNext = nullptr;          // the beat that ties lead into; a repeat leads elsewhere
     double beatTime = 0.0;
+    int pressedLegatoKey = 0;                        // in this beat
     std::array<GuitarString, numTabStrings> strings;
     FixedList<QvTabModule, 64> modules;
 };

@@ -51,6 +51,8 @@ struct QvTabHarmonic
 {
     TabHarmonic type = TabHarmonic::natural;
     int data = 0;                                // its fret or interval
+
+    bool operator== (const QvTabHarmonic&) const = default;
 };
 
 struct QvTabGrace

@@ -1,5 +1,7 @@
 #include "tab/TabRig.h"
 
+#include "performance/control/MoxLocalCtrlModule.h"
+
 namespace norx
 {
 
@@ -95,6 +97,47 @@ TEST (TabPlayer, EndsWhatTheNextBeatDoesNotContinue)
         rig.playToEnd();
         EXPECT_EQ (rig.heard(), starts);
         EXPECT_EQ (rig.heard (VoiceCommandType::ReleaseNote), releases);
+    }
+}
+
+/** In the hands of the guitarist, half a quarter note into the last beat. */
+TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
+{
+    const auto natural = Score::property ("HarmonicType", "HType", "Natural");
+    const auto pinched = Score::property ("HarmonicType", "HType", "Pinch")
+                       + Score::property ("HarmonicFret", "HFret", 12);
+    const auto slide = Score::property ("Slide", "Flags", 2);
+
+    const struct { std::vector<Score::Beat> beats; std::vector<int> sounding; bool bends = false; } cases[]
+    {
+        { { { { { 1, 12 } } }, { { { 1, 12, pinched } } } },                            { 57 } },
+        { { { { { 1, 12, pinched } } }, { { { 1, 12 } } } },                            { 57 } },
+        { { { { { 1, 12 } } }, { { { 1, 12, natural } } } },                            { 45 } },
+        { { { { { 1, 12, natural } } }, { { { 1, 12 } } } },                            { 57 } },
+        { { { { { 1, 5 } } }, { { bentNote() } } },                                     { 62 }, true },
+        { { { { { 1, 3, slide } } }, { { { 1, 12 } }, "64th" }, { { { 3, 5 } } } },     { 60 } },
+        { { { { { 0, 3, slide }, { 1, 5, slide } } }, { { { 0, 6 }, { 1, 8 } } } },     { 46, 53 } },
+    };
+
+    for (const auto& [beats, sounding, bends] : cases)
+    {
+        TabRig rig;
+        PerformanceState state;
+        ChordShape detected;
+        MoxLocalCtrlModule guitarist { rig.engine, rig.parameters, state, rig.tempo, rig.updates, rig.strummer,
+                                       detected };
+        rig.engine.module = &guitarist;
+        rig.engine.rate = 2.0 * TabRig::quarter;
+        ASSERT_TRUE (rig.load ({ { { beats } } }));
+        rig.start();
+        rig.engine.render (TabRig::quarter * 3 / 2);
+
+        QvVoiceCommand last;
+        for (const auto& [time, command] : rig.engine.heard)
+            if (command.type == VoiceCommandType::StartNote && command.echoNoteOn)      // no noise
+                last = command;
+        EXPECT_EQ (rig.engine.hangingNotes(), sounding);
+        EXPECT_TRUE (last.followPitchBend || ! bends);
     }
 }
 
