@@ -16,10 +16,15 @@ QvVoiceCommand TabHands::makeCommand (VoiceCommandType type, int string, int fre
     return command;
 }
 
+bool TabHands::canPlay (const QvTabNote& note) const noexcept
+{
+    return note.fret >= 0 && capo + note.fret <= highestTabFret && ! note.effect.deadNote;
+}
+
 void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int velocity)
 {
     const auto& effect = note.effect;
-    if (note.fret < 0 || capo + note.fret > highestTabFret || effect.deadNote)
+    if (! canPlay (note))
         return;
 
     if (effect.hasHarmonic)

@@ -16,6 +16,8 @@ public:
     explicit TabHands (TabHost& h) noexcept : host (h) {}
 
     //==== strings; 1 is the highest
+    bool canPlay (const QvTabNote&) const noexcept;
+
     /** With all that the note and its beat say about the touch. */
     void playNote (const QvTabNote&, const QvTabBeat&, int velocity);
     void startNote (int string, int fret, int velocity, Group = picked);

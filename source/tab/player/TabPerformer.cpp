@@ -210,7 +210,7 @@ void TabPerformer::playBeatNotes (int indexInBar)
         hands.pressKey (getDeadNoteKey (*beat, indexInBar), hands.humanize (beat->deadVelocity));
 
     for (const auto& note : beat->notes())
-        if (! note.tied && startNoteEffects (note))
+        if (! note.tied && hands.canPlay (note) && startNoteEffects (note))
             hands.playNote (note, *beat, note.velocity);
 }
 
@@ -325,10 +325,10 @@ void TabPerformer::releaseEndedNotes()
         const auto& effect = note.effect;
         bool leadsOn = false, isStruckAgain = false;
         for (const auto& next : beat->notes())
-            if (next.string == note.string && ! next.effect.deadNote && ! beat->hasStroke())
+            if (next.string == note.string && hands.canPlay (next) && ! beat->hasStroke())
             {
-                leadsOn = (effect.hammer || effect.slidesIntoNext()) && ! next.effect.hasHarmonic
-                       && hands.capo + next.fret <= highestTabFret;
+                leadsOn = (effect.hammer || effect.slidesIntoNext()) && ! previousBeat->anyHarmonic
+                       && ! beat->anyHarmonic;
                 isStruckAgain = next.fret == note.fret && next.effect.hasHarmonic == effect.hasHarmonic
                              && next.effect.harmonic == effect.harmonic;
             }

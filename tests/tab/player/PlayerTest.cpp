@@ -106,7 +106,8 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
     const auto natural = Score::property ("HarmonicType", "HType", "Natural");
     const auto pinched = Score::property ("HarmonicType", "HType", "Pinch")
                        + Score::property ("HarmonicFret", "HFret", 12);
-    const auto slide = Score::property ("Slide", "Flags", 2);
+    const auto slide = Score::property ("Slide", "Flags", 2), dead = Score::property ("Muted", "Enable");
+    const Score::Beat grace { { { 1, 3 } }, "Eighth", "<GraceNotes/>" };
 
     const struct { std::vector<Score::Beat> beats; std::vector<int> sounding; bool bends = false; } cases[]
     {
@@ -117,6 +118,8 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
         { { { { { 1, 5 } } }, { { bentNote() } } },                                     { 62 }, true },
         { { { { { 1, 3, slide } } }, { { { 1, 12 } }, "64th" }, { { { 3, 5 } } } },     { 60 } },
         { { { { { 0, 3, slide }, { 1, 5, slide } } }, { { { 0, 6 }, { 1, 8 } } } },     { 46, 53 } },
+        { { grace, { { { 1, 5, dead } } }, {} },                                        {} },
+        { { grace, { { { 1, 23 } } }, {} },                                             {} },
     };
 
     for (const auto& [beats, sounding, bends] : cases)
