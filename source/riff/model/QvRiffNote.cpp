@@ -49,6 +49,7 @@ QvRiffNote& QvRiffNote::operator= (const QvRiffNote& other)
     pitchLane = other.pitchLane;
     string = other.string;
     cc118Value = other.cc118Value;
+    endsStrum = other.endsStrum;
     return *this;
 }
 

@@ -35,7 +35,8 @@ public:
 
     int pitchLane = 0;               // of a legato or FX note: its own lane
     int string = -1;
-    int cc118Value = -1;             // sent with the note; only on the copies that a strum block hands out
+    int cc118Value = -1;             // sent before the note; only on the copies that a strum block hands out
+    bool endsStrum = false;          // controller 118 is back at 0 after the note; likewise
     bool transposedMark = false;     // a key change has moved it with its chord; not copied
 
     int getMidiNote() const                              { return pitchLane + lowestRiffNote; }

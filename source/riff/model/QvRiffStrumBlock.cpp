@@ -109,17 +109,17 @@ ToneNotePtr QvRiffStrumBlock::getStringNote (int string) const
 
 void QvRiffStrumBlock::copyNotesForPlayback (std::vector<QvRiffToneNote>& copies) const
 {
-    const bool isUp = settings.strumType == StrumType::up;
+    auto struck = notes;                         // strings that are struck at one tick keep this order
+    if (settings.strumType == StrumType::up)
+        std::ranges::reverse (struck);
 
-    for (const auto& note : notes)
+    for (const auto& note : struck)
     {
         auto& copy = copies.emplace_back (*note);
         copy.begin += 2;
-
-        if (note == (isUp ? notes.back() : notes.front()))
+        if (note == struck.front())
             copy.cc118Value = settings.releaseType != 0 ? 60 : 100;
-        else if (note == (isUp ? notes.front() : notes.back()))
-            copy.cc118Value = 0;
+        copy.endsStrum = note == struck.back();
     }
 }
 

@@ -201,7 +201,9 @@ namespace
                  note.string);
 
         if (note.cc118Value >= 0)
-            addStrumControl (result.noteControl, note.cc118Value, played.on + (note.cc118Value != 0 ? -1 : 2));
+            addStrumControl (result.noteControl, note.cc118Value, played.on - 1);
+        if (note.endsStrum)
+            addStrumControl (result.noteControl, 0, played.on + 2);
 
         const auto ifSent = [] (Key key) { return ResumeKeys::Key { key.active ? key.note : 0, key.tick }; };
         const ResumeKeys::Key articulation { played.articulation.note,

@@ -74,8 +74,8 @@ TEST_F (RiffModel, AStrumSpreadsItsNotesInTimeAndVelocity)
     block->setStringRange (0, 4, true);
     std::vector<QvRiffToneNote> played;
     block->copyNotesForPlayback (played);
-    EXPECT_EQ (each (played, &QvRiffToneNote::begin), (Ints { 30, 16, 2 }));
-    EXPECT_EQ (each (played, &QvRiffToneNote::cc118Value), (Ints { 0, -1, 100 }));
+    EXPECT_EQ (each (played, &QvRiffToneNote::begin), (Ints { 2, 16, 30 }));
+    EXPECT_EQ (each (played, &QvRiffToneNote::cc118Value), (Ints { 100, -1, -1 }));
     EXPECT_EQ (block->getStringSpan(), juce::Range (1, 4));
 
     block->setStrumType (StrumType::silentStroke);

@@ -54,6 +54,20 @@ TEST (RiffMidiRenderer, StrumsBringTheirNoisesInTurn)
     EXPECT_EQ (pressed (t, 89), "2:94 482:94 962:94 1442:94 1922:96 2402:95 3401:91 3403:93 3601:91 3603:94");
 }
 
+TEST (RiffMidiRenderer, AStrumIsMarkedFromItsFirstStringToItsLast)
+{
+    TestRiff t;
+    t.putChord (0, 4, 0, 1920);
+    t.putStrum (StrumType::up, 0, 400, 0);
+    t.putStrum (StrumType::down, 480, 900)->setStringRange (0, 2, true);
+    EXPECT_EQ (pressed (t, 31, 36), "1:36 3:35 5:34 7:33 9:32 11:31 481:32");
+
+    juce::StringArray marks;
+    for (const auto& event : RiffMidiRenderer (t.riff).renderNotes().noteControl.events)
+        marks.add (juce::String ((int) event.tick()) + ":" + juce::String (event.message.getControllerValue()));
+    EXPECT_EQ (marks.joinIntoString (" "), "1:100 14:0 481:100 484:0") << "or the notes after it are muted";
+}
+
 TEST (RiffMidiRenderer, NoKeyIsReleasedBeforeItIsPressed)
 {
     TestRiff t;
