@@ -8,7 +8,7 @@
 namespace norx
 {
 
-static constexpr int pitchWheel = 0xe0, modulationWheel = 1, holdPedal = 64;
+static constexpr int pitchWheel = 0xe0, modulationWheel = 1, holdPedal = 64, strumMarker = 118;
 static constexpr double ticksPerQuarterNote = 480.0;
 
 QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
@@ -313,9 +313,11 @@ void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
         pedalIsDown = data2 != 0;
     else if (status == 0xb0 && data1 == modulationWheel)
         hasVibrato = data2 != 0;
+    else if (status == 0xb0 && data1 == strumMarker)
+        isStrumming = data2 != 0;
 }
 
-/** Or the next notes from the keyboard would be out of tune and never end. */
+/** Or the next notes from the keyboard would be out of tune or muted, or never end. */
 void QvMidiPlayerV1::restControllers()
 {
     const auto rest = [this] (bool& moved, int status, int data1, int data2)
@@ -326,6 +328,7 @@ void QvMidiPlayerV1::restControllers()
     rest (pedalIsDown, 0xb0, holdPedal, 0);
     rest (hasVibrato, 0xb0, modulationWheel, 0);
     rest (isBent, pitchWheel, 0, 64);
+    rest (isStrumming, 0xb0, strumMarker, 0);
 }
 
 void QvMidiPlayerV1::silence()

@@ -13,7 +13,7 @@ namespace norx
 /** Plays a sequence of events through the engine: at its own tempo, tick by tick, or along with the host's transport.
 
     Other threads only leave wishes; the audio thread fulfils them at the start of the next block. Whatever ends a run,
-    every note and key switch that it began ends with it, and pedal, bend and vibrato that it moved come to rest. */
+    every note and key switch that it began ends with it, and pedal, bend, vibrato and strum come to rest. */
 class QvMidiPlayerV1 : public QvClock, public MidiGeneratorBase
 {
 public:
@@ -102,7 +102,7 @@ private:
         bool operator== (const Ringing&) const = default;
     };
     FixedList<Ringing, 128> ringing;                 // begun and not ended
-    bool pedalIsDown = false, isBent = false, hasVibrato = false;
+    bool pedalIsDown = false, isBent = false, hasVibrato = false, isStrumming = false;
 };
 
 }

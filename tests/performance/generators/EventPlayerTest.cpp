@@ -76,12 +76,14 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
     set ({ { 0, 240, 50 }, { 240, 480, 52 }, { 700, 960, 53 } });
     QvMidiTrack wheel;
     wheel.addEvent (juce::MidiMessage (0xb0, 1, 64, 240.0));
+    wheel.addEvent (juce::MidiMessage (0xb0, 118, 100, 240.0));      // a strum, whose end is missing
     player.setPendingTrack (std::move (wheel), 2);
     parameters[419] = 1.0f;
 
     player.requestStart();
     playTicks (1000);
-    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0+50 240c1=64 240-50 240+52 480-52 700+53 960-53 960c1=0");
+    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0+50 240c1=64 240c118=100 240-50 240+52 480-52 700+53 "
+                                                      "960-53 960c1=0 960c118=0");
     EXPECT_FALSE (player.isPlaying());
     EXPECT_EQ (player.currentTick(), 959);
     EXPECT_EQ (parameters[419], -1.0f) << "the switch shows that it stopped";
@@ -93,7 +95,7 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
     player.requestStart();
     listener.engine.time = 0;
     playTicks (130);
-    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0c1=12 0+24 0-24 120c1=64 120+52");
+    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0c1=12 0+24 0-24 120c1=64 120c118=100 120+52");
 }
 
 TEST_F (EventPlayerTest, LoopsWithoutLosingTime)
