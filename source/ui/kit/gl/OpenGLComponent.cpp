@@ -46,6 +46,13 @@ void OpenGLComponent::setDrawnPart (GLSubComponent& part)
 }
 
 //==============================================================================
+void OpenGLComponent::newOpenGLContextCreated()
+{
+    // The framework makes it current again for every frame. Left so until the first, it would stay behind with all its
+    // memory when the page goes before that.
+    juce::OpenGLContext::deactivateCurrentContext();
+}
+
 void OpenGLComponent::renderOpenGL()
 {
     auto* part = drawnPart.load();

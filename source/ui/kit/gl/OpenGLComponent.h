@@ -28,7 +28,7 @@ protected:
     void setDrawnPart (GLSubComponent&);
 
     //==== render thread
-    void newOpenGLContextCreated() override     {}
+    void newOpenGLContextCreated() override;
     void renderOpenGL() override;
     void openGLContextClosing() override;
 

@@ -63,6 +63,13 @@ struct Page : OpenGLComponent
         second.setVisible (&part == &second);
     }
 
+    void newOpenGLContextCreated() override
+    {
+        OpenGLComponent::newOpenGLContextCreated();
+        keepsContextCurrent = juce::OpenGLContext::getCurrentContext() != nullptr;
+    }
+
+    std::atomic<bool> keepsContextCurrent { false };
     Part first { getContext(), makeHalves (juce::Colours::red, juce::Colours::blue) },
          second { getContext(), makeHalves (juce::Colours::lime, juce::Colours::white) };
 };
@@ -107,6 +114,7 @@ TEST (OpenGLOnScreen, DrawsTheChosenPartAlsoAfterARestart)
             })) << std::hex << part->upper << " " << part->lower;
         }
 
+        EXPECT_FALSE (page.keepsContextCurrent) << "a page that is left before its first frame would leave it behind";
         page.stopOpenGL();
     }
 }
