@@ -81,7 +81,7 @@ void PresetWindows::saveInPlace()
     else if (library.save (record))
         saved();
     else
-        showFailedToSaveWarning (asker);
+        showFailedToSaveWarning (getAsker());
 }
 
 void PresetWindows::step (int direction)
@@ -95,7 +95,14 @@ void PresetWindows::step (int direction)
 
 void PresetWindows::confirmDiscard (std::function<void()> proceed)
 {
-    showPresetUnsavedWarning (asker, context.libraries, kind, std::move (proceed));
+    showPresetUnsavedWarning (getAsker(), context.libraries, kind, std::move (proceed));
+}
+
+/** It is never seen, but questions appear in its middle. */
+juce::Component& PresetWindows::getAsker()
+{
+    asker.setBounds (owner.getTopLevelComponent()->getScreenBounds());
+    return asker;
 }
 
 void PresetWindows::loaded() const

@@ -52,6 +52,7 @@ public:
 private:
     void loaded() const;
     void saved() const;
+    juce::Component& getAsker();
 
     juce::Component& owner;
     const PresetContext context;

@@ -112,6 +112,9 @@ ScriptedUser::Open ScriptedUser::showBox (const juce::MessageBoxOptions& box, Qu
 {
     Question question { .kind = Kind::box, .title = box.getTitle(), .message = box.getMessage() };
 
+    if (const auto* owner = box.getAssociatedComponent())
+        question.middleOf = owner->getScreenBounds();
+
     for (int i = 0; i < box.getNumButtons(); ++i)
         question.choices.add (box.getButtonText (i));
 

@@ -17,6 +17,7 @@ public:
         Kind kind {};
         juce::String title {}, message {};
         juce::StringArray choices {};       // buttons, menu items ("Submenu/Item") or dragged files
+        juce::Rectangle<int> middleOf {};   // where a box appears on the screen
         juce::PopupMenu menu {};
         Questions::Chooser chooser {};
         int browserFlags = 0;

@@ -55,6 +55,7 @@ TEST (PresetBars, TheGlobalOneMarksUnsavedWorkAndAsksBeforeItGoes)
         bench.edit();
         EXPECT_TRUE (shows ("b*"));
         press (driver, "PresetNext");
+        EXPECT_EQ (bench.user.last().middleOf, bar.getScreenBounds()) << "the question belongs over its window";
         bench.user.dismiss();
         EXPECT_EQ (bar.getShownName(), "b*");
         press (driver, "PresetNext");

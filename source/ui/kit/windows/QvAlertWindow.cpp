@@ -40,7 +40,7 @@ QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& mes
 
     setOpaque (false);
     setLookAndFeel (&getLookAndFeelWhite());
-    centreAroundComponent (associated, 460, 180);
+    centreAroundComponent (associated != nullptr ? associated->getTopLevelComponent() : nullptr, 460, 180);
 }
 
 QvAlertWindow::~QvAlertWindow() = default;
