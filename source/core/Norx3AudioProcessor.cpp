@@ -135,6 +135,7 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     if (! std::exchange (bypassed, true))
     {
         // Their note-offs may come while nobody listens.
+        instrument.controlModule.releaseStrumKeys();
         instrument.engine.sendToAllVoices (VoiceCommandType::ReleaseAll);
         instrument.controlModule.clearPendingNotes();
     }

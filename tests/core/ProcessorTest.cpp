@@ -325,6 +325,32 @@ TEST (Processor, NoNoteOutlivesABypass)
     EXPECT_EQ (instrument.processor->getInstrument().engine.getActiveVoiceCount(), 0);
 }
 
+TEST (Processor, AStrokeAndASequenceEndWithABypass)
+{
+    InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
+    auto& engine = instrument.processor->getInstrument().engine;
+    for (const auto& [index, value] : { std::pair (Param::strumToggle, 1.0f), { Param::strumTime, 1000.0f },
+                                        { "S-Body Response"_param, 0.1f } })
+        instrument.parameters().setParameterValue (index, value, false);
+    instrument.render (512);
+
+    for (const auto key : { 72, 60 })
+    {
+        instrument.render (512, InstalledInstrument::noteOn (key));
+        instrument.render (512);
+        EXPECT_GT (engine.getActiveVoiceCount(), 0) << key;
+
+        juce::AudioBuffer<float> audio (2, 512);
+        juce::MidiBuffer noteOff;
+        noteOff.addEvent (juce::MidiMessage::noteOff (1, key), 0);
+        instrument.processor->processBlockBypassed (audio, noteOff);
+        for (int i = 0; i < 200; ++i)
+            instrument.render (512);
+        EXPECT_EQ (engine.getActiveVoiceCount(), 0) << key;
+        EXPECT_FALSE (instrument.parameters().parameterOn (Param::sequencerPlay));
+    }
+}
+
 TEST (Processor, TakesWhateverAHostSends)
 {
     InstalledInstrument instrument;

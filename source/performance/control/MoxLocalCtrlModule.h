@@ -30,6 +30,9 @@ public:
     void requestClearPendingNotes()                { clearRequested = true; }
     void clearPendingNotes();
 
+    /** Audio thread: key-ups may be missed from here on. */
+    void releaseStrumKeys()                        { strumKeys.releaseKeys(); }
+
     /** Any thread: the router calls these when capo, tuning or the hand's reach change. */
     void setCapoPosition (int fret)                { hand.setHandPosition (fret); }
     void setArticulationMode (ArticulationMode m)  { hand.setArticulationMode (m); }

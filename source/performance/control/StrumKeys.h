@@ -24,6 +24,9 @@ public:
     /** Strum mode was switched: no key is held any more. */
     void clear();
 
+    /** Strokes and sequences end as if their keys had come up. */
+    void releaseKeys();
+
 private:
     void detectChord (int key);
     void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
