@@ -8,7 +8,8 @@
 namespace norx
 {
 
-static constexpr int pitchWheel = 0xe0, modulationWheel = 1, holdPedal = 64, strumMarker = 118;
+static constexpr int pitchWheel = 0xe0, controllerChange = 0xb0;
+static constexpr int modulationWheel = 1, holdPedal = 64, strumMarker = 118;
 static constexpr double ticksPerQuarterNote = 480.0;
 
 QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
@@ -116,6 +117,7 @@ void QvMidiPlayerV1::seek (int tick)
     positionChanged = true;
     resumeTick = playStartTick = tick;
     silence();
+    rest (isStrumming, controllerChange, strumMarker, 0);
     resendPending = tick > 0;
     seekToTick (tick);
     seekedTick = renderedEnd = tick;
@@ -145,7 +147,7 @@ void QvMidiPlayerV1::seekAndResend (int tick)
 {
     seekToTick (tick);
     seekedTick = tick;
-    engine.handleMidiEvent (QvMidiEvent::controller (118, 0));
+    engine.handleMidiEvent (QvMidiEvent::controller (strumMarker, 0));
     if (tick <= 0)
         return;
 
@@ -309,26 +311,27 @@ void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
 {
     if (status == pitchWheel)
         isBent = data1 != 0 || data2 != 64;
-    else if (status == 0xb0 && data1 == holdPedal)
+    else if (status == controllerChange && data1 == holdPedal)
         pedalIsDown = data2 != 0;
-    else if (status == 0xb0 && data1 == modulationWheel)
+    else if (status == controllerChange && data1 == modulationWheel)
         hasVibrato = data2 != 0;
-    else if (status == 0xb0 && data1 == strumMarker)
+    else if (status == controllerChange && data1 == strumMarker)
         isStrumming = data2 != 0;
+}
+
+void QvMidiPlayerV1::rest (bool& moved, int status, int data1, int data2)
+{
+    if (std::exchange (moved, false))
+        engine.handleMidiEvent (QvMidiEvent::generate (status, data1, data2));
 }
 
 /** Or the next notes from the keyboard would be out of tune or muted, or never end. */
 void QvMidiPlayerV1::restControllers()
 {
-    const auto rest = [this] (bool& moved, int status, int data1, int data2)
-    {
-        if (std::exchange (moved, false))
-            engine.handleMidiEvent (QvMidiEvent::generate (status, data1, data2));
-    };
-    rest (pedalIsDown, 0xb0, holdPedal, 0);
-    rest (hasVibrato, 0xb0, modulationWheel, 0);
+    rest (pedalIsDown, controllerChange, holdPedal, 0);
+    rest (hasVibrato, controllerChange, modulationWheel, 0);
     rest (isBent, pitchWheel, 0, 64);
-    rest (isStrumming, 0xb0, strumMarker, 0);
+    rest (isStrumming, controllerChange, strumMarker, 0);
 }
 
 void QvMidiPlayerV1::silence()

@@ -77,6 +77,7 @@ private:
     bool wasNeverBegun (const TrackEvent& event) const   { return event.noteOnTick < playStartTick; }
     void remember (const juce::MidiMessage& message);
     void rememberController (int status, int data1, int data2);
+    void rest (bool& moved, int status, int data1, int data2);
     void restControllers();
 
     EngineAccess& engine;

@@ -236,6 +236,23 @@ TEST_F (EventPlayerTest, LosesNoEventBetweenTwoHostBlocks)
     EXPECT_EQ (buffer.getNumEvents(), 4);
 }
 
+TEST_F (EventPlayerTest, AJumpOfTheHostEndsTheStrum)
+{
+    QvMidiTrack marker;
+    marker.addEvent (juce::MidiMessage (0xb0, 118, 100, 240.0));
+    player.setPendingTrack (std::move (marker), 2);
+    listener.onBlock = nullptr;
+    player.beginBlock();
+    player.startWithHost (0);
+    juce::MidiBuffer buffer;
+    player.renderEventsToBuffer (buffer, 0.0, 300.0, 1.0 / 48000.0);
+    ASSERT_EQ (buffer.getNumEvents(), 1);
+
+    player.seek (0);
+    listener.play (1, 1);
+    EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0");
+}
+
 TEST_F (EventPlayerTest, NeitherAllocatesNorLocksWhilePlaying)
 {
     if (! AudioThreadGuard::isActive())
