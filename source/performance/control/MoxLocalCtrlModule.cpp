@@ -157,6 +157,7 @@ void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
         case Key::legatoSlide:
         case Key::hammerPull:
             hand.followHand = velocity >= 64;
+            placer.prepareLatch();
             return hand.setArticulationMode (key == Key::legatoSlide ? LegatoSlideKey : HammerPullKey);
 
         default: break;

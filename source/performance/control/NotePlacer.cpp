@@ -237,6 +237,12 @@ void NotePlacer::stopSlidesOf (int sourceNote)
 }
 
 //==============================================================================
+void NotePlacer::prepareLatch()
+{
+    if (! hand.isLatched())
+        context.engine.removeClock (groupOpenToggle);
+}
+
 void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
 {
     auto& group = hand.group;

@@ -23,6 +23,9 @@ public:
     /** The release of a note that prepareStart placed. */
     void release (QvVoiceCommand&);
 
+    /** Before a latch key acts: what was to close an earlier latch's group would close the new one's. */
+    void prepareLatch();
+
     void stopSlides();
     void stopSlidesOf (int sourceNote);            // its key went up on the way
 

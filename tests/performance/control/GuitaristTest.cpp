@@ -118,6 +118,9 @@ TEST (Guitarist, JoinsNotesOnAString)
                                             "+90:45 -90:45 +86:64" },
         { "latched hammer-on, lifted",      [] (auto& g) { g.on (29).on (45).wait (60).on (47).off (47); },
                                             "+90:45 x90:45 +11:47 -11:47 x11:47 +35:45" },
+        { "a latch soon after another",     [] (auto& g) { g.on (29).on (47).wait (20).on (24).on (29).wait (30)
+                                                            .on (45).wait (60).on (47); },
+                                            "+90:47 -90:47 +90:45 x90:45 +11:47" },
         { "back past a key let go",         [] (auto& g) { g.on (29).on (46).wait (60).on (50).on (48).off (50)
                                                             .off (48); },
                                             "+90:46 x90:46 +11:50 x11:50 +35:48 -35:48 x35:48 +35:46" },
