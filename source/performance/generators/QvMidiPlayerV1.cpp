@@ -238,6 +238,8 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
     {
         // The end may have moved here from beyond, and may move on again: nothing rings, and nothing is caught up on.
         endRingingNotes (false);
+        restControllers();
+        resendPending = true;
         seekedTick = renderedEnd = toTick;
         playStartTick = static_cast<int> (toTick);
         return;

@@ -253,6 +253,28 @@ TEST_F (EventPlayerTest, AJumpOfTheHostEndsTheStrum)
     EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0");
 }
 
+TEST_F (EventPlayerTest, BendAndPedalComeToRestWhereTheHostPlaysOnAfterTheEnd)
+{
+    QvMidiTrack pedal;
+    pedal.addEvent (juce::MidiMessage (0xb0, 64, 127, 480.0));
+    pedal.addEvent (juce::MidiMessage (0xe0, 0, 100, 500.0));
+    player.setPendingTrack (std::move (pedal), 2);
+    listener.onBlock = nullptr;
+    player.beginBlock();
+    player.startWithHost (0);
+    juce::MidiBuffer buffer;
+    player.renderEventsToBuffer (buffer, 0.0, 960.0, 1.0 / 48000.0);
+    ASSERT_EQ (buffer.getNumEvents(), 2);
+
+    for (int block = 0; block < 2; ++block)
+        player.renderEventsToBuffer (buffer, 960.0, 1000.0, 1.0 / 48000.0);
+    EXPECT_EQ (listener.heard(), "0c64=0 0-0");          // the wheel's lower half is 0
+
+    player.length = 1920;                                // the end moves on, and the riff with it
+    player.renderEventsToBuffer (buffer, 1000.0, 1040.0, 1.0 / 48000.0);
+    EXPECT_EQ (buffer.getNumEvents(), 5) << "and what is in force there";
+}
+
 TEST_F (EventPlayerTest, NeitherAllocatesNorLocksWhilePlaying)
 {
     if (! AudioThreadGuard::isActive())
