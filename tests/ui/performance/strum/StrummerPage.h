@@ -23,7 +23,7 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
     {
         i.sendsMidi = true;
         i.parameters.setEditorOpen (true);
-        i.controller.setEditorListener ([this] (auto update) { page->editorUpdated (update); });
+        i.controller.setEditorListener ([this] (auto update) { if (page) page->editorUpdated (update); });
         open();
     }
 
