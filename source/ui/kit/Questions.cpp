@@ -117,11 +117,13 @@ namespace
             const auto pending = all.emplace_back (std::make_shared<Pending> (owner, chooserFlags));
 
             // A message of its own: a chooser can't be deleted inside its callback, nor an owner inside its question.
-            pending->open = show ([weak = std::weak_ptr (pending), callback] (Result... result)
+            const juce::Component::SafePointer alive (&owner);
+            pending->open = show ([weak = std::weak_ptr (pending), alive, callback] (Result... result)
             {
                 juce::MessageManager::callAsync ([=]
                 {
-                    if (close ([answered = weak.lock().get()] (const Pending& other) { return &other == answered; }))
+                    const auto* answered = weak.lock().get();
+                    if (close ([=] (const Pending& other) { return &other == answered; }) && alive != nullptr)
                         juce::NullCheckedInvocation::invoke (callback, result...);
                 });
             });
@@ -130,19 +132,22 @@ namespace
     private:
         static bool close (const std::function<bool (const Pending&)>& isMeant)
         {
-            const auto found = std::find_if (all.begin(), all.end(), [&] (const auto& one) { return isMeant (*one); });
+            // All leave the list before the first one closes: that may start or end other questions, and Windows'
+            // file dialog delivers messages meanwhile, perhaps another answer or the owner's end.
+            const auto meant = std::stable_partition (all.begin(), all.end(),
+                                                      [&] (const auto& one) { return ! isMeant (*one); });
+            std::vector closing (meant, all.end());
+            all.erase (meant, all.end());
 
-            if (found == all.end())
-                return false;
-
-            const auto last = std::move (*found);       // a window that closes may start or end other questions
-            all.erase (found);
-            return true;
+            const auto found = ! closing.empty();
+            while (! closing.empty())
+                closing.pop_back();                     // the newest first: it may lie over the others
+            return found;
         }
 
         void componentBeingDeleted (juce::Component&) override
         {
-            close ([this] (const Pending& other) { return &other == this; });
+            close ([this] (const Pending& other) { return &other.owner == &owner; });
         }
 
         static inline std::vector<std::shared_ptr<Pending>> all;

@@ -131,8 +131,12 @@ ScriptedUser::Open ScriptedUser::showMenu (const juce::PopupMenu& menu, const ju
 
 ScriptedUser::Open ScriptedUser::showChooser (const Questions::Chooser& what, int flags, Questions::FileAnswer answer)
 {
-    return record ({ .kind = Kind::chooser, .title = what.title, .chooser = what, .browserFlags = flags },
-                   [answer] (int, const juce::File& file) { answer (file); });
+    auto open = record ({ .kind = Kind::chooser, .title = what.title, .chooser = what, .browserFlags = flags },
+                        [answer] (int, const juce::File& file) { answer (file); });
+
+    // Windows' dialog delivers messages while it closes.
+    auto* dialog = open.get();
+    return { dialog, [open = std::move (open)] (void*) mutable { open.reset(); pumpMessages(); } };
 }
 
 ScriptedUser::Open ScriptedUser::dragFilesOut (juce::Component&, const juce::StringArray& paths,

@@ -32,9 +32,16 @@ TEST (Questions, AreAnsweredOnlyWhileTheirOwnerLives)
     Questions::chooseFolder (*owner, { "First" }, {});
     Questions::chooseFolder (*owner, { "Second" }, {});
     EXPECT_EQ (user.getNumOpen(), 2);
+    juce::MessageManager::callAsync ([&] { user.choose ("More/Deep"); });       // comes while a chooser closes
     owner.reset();
     pumpMessages();
     EXPECT_EQ (user.getNumOpen(), 0);
+
+    owner = std::make_unique<juce::Component>();
+    Questions::chooseFolder (*owner, { "Third" }, [&] (const auto&) { note (-1); });
+    juce::MessageManager::callAsync ([&] { juce::MessageManager::callAsync ([&] { owner.reset(); }); });    // this too
+    user.chooseFile (juce::File::getCurrentWorkingDirectory());
+    EXPECT_EQ (owner, nullptr);
     EXPECT_EQ (answers, (std::vector { 1, 0, 2, 7 }));
 }
 
