@@ -27,6 +27,8 @@ unset DISPLAY WAYLAND_DISPLAY
 mkdir -p "$WINEPREFIX"
 trap 'wineserver -k || true' EXIT
 quietly wine.log wineboot -i
+# Wine links the desktop and other folders to the HOME of the first run. Once that has gone, file dialogs crash.
+find "$WINEPREFIX/drive_c/users" -type l -exec ln -sfn "$WINEPREFIX" {} \;
 for folder in Personal AppData; do
     quietly wine.log wine reg add 'HKCU\Software\Microsoft\Windows\CurrentVersion\Explorer\User Shell Folders' \
         /v $folder /t REG_EXPAND_SZ /d %HOME% /f
