@@ -63,7 +63,10 @@ void QvTabModule::cutShort (TabHands& hands, const QvTabBeat& nextBeat) const
         return;
 
     const auto sounding = isOnTrillFret ? note->effect.trill.fret : fret;
-    const auto takesOver = [&] (auto& other) { return other.string == note->string && other.fret == sounding; };
+    const auto takesOver = [&] (auto& other)
+    {
+        return other.string == note->string && other.fret == sounding && hands.canPlay (other);
+    };
     if (std::ranges::none_of (nextBeat.notes(), takesOver))
         hands.releaseNote (note->string, sounding);
 }

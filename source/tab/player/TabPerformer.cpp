@@ -107,9 +107,10 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
         for (const auto& note : beat->notes())
         {
             const auto& effect = note.effect;
-            stringOf (note).legatoKey = effect.hammer ? TabKey::hammerPull
-                                      : effect.slidesIntoNext() ? TabKey::legatoSlide : 0;
-            stringOf (note).slides = effect.hasSlide;
+            const bool isFretted = ! beat->anyHarmonic;
+            stringOf (note).legatoKey = isFretted && effect.hammer ? TabKey::hammerPull
+                                      : isFretted && effect.slidesIntoNext() ? TabKey::legatoSlide : 0;
+            stringOf (note).slides = isFretted && effect.hasSlide;
         }
     }
     writtenNext = track.beatAfter (position.measure, position.beat);
@@ -144,7 +145,7 @@ void TabPerformer::updateRingingNotes()
             continue;
 
         auto& string = stringOf (note);
-        if (! string.ringing.empty() && string.legatoKey == 0 && ! string.slides)
+        if (! string.ringing.empty() && (note.tied || beat->anyHarmonic || (string.legatoKey == 0 && ! string.slides)))
         {
             if (! note.tied)
                 hands.stopNote (note.string, string.ringing[0].fret);
@@ -177,6 +178,10 @@ void TabPerformer::startBeatEffects (const QvTabBeat* next)
             hands.pressKey (TabKey::naturalHarmonic);
         if (beat->anyPalmMute)
             hands.tapKey (TabKey::palmMute);
+    }
+    else if (previousBeat != nullptr && previousBeat->anyHarmonic && ! beat->anyHarmonic)
+    {
+        hands.tapKey (TabKey::sustain);          // what joins a harmonic that goes on is fretted
     }
 
     const auto bendPeriod = getHeldLength (*beat, next) / tabBendLength;
@@ -219,7 +224,7 @@ bool TabPerformer::startNoteEffects (const QvTabNote& note)
     const auto& effect = note.effect;
     if (effect.slideType != TabSlide::outDownwards && effect.slideType != TabSlide::outUpwards)
     {
-        if (effect.hasTrill && ! effect.hasHarmonic)
+        if (effect.hasTrill && ! beat->anyHarmonic)
             addModule ({ Kind::trill, toQuarters (effect.trill.duration), &note });
         if (effect.hasTremoloPicking)
             addModule ({ Kind::tremoloPicking, toQuarters (effect.tremoloPicking.duration), &note });
@@ -227,17 +232,26 @@ bool TabPerformer::startNoteEffects (const QvTabNote& note)
             addModule ({ Kind::endNote, 0.0625, &note, note.fret });
     }
 
+    if (beat->anyHarmonic)
+        return true;         // no finger comes to it from another fret
+
     // Once for a chord: the key would end the slides of the strings before.
     if (const auto key = stringOf (note).legatoKey; key != 0 && std::exchange (pressedLegatoKey, key) != key)
         hands.pressKey (key, note.velocity);
 
+    const auto playAfter = [&] (double length, TabHands::Group group)
+    {
+        // A short beat would be over before the note itself is heard.
+        const auto longest = tabBeatLengthInQuarters (*beat) / 2.0;
+        addModule ({ Kind::startNote, std::min (length, longest), &note, note.fret, group });
+    };
     const auto& grace = effect.grace;
     const auto afterGrace = grace.transition == 1 ? TabHands::slideUp : TabHands::hammerOn;
 
     if (const auto fret = getSlideFret (note); effect.slideType == TabSlide::inFromAbove && fret >= 0)
     {
         hands.startNote (note.string, fret, note.velocity);
-        addModule ({ Kind::startNote, 0.1, &note, note.fret, effect.hasGrace ? afterGrace : TabHands::slideDown });
+        playAfter (0.1, effect.hasGrace ? afterGrace : TabHands::slideDown);
         return false;
     }
 
@@ -248,8 +262,7 @@ bool TabPerformer::startNoteEffects (const QvTabNote& note)
         else
             hands.startNote (note.string, grace.fret, grace.dynamic);
 
-        const auto length = grace.duration == 3 ? 0.25 : grace.duration == 2 ? 0.125 : 0.0625;
-        addModule ({ Kind::startNote, length, &note, note.fret, afterGrace });
+        playAfter (grace.duration == 3 ? 0.25 : grace.duration == 2 ? 0.125 : 0.0625, afterGrace);
         return false;
     }
     return true;
@@ -336,9 +349,7 @@ void TabPerformer::releaseEndedNotes()
         for (auto index = modules.size(); index-- > 0;)
         {
             const auto& module = modules[index];
-            const auto* own = module.note;
-            if (module.kind == Kind::bend
-                || (own != nullptr && (own->string == note.string || own->effect.vibrato || own->effect.hasBend)))
+            if (module.kind == Kind::bend || (module.note != nullptr && module.note->string == note.string))
             {
                 if (! leadsOn)
                     module.cutShort (hands, *beat);

@@ -107,7 +107,9 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
     const auto pinched = Score::property ("HarmonicType", "HType", "Pinch")
                        + Score::property ("HarmonicFret", "HFret", 12);
     const auto slide = Score::property ("Slide", "Flags", 2), dead = Score::property ("Muted", "Enable");
+    const juce::String from = "<Tie origin='true'/>", to = "<Tie destination='true'/>", ring = "<LetRing/>";
     const Score::Beat grace { { { 1, 3 } }, "Eighth", "<GraceNotes/>" };
+    const Score::Note trill { 1, 5, Score::property ("Midi", "Number", 50), "<Trill>52</Trill><Vibrato/>" };
 
     const struct { std::vector<Score::Beat> beats; std::vector<int> sounding; bool bends = false; } cases[]
     {
@@ -120,6 +122,13 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
         { { { { { 0, 3, slide }, { 1, 5, slide } } }, { { { 0, 6 }, { 1, 8 } } } },     { 46, 53 } },
         { { grace, { { { 1, 5, dead } } }, {} },                                        {} },
         { { grace, { { { 1, 23 } } }, {} },                                             {} },
+        { { grace, { { { 1, 12, natural } } }, {} },                                    {} },
+        { { {}, grace, { { { 1, 5 } }, "64th" }, {} },                                  {} },
+        { { { { trill }, "16th" }, { { { 1, 7, dead } } }, {} },                        {} },
+        { { { { { 0, 3, slide }, trill }, "16th" }, { { { 0, 5 } } }, {} },             {} },
+        { { { { { 1, 5, slide, from + ring }, { 3, 7, {}, from } }, "Eighth" },
+            { { { 1, 5, {}, to }, { 3, 7, {}, to } }, "Eighth" }, {} },                 {} },
+        { { { { { 1, 5, natural, from } } }, { { { 1, 5, {}, to }, { 3, 5 } } } },      { 57, 60 } },
     };
 
     for (const auto& [beats, sounding, bends] : cases)
