@@ -145,6 +145,9 @@ void NotePlacer::prepareStart (QvVoiceCommand& command)
         if (command.string < 0 || command.string >= numStrings || command.fret < 0)
             return false;
 
+        if (auto& slide = stringSlides[(size_t) command.string]; ! slide.active)
+            slide.target = -1;                     // what it has left is over
+
         command.fret += hand.capo();
         if (hand.mode() == ArticulationMode::NaturalHarmonic && command.articulationId < 0)     // a dead stroke has one
             return prepareHarmonic (command);
@@ -210,9 +213,9 @@ void NotePlacer::release (QvVoiceCommand& command)
 {
     if (command.string >= 0 && command.string < numStrings)
     {
-        // A slide on its way to this fret ends where it is.
+        // A slide to this fret ends where it is, also when a key has stopped it on its way.
         auto& slide = stringSlides[(size_t) command.string];
-        if (slide.active && slide.target == command.fret)
+        if (slide.target == command.fret)
         {
             command.fret = slide.current + (slide.up ? -1 : 1);
             slide.target = -1;
@@ -345,8 +348,11 @@ bool NotePlacer::placeLatchedForPlayer (QvVoiceCommand& command)
 {
     auto& slide = stringSlides[(size_t) command.string];
     const bool isSliding = slide.active;
-    if (isSliding && command.fret != slide.current + hand.capo())
-        context.engine.removeClock (slide);        // not a step of the slide: it goes straight to its new fret
+    if (isSliding && ! slide.isPlayingFret)
+    {
+        context.engine.removeClock (slide);        // it goes straight to its new fret
+        slide.target = -1;
+    }
 
     const auto* sounding = notes.onString (command.string);
     if (sounding == nullptr)

@@ -43,7 +43,9 @@ void QvSlideSmoother::playFret()
     command.fret = current;
     command.velocity = velocity;
     command.sourceNote = sourceNote;
+    isPlayingFret = true;
     engine->executeVoiceCommand (command);
+    isPlayingFret = false;
 
     if (fireCount > 0.0)
     {

@@ -22,6 +22,7 @@ public:
     int string = -1;
     int sourceNote = -1;   // the key that is slid to
     bool up = false;
+    bool isPlayingFret = false;        // the note that starts is its own
 
 private:
     void playFret();

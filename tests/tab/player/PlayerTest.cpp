@@ -109,6 +109,7 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
     const auto slide = Score::property ("Slide", "Flags", 2), dead = Score::property ("Muted", "Enable");
     const juce::String from = "<Tie origin='true'/>", to = "<Tie destination='true'/>", ring = "<LetRing/>";
     const Score::Beat grace { { { 1, 3 } }, "Eighth", "<GraceNotes/>" };
+    const Score::Beat highGrace { { { 1, 7 } }, "Eighth", "<GraceNotes/>" };
     const Score::Note trill { 1, 5, Score::property ("Midi", "Number", 50), "<Trill>52</Trill><Vibrato/>" };
 
     const struct { std::vector<Score::Beat> beats; std::vector<int> sounding; bool bends = false; } cases[]
@@ -129,6 +130,9 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
         { { { { { 1, 5, slide, from + ring }, { 3, 7, {}, from } }, "Eighth" },
             { { { 1, 5, {}, to }, { 3, 7, {}, to } }, "Eighth" }, {} },                 {} },
         { { { { { 1, 5, natural, from } } }, { { { 1, 5, {}, to }, { 3, 5 } } } },      { 57, 60 } },
+        { { { { { 1, 0, slide } } }, highGrace, { { { 1, 2 } } } },                     { 47 } },
+        { { { { { 3, 12, slide } }, "Eighth" }, { { { 3, 0, {}, ring } }, "Eighth" },
+            { { { 0, 5 } }, "64th" }, {} },                                             {} },
     };
 
     for (const auto& [beats, sounding, bends] : cases)
