@@ -38,6 +38,17 @@ static bool isNumber (const juce::String& text)
            && std::from_chars (digits.data(), end, value).ptr == end;
 }
 
+void addUserResponse (juce::XmlElement& parent, const QvReverbV1& reverb)
+{
+    parent.createNewChildElement (userResponseTag)->setAttribute ("path", reverb.getUserImpulsePath());
+}
+
+void applyUserResponse (const juce::XmlElement& parent, QvReverbV1& reverb)
+{
+    for (const auto* child : parent.getChildWithTagNameIterator (userResponseTag))
+        reverb.setUserImpulsePath (child->getStringAttribute ("path"));
+}
+
 //==============================================================================
 std::unique_ptr<juce::XmlElement> FxPresetFile::createSection (const Section& section) const
 {
@@ -49,7 +60,7 @@ std::unique_ptr<juce::XmlElement> FxPresetFile::createSection (const Section& se
         parameter->setAttribute ("Value", (double) parameters.getValue (index));
     }
     if (section.kind == Kind::reverb)
-        element->createNewChildElement (userResponseTag)->setAttribute ("path", rack.reverb.getUserImpulsePath());
+        addUserResponse (*element, rack.reverb);
     return element;
 }
 
@@ -110,8 +121,7 @@ void FxPresetFile::applySection (const juce::XmlElement& element, const Section&
         rack.equaliser.soloBand (-1);       // a preset is heard as a whole
 
     if (section.kind == Kind::reverb)
-        for (const auto* child : element.getChildWithTagNameIterator (userResponseTag))
-            rack.reverb.setUserImpulsePath (child->getStringAttribute ("path"));
+        applyUserResponse (element, rack.reverb);
 
     parameters.updateModifiedState (section.first);
 }

@@ -8,6 +8,10 @@
 namespace norx
 {
 
+/** The file of the reverb's own response stands beside its parameters, in presets and songs. */
+void addUserResponse (juce::XmlElement& parent, const QvReverbV1&);
+void applyUserResponse (const juce::XmlElement& parent, QvReverbV1&);
+
 /** The presets of the effects rack: one XML document for each unit, or one for all of them. Message thread. */
 class FxPresetFile
 {

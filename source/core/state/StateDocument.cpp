@@ -4,6 +4,7 @@
 #include "base/SharedTables.h"
 #include "base/files/QvAppInfo.h"
 #include "core/Instrument.h"
+#include "core/state/FxPresetFile.h"
 #include "performance/chords/ChordBankFile.h"
 #include "presets/ParameterTexts.h"
 
@@ -56,6 +57,7 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
     addPlayers (*root);
     addAssignments (*root);
     addParameters (*root);
+    addUserResponse (*root, instrument.effectsRack.reverb);
     addValue (*root, "DBName", instrument.libraries.getLibraryName());
     addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
     root->createNewChildElement ("PresetDirectory")
@@ -152,6 +154,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
 
     for (const auto* child : root.getChildIterator())
         applyChild (*child);
+    applyUserResponse (root, instrument.effectsRack.reverb);
     applyStrumGrid (root);
     applyRiff (root);                            // after the tuners: its notes keep their frets
 

@@ -356,12 +356,14 @@ TEST_F (Presets, ASongReopensWithEverything)
     }
     list.ccMap[24] = "M-Pan"_param;
     processor.getDocumentValues().setMetronome ({ 0, 77 });
+    processor.getInstrument().effectsRack.reverb.setUserImpulsePath ("C:\\Responses\\Church.wav");
     const auto song = songOf (processor);
 
     Norx3AudioProcessor reopened;
     restore (reopened, *song);
     EXPECT_EQ (songOf (reopened)->toString().toStdString(), song->toString().toStdString());
     EXPECT_EQ (reopened.getDocumentValues().getMetronome().velocity, 77);
+    EXPECT_EQ (reopened.getInstrument().effectsRack.reverb.getUserImpulsePath(), "C:\\Responses\\Church.wav");
     EXPECT_EQ (reopened.getInstrument().riffer.getRiff().getMeasures(), 3);
 
     const auto& sounds = reopened.getPresetLibraries().get (PresetKind::Global);
