@@ -26,6 +26,11 @@ constexpr double longestExportSeconds = 20.0;
 template <typename Type>
 bool is (const juce::Component& window)         { return dynamic_cast<const Type*> (&window) != nullptr; }
 
+bool isMenu (const juce::Component& window)
+{
+    return (window.getPeer()->getStyleFlags() & juce::ComponentPeer::windowIsTemporary) != 0;
+}
+
 /** Browsers, dialogs, settings and sample maps, of all instances. */
 std::vector<juce::Component*> findSideWindows()
 {
@@ -34,7 +39,7 @@ std::vector<juce::Component*> findSideWindows()
 
     for (int i = 0; i < desktop.getNumComponents(); ++i)
         if (auto* window = desktop.getComponent (i); window->isShowing() && window->getNumChildComponents() > 0
-            && ! is<juce::AudioProcessorEditor> (*window))
+            && ! is<juce::AudioProcessorEditor> (*window) && ! isMenu (*window))
             found.push_back (window);
 
     return found;
