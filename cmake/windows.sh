@@ -39,8 +39,7 @@ done
 wineserver -k       # its desktop has no display: the tests get another
 
 # The server stays from test to test. Its services start before the first one, or that would wait for their end.
-# On a busy machine wine now and then ends before the program has begun, and the windows of tests that run side by side
-# may cover each other: hence a second attempt, one at a time.
+# The windows of tests that run side by side may cover each other: hence a second attempt, one at a time.
 echo "Testing under wine"
 rm -f build/windows/Testing/Temporary/LastTestsFailed.log
 tools/host/with-display.sh bash -c '(wineserver -p60; wine cmd /c exit) >build/wine.log 2>&1

@@ -7,6 +7,11 @@ export WINEHOME="Z:${home//\//\\}"
 # Through a file: helpers that wine starts on the way inherit the output, and ctest would wait for the last of them.
 output=$(mktemp)
 trap 'rm -rf "$home" "$output"' EXIT
-wine "$@" >"$output" 2>&1 &
-tail --lines=+1 --follow --sleep-interval=0.05 --pid=$! "$output"
-wait $!
+# On a busy machine wine now and then ends before the program has begun: with 1, and without a word.
+for attempt in 1 2 3; do
+    wine "$@" >"$output" 2>&1 &
+    tail --lines=+1 --follow --sleep-interval=0.05 --pid=$! "$output"
+    wait $! && status=0 || status=$?
+    [ $status = 1 ] && [ ! -s "$output" ] || break
+done
+exit $status
