@@ -297,6 +297,27 @@ TEST_F (RifferTest, AStopReturnsIntoARiffThatHasBecomeShorter)
     EXPECT_EQ (riffer.currentTick(), 3839);
 }
 
+TEST_F (RifferTest, FollowsTheTunersHoweverTheyMove)
+{
+    const auto firstNote = [this]
+    {
+        riffer.finishRendering();
+        riffer.finishLoading();                  // the message thread has its turn
+        riffer.finishRendering();
+        set (Param::riffPlay, 1.0f);
+        const auto notes = play (2048);
+        set (Param::riffPlay, 0.0f);
+        play (512);
+        return notes.empty() ? 0 : notes[0].second;
+    };
+    EXPECT_EQ (firstNote(), 43);
+
+    host.parameters()["Str 6 Tuner"_param].getHostParameter()->setValueNotifyingHost (0.0f);
+    EXPECT_EQ (firstNote(), 41) << "automation";
+    set ("Str 6 Tuner"_param, -1.0f);
+    EXPECT_EQ (firstNote(), 42) << "a MIDI controller";
+}
+
 TEST_F (RifferTest, ASongRestoredOnAnotherThreadPlaysAtOnce)
 {
     set ("R-Sync Host Playback Toggle"_param, 1.0f);

@@ -46,7 +46,7 @@ const ParameterRouting::Row ParameterRouting::rows[]
     { { "AMP-Enabled"_param, "AMP-Cabinet DI Inverted"_param },
                                     Row::stored, ROUTE { i.ampRouting.route (index); } },
     { { "Str 6 Tuner"_param, "Str 1 Tuner"_param },
-                                    Row::stored, ROUTE { r.moveHand (0); } },
+                                    Row::itself, ROUTE { r.tune (offset, value); } },
     { "Hold Pedal Tog"_param,       Row::stored, ROUTE { i.holdPedalMoved(); } },
     { "S-Mod Time"_param,           Row::itself, ROUTE { r.store (index, std::trunc (value)); } },
     { "Cycle Mode Switch"_param,    Row::stored, ROUTE { r.setCycleMode ((int) value); } },
@@ -221,6 +221,15 @@ void ParameterRouting::setReach (int logic)
 void ParameterRouting::moveHand (int frets)
 {
     instrument.controlModule.setCapoPosition (instrument.parameters.performance.capoPosition + frets);
+}
+
+void ParameterRouting::tune (int string, float semitones)
+{
+    const auto old = instrument.parameters.parameterValue (Param::tuner + string);
+    store (Param::tuner + string, semitones);
+    moveHand (0);
+    if (instrument.parameters.parameterValue (Param::tuner + string) != old)
+        instrument.riffer.tuningChanged (string);
 }
 
 void ParameterRouting::setCycleMode (int mode)

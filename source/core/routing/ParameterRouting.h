@@ -43,6 +43,7 @@ private:
     void setCapo (int capo);
     void setReach (int logic);
     void moveHand (int frets);
+    void tune (int string, float semitones);
     void setCycleMode (int mode);
     void updateChord (int slot);
     void keepDetectedFrets();

@@ -73,6 +73,9 @@ void QvRiffer::handleAsyncUpdate()
     const bool isAnotherRiff = adoptLoadedRiff();
     takeOwnSettings();
     fitStrumBlocks();
+    for (const auto strings = retunedStrings.exchange (0); const int string : { 0, 1, 2, 3, 4, 5 })
+        if ((strings >> string & 1) != 0)
+            riff.applyTuning (string);
 
     if (isAnotherRiff)
     {

@@ -87,7 +87,7 @@ protected:
 
 private:
     void withPlayedRiff (const std::function<void (const QvRiff&)>& use) const override;
-    void tempoWasTakenUp() override                      { triggerAsyncUpdate(); }
+    void changesWereTakenUp() override                   { triggerAsyncUpdate(); }
     void handleAsyncUpdate() override;
 
     void changeSettings (const std::function<void()>& change);

@@ -47,9 +47,16 @@ void RiffPlayer::timingChanged()
 {
     if (const float now = getPlayedTempo(); notedTempo.exchange (now) != now)
     {
-        tempoChanged = true;
+        tempoOrTuningChanged = true;
         notifyChange ((int) RiffRegenerationFlag::notes);        // a strum takes milliseconds, not ticks
     }
+}
+
+void RiffPlayer::tuningChanged (int string)
+{
+    retunedStrings |= 1u << string;
+    tempoOrTuningChanged = true;
+    notifyChange ((int) RiffRegenerationFlag::notes);
 }
 
 //==== metronome
@@ -76,15 +83,15 @@ bool RiffPlayer::isMetronomeTick (int tick) const
 //==== rendering
 void RiffPlayer::render (int kind, int trackId)
 {
-    const bool atNewTempo = tempoChanged.exchange (false);
+    const bool hasChanges = tempoOrTuningChanged.exchange (false);
     withPlayedRiff ([&] (const QvRiff& riff)
     {
         renderPart (RiffMidiRenderer (riff), (RiffRegenerationFlag) kind, trackId);
     });
     resumeTable.publish (std::make_unique<ResumeTable> (rendered));
 
-    if (atNewTempo)
-        tempoWasTakenUp();
+    if (hasChanges)
+        changesWereTakenUp();
 }
 
 void RiffPlayer::renderPart (const RiffMidiRenderer& renderer, RiffRegenerationFlag part, int laneId)

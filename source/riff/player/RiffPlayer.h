@@ -23,6 +23,9 @@ public:
     /** The host's tempo may have changed, or whether the riff follows it. */
     void timingChanged();
 
+    /** The string's notes keep their frets. */
+    void tuningChanged (int string);
+
     void setMetronomeSound (int index);          // row of metronomeSounds
     void setMetronomeVelocity (int velocity)     { metronomeVelocity = std::clamp (velocity, 0, 127); }
     bool isMetronomeTick (int tick) const override;
@@ -35,14 +38,15 @@ protected:
     /** Hands the riff that is to be heard to a function. Never called on the audio thread in real time. */
     virtual void withPlayedRiff (const std::function<void (const QvRiff&)>& use) const = 0;
 
-    /** After the strums were rendered at another tempo; on the thread that rendered them. */
-    virtual void tempoWasTakenUp() = 0;
+    /** After the notes were rendered at another tempo or tuning; on the thread that rendered them. */
+    virtual void changesWereTakenUp() = 0;
 
     /** Tempo, time signature, length and loop. On the thread that owns this riff. */
     void takePlaybackSettings (const QvRiff& riff);
 
     ParameterAccess& parameters;
     RiffHost& host;
+    std::atomic<unsigned> retunedStrings { 0 };          // a bit each; the riff doesn't know of it yet
 
 private:
     /** What a run that begins in the middle must be told first. */
@@ -61,7 +65,7 @@ private:
     std::atomic<float> ownTempo { 120.0f }, notedTempo { 120.0f };
     std::atomic<TimeSignature> ownSignature { TimeSignature() };
     std::atomic<int> measures { 16 };
-    std::atomic<bool> tempoChanged { false };
+    std::atomic<bool> tempoOrTuningChanged { false };
 
     ResumeTable rendered;                        // belongs to whoever renders
     Handover<ResumeTable> resumeTable;
