@@ -55,9 +55,11 @@ void AmpPresetFile::applyAmpPresetXml (const juce::XmlElement& document)
 bool AmpPresetFile::loadAmpPresetFile (const juce::File& file)
 {
     const auto document = parseUntrustedXml (file.loadFileAsString());
-    if (document != nullptr)
-        applyAmpPresetXml (*document);
-    return document != nullptr;
+    if (document == nullptr || document->getChildByName ("Parameter") == nullptr)
+        return false;
+
+    applyAmpPresetXml (*document);
+    return true;
 }
 
 bool AmpPresetFile::saveAmpPreset (const juce::File& file, const juce::String& author,

@@ -111,10 +111,13 @@ bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& fi
 
 bool InstrumentPresets::loadSound (const juce::File& file)
 {
+    // Another program's document would empty riff, chords and assignments and bring nothing.
     const auto document = parseUntrustedXml (file.loadFileAsString(), StateDocument::deepest);
-    if (document != nullptr)
-        applyState (*document);
-    return document != nullptr;
+    if (document == nullptr || document->getChildByName ("Parameter") == nullptr)
+        return false;
+
+    applyState (*document);
+    return true;
 }
 
 bool InstrumentPresets::loadTuning (const juce::File& file)

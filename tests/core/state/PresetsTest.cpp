@@ -138,6 +138,11 @@ TEST_F (Presets, EveryKindComesBackAsItWasSaved)
         EXPECT_FALSE (library (kind).loadPresetFile (damaged));
         EXPECT_EQ (get(), 5);
 
+        const auto before = songOf (processor);
+        damaged.replaceWithText ("<html><body>Please log in</body></html>");
+        EXPECT_FALSE (library (kind).loadPresetFile (damaged)) << "what a download sometimes brings instead";
+        EXPECT_TRUE (songOf (processor)->isEquivalentTo (before.get(), false));
+
         ASSERT_TRUE (library (kind).loadPresetFile (file));
         EXPECT_EQ (get(), 3);
         EXPECT_FALSE (contents.hasUnsavedChanges (kind));
