@@ -88,7 +88,8 @@ void StrumPatternInserter::addStroke (int direction, int velocity, bool palmMute
                                                           RiffLegato::none, start);
     block->setEnd (std::max (start + grid.stepToTicks (lengthSteps),
                              context.getGrid().ceilToGrid (start + block->getLength())));
-    block->setReleaseType (releaseType);
+    if (! palmMuted)                             // which is always released muted
+        block->setReleaseType (releaseType);
     block->setChord (chord);
     block->setStringRange (struck.getStart() > 0 ? strings[(size_t) struck.getStart() - 1] : -1,
                            struck.getEnd() < count ? strings[(size_t) struck.getEnd()] : ChordShape::numStrings, true);

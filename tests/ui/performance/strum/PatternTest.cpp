@@ -123,6 +123,17 @@ TEST_F (PatternIntoRiff, StepsKeepTheirPlaceLengthAndKindInOneUndoStep)
     EXPECT_FALSE (inserter.addPattern ({ { down, 100, 0, 0 } }, 256));
 }
 
+TEST_F (PatternIntoRiff, PalmMutedStrokesAreReleasedMutedWhateverTheStrummerDoes)
+{
+    inserter.releaseType = 0;
+    ASSERT_TRUE (inserter.addPattern ({ { mutedUp, 100, 0, 0 }, { down, 100, 4, 4 } }, 0));
+
+    const auto blocks = riff.getStrumBlocks();
+    ASSERT_EQ (blocks.size(), 2u);
+    EXPECT_EQ (blocks[0]->getReleaseType(), 1) << "as it will be when the song is opened again";
+    EXPECT_EQ (blocks[1]->getReleaseType(), 0);
+}
+
 TEST_F (PatternIntoRiff, APatternBeginsOnTheRiffsOwnBarLine)
 {
     putNote (0, 0, 0, 1921);
