@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace norx
 {
@@ -16,6 +15,7 @@ namespace
 {
 constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note speaks, from its pick's first touch
 constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
+constexpr int longestDelay = 24000;          // 50 ms at any rate the engine runs at
 
 using Group::isHammerOrPull, Group::isLegatoSlide;
 bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
@@ -42,11 +42,9 @@ NorxConfigurator::NorxConfigurator (const QvSamplerEngine& samplerEngine, const 
                                     const PerformanceState& state)
     : engine (samplerEngine), parameters (parameterAccess), performance (state),
       modWheel (samplerEngine, parameterAccess),
-      widthDelay (0.002f, 44100.0f), doublingDelay (0.015f, 44100.0f)
+      widthDelay (0.002f, 44100.0f), doublingDelay (longestDelay)
 {
-    constexpr int longestDelay = 24000;      // 50 ms at any rate the engine runs at
     widthDelay.reserve (longestDelay);
-    doublingDelay.reserve (longestDelay);
 }
 
 void NorxConfigurator::beginChunk()
@@ -71,7 +69,8 @@ void NorxConfigurator::updateSampleRate()
     widthShelf.reset();
     widthShelf.setup (FilterType::highShelf, rate, 4000.0f, 1.0f, 6.0f);
     widthDelay.setSampleRate (rate);
-    doublingDelay.setSampleRate (rate);
+    doublingDelay.setDelay (getDoublingDelay());
+    doublingDelay.reset();
 }
 
 //==== the start of a voice ====================================================
@@ -328,20 +327,19 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
     }
 }
 
+int NorxConfigurator::getDoublingDelay() const
+{
+    return engine.isDoubling() ? (int) (value ("M-Doubling Wid"_param) / 1000.0f * (float) preparedRate) : 0;
+}
+
 void NorxConfigurator::processOutput (float* const* channels, int numChannels, int count)
 {
     if (ampSection)
         ampSection (channels, numChannels, count);
 
-    const auto isDoubled = engine.isDoubling() && numChannels == 2;
-    if (isDoubled != std::exchange (wasDoubled, isDoubled))
-        doublingDelay.clear();       // it holds what was played before
-    if (isDoubled)
+    if (numChannels == 2)
     {
-        const auto seconds = value ("M-Doubling Wid"_param) / 1000.0f;
-        if (seconds != doublingDelay.getDelayTime())
-            doublingDelay.setDelayTime (seconds);
-        doublingDelay.prepare();
+        doublingDelay.setDelay (getDoublingDelay());
         doublingDelay.process (count, channels[1]);
     }
 

@@ -3,6 +3,7 @@
 #include "base/engine/PerformanceState.h"
 #include "core/routing/ModWheelSettings.h"
 #include "dsp/CircularBuffer.h"
+#include "dsp/FadingDelay.h"
 #include "dsp/OnePoleSmoother.h"
 #include "dsp/filters/BiquadFilter.h"
 #include "dsp/filters/MITFilter.h"
@@ -44,6 +45,7 @@ private:
     void setMutedEnvelope (EnvelopeSettings& envelope) const;
     void applyKindOfSample (const QvVoice& voice, float* samples, int count);
     void applyPickLevel (QvVoice& voice, float* samples, int count) const;
+    int getDoublingDelay() const;                           // of the right side, in samples
     void applyOutputGain (float* const* channels, int count);
     void updateSampleRate();
 
@@ -59,8 +61,8 @@ private:
     // The width signal: thin, bright and late.
     HighPassFilter widthHighPass;
     BiquadFilter widthShelf;
-    CircularBufferMono widthDelay, doublingDelay;
-    bool wasDoubled = false;
+    CircularBufferMono widthDelay;
+    FadingDelay doublingDelay;
     double preparedRate = 0.0;
     float pickFeedback = 0.0f;       // of the glide from a pick's level to its note's
 };

@@ -177,6 +177,36 @@ TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
     EXPECT_GT (levelOf (side), 0.02f * levelOf (middle));
 }
 
+TEST_F (Configurator, DoublingIsSwitchedAndTurnedWithoutClicks)
+{
+    CodedLibrary library;
+    library.signal = CodedLibrary::Signal::constant;
+    library.loops = true;
+    library.loopStart = 1000;
+    library.loopEnd = 4000;
+    load (library);
+    rig->noteOn (40);
+    rig->render (4096);
+
+    const auto turnTo = [&] (bool on, float width)
+    {
+        rig->engine.setDoubling (on);
+        parameters["M-Doubling Wid"_param] = width;
+        juce::AudioBuffer<float> buffer (2, 4096);
+        rig->renderer->render (buffer);
+        for (int channel = 0; channel < 2; ++channel)
+        {
+            const auto range = buffer.findMinMax (channel, 0, 4096);
+            EXPECT_GT (range.getStart(), 0.1f) << on << " " << width << " " << channel;
+            EXPECT_LT (range.getLength(), 1.0e-4f) << on << " " << width << " " << channel;
+        }
+    };
+    turnTo (true, 15);
+    turnTo (true, 50);
+    turnTo (true, 10);
+    turnTo (false, 10);
+}
+
 TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
 {
     parameters["Sound Mode"_param] = 0;

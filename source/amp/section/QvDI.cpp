@@ -1,45 +1,24 @@
 #include "amp/section/QvDI.h"
 
-#include <utility>
-
 namespace norx
 {
 
 namespace
 {
 constexpr float longestDelayMs = 5.0f;
-constexpr int delayFadeSamples = 512;
 }
 
 void QvDI::setDelayMs (float ms)
 {
     delayMs = ms > 0.0f ? std::min (ms, longestDelayMs) : 0.0f;
-    delay = std::min (static_cast<int> (delayMs * 0.001f * sampleRate), lineLength - 1);
+    for (auto& line : lines)
+        line.setDelay (static_cast<int> (delayMs * 0.001f * sampleRate));
 }
 
 void QvDI::processEffect (int numSamples, float* const* buffers)
 {
-    for (int i = 0; i < numSamples; ++i)
-    {
-        if (fadeRemaining == 0 && playingDelay != delay)
-        {
-            fadingDelay = std::exchange (playingDelay, delay);
-            fadeRemaining = delayFadeSamples;
-        }
-
-        const auto oldPart = static_cast<float> (fadeRemaining) / delayFadeSamples;
-        for (std::size_t side = 0; side < 2; ++side)
-        {
-            const auto read = [&] (int samples)
-            {
-                return line[side][static_cast<std::size_t> ((position - samples) & (lineLength - 1))];
-            };
-            line[side][static_cast<std::size_t> (position)] = buffers[side][i];
-            buffers[side][i] = read (playingDelay) + oldPart * (read (fadingDelay) - read (playingDelay));
-        }
-        fadeRemaining = std::max (0, fadeRemaining - 1);
-        position = (position + 1) & (lineLength - 1);
-    }
+    for (std::size_t side = 0; side < 2; ++side)
+        lines[side].process (numSamples, buffers[side]);
 }
 
 void QvDI::addToMix (int numSamples, float* const* output)
@@ -81,10 +60,8 @@ void QvDI::setSampleRate (float rate)
 void QvDI::reset()
 {
     MixableChannel::reset();
-    for (auto& side : line)
-        side.fill (0.0f);
-    playingDelay = delay;
-    fadeRemaining = 0;
+    for (auto& line : lines)
+        line.reset();
 }
 
 } // namespace norx

@@ -3,6 +3,7 @@
 #include "amp/section/AmpHistory.h"
 #include "amp/section/MixableChannel.h"
 #include "amp/section/MixableChannelInversion.h"
+#include "dsp/FadingDelay.h"
 
 namespace norx
 {
@@ -12,7 +13,7 @@ class QvDI final : public MixableChannel, public MixableChannelInversion, public
 {
 public:
     void setDelayMs (float ms);
-    int getDelaySamples() const { return delay; }
+    int getDelaySamples() const { return lines[0].getDelay(); }
 
     void addToMix (int numSamples, float* const* output) override;
     void setSampleRate (float rate) override;
@@ -21,14 +22,10 @@ public:
 private:
     void processEffect (int numSamples, float* const* buffers) override;
 
-    static constexpr int lineLength = 1024;     // a power of two, beyond the longest delay at 192 kHz
+    static constexpr int longestDelay = 1000;   // in samples: 5 ms at 192 kHz
 
-    std::array<std::array<float, lineLength>, 2> line {};
-    int position = 0;
+    std::array<FadingDelay, 2> lines { FadingDelay (longestDelay), FadingDelay (longestDelay) };
     float delayMs = 0.0f;
-    int delay = 0;                              // in samples, as all that follow
-    int playingDelay = 0, fadingDelay = 0;      // what is heard, and what it takes over from
-    int fadeRemaining = 0;
 };
 
 } // namespace norx

@@ -128,16 +128,24 @@ void QvAudioModule::discardUnusedInstruments() noexcept
 //==============================================================================
 void QvAudioModule::render (float* left, float* right, int count) noexcept
 {
-    const auto isDoubled = doubling.load (std::memory_order_relaxed);
     std::fill_n (left, count, 0.0f);
-    if (isDoubled)
-        std::fill_n (right, count, 0.0f);
-
-    for (auto* voice : activeVoices)
-        voice->render (isDoubled && voice->getSide() == 1 ? right : left, count);
-
-    if (! isDoubled)
+    if (std::none_of (activeVoices.begin(), activeVoices.end(), [] (const auto* voice) { return voice->isDoubled(); }))
+    {
+        for (auto* voice : activeVoices)
+            voice->render (left, count);
         std::copy_n (left, count, right);
+    }
+    else
+    {
+        // Notes that sound while doubling is switched stay where they are.
+        std::array<float, longestRun> middle;
+        std::fill_n (middle.begin(), count, 0.0f);
+        std::fill_n (right, count, 0.0f);
+        for (auto* voice : activeVoices)
+            voice->render (! voice->isDoubled() ? middle.data() : voice->getSide() == 1 ? right : left, count);
+        for (auto* side : { left, right })
+            juce::FloatVectorOperations::add (side, middle.data(), count);
+    }
     removeEndedVoices();
 }
 
@@ -203,7 +211,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
     if (zone == nullptr)
         return nullptr;
 
-    QvVoice::Entry entry { zone, side, {} };
+    QvVoice::Entry entry { zone, side, doubling, {} };
     auto& start = entry.start;
     start.note = command.note;
     start.velocity = (float) command.velocity;

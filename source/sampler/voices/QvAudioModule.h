@@ -16,6 +16,7 @@ class QvAudioModule
 {
 public:
     static constexpr int maxVoices = StreamPool::numStreams;
+    static constexpr int longestRun = 512;                       // samples in one call of render()
     using VoiceList = FixedList<QvVoice*, maxVoices>;
 
     /** The disk threads outlive the module. */
@@ -31,7 +32,7 @@ public:
     void beginBlock() noexcept;
     void endBlock (int numSamples) noexcept;
 
-    /** Writes the voices' sum to both buffers; while notes are doubled, each side to its own. */
+    /** Writes the voices' sum to both buffers, the two sides of doubled notes each to its own. */
     void render (float* left, float* right, int count) noexcept;
 
     /** Returns the sample that the command started, or null. */

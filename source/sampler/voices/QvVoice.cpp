@@ -39,6 +39,7 @@ void QvVoice::start (const Entry& entry) noexcept
 {
     zone = entry.zone;
     side = entry.side;
+    doubled = entry.isDoubled;
     parameters = entry.start;
 
     const auto lastFrame = zone->stream.getNumFrames() - 1;

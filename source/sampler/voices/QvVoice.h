@@ -27,11 +27,12 @@ class QvVoice
 public:
     QvVoice (VoiceStream& voiceStream, const VoiceContext& engineContext) noexcept;
 
-    /** A sample to start. Side 1 is the second guitar of a doubled note. */
+    /** A sample to start. Side 1 is the second guitar of a doubled note; a note that isn't doubled is in the middle. */
     struct Entry
     {
         const SampleZone* zone = nullptr;
         int side = 0;
+        bool isDoubled = false;
         VoiceStart start;
     };
 
@@ -54,6 +55,7 @@ public:
     int getSamplesUntil (std::int64_t frame) const noexcept;     // 0 when the voice is past it
     const SampleZone* getZone() const noexcept       { return zone; }
     int getSide() const noexcept                     { return side; }
+    bool isDoubled() const noexcept                  { return doubled; }
 
     /** The note that waits for this voice, if it was stolen. */
     std::optional<Entry> waiting;
@@ -76,6 +78,7 @@ private:
     const VoiceContext& context;
     const SampleZone* zone = nullptr;
     int side = 0;
+    bool doubled = false;
     bool active = false, quickStopped = false, releaseHookRun = false;
     PlayPosition position = 0;
     double pitchRatio = 1.0;                 // frames a sample without bend and vibrato
