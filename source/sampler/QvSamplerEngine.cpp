@@ -10,7 +10,6 @@ namespace norx
 
 namespace
 {
-constexpr int chunkSamples = 512;
 
 /** Sustained notes, palm mutes and natural harmonics, on any string: what the sample-map editor lists. */
 bool isStringNote (int groupId) noexcept
@@ -100,10 +99,10 @@ void QvSamplerEngine::render (float* const* channels, int numChannels, int numSa
 
     if (numChannels == 1 || numChannels == 2)
     {
-        for (chunkStart = 0; chunkStart < numSamples; chunkStart += chunkSamples)
+        for (chunkStart = 0; chunkStart < numSamples; chunkStart += QvAudioModule::longestRun)
         {
             float* const outputs[] { channels[0] + chunkStart, channels[numChannels - 1] + chunkStart };
-            renderBlock (outputs, numChannels, std::min (chunkSamples, numSamples - chunkStart));
+            renderBlock (outputs, numChannels, std::min (QvAudioModule::longestRun, numSamples - chunkStart));
         }
 
         // What is due later waits for the next call.

@@ -142,7 +142,7 @@ private:
     double eventTimeScale = 1.0;                 // engine frames to a host frame
     int hostFrames = 0, framesInHostBlock = 0;   // of the host's block; rendered for it so far
     int chunkStart = 0, position = 0;            // of the chunk in the render call, of the sample in the chunk
-    alignas (16) std::array<std::array<float, 512>, 2> mix {};
+    alignas (16) std::array<std::array<float, QvAudioModule::longestRun>, 2> mix {};
 
     std::atomic<float> velocitySensitivity { 1.0f }, pitchBendRatio { 1.0f };
     std::atomic<double> tuning { 1.0 };
