@@ -62,9 +62,12 @@ public:
         guitarist.tidyUp();
         track.stop();
         track.start (44100.0, 512);
-        track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
-        track.processor.getInstrument().libraries.waitUntilLoaded();
-        juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
+        for (int i = 0; i < 2; ++i)         // a tab that the audio thread has given back goes when another one comes
+        {
+            track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
+            track.processor.getInstrument().libraries.waitUntilLoaded();
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
+        }
         juce::Typeface::clearTypefaceCache();        // the framework keeps ever more glyphs, until most are found there
         return {};
     }
