@@ -6,6 +6,7 @@
 #include "performance/control/GuitarTables.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace norx
@@ -16,6 +17,7 @@ namespace
 constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note speaks, from its pick's first touch
 constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
 constexpr int longestDelay = 24000;          // 50 ms at any rate the engine runs at
+constexpr float wideningStep = 1.0f / 512;   // for each sample
 
 using Group::isHammerOrPull, Group::isLegatoSlide;
 bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
@@ -299,7 +301,8 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
     mainLevel.setTarget (value ("M-Mic 1 Vol"_param));
     widthLevel.setTarget (value ("M-Mic 2 Vol"_param));
 
-    if (engine.isDoubling() || parameters.parameterInt ("Sound Mode"_param) != 0)
+    const auto isWide = ! engine.isDoubling() && parameters.parameterInt ("Sound Mode"_param) == 0;
+    if (! isWide && widening == 0.0f)
     {
         int i = 0;
         for (; i < count && ! mainLevel.isSettled(); ++i)
@@ -313,6 +316,14 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
         return;
     }
 
+    if (widening == 0.0f)           // what the width signal holds was played before
+    {
+        widthHighPass.reset();
+        widthShelf.reset();
+        widthDelay.clear();
+    }
+    std::array<float, QvAudioModule::longestRun> second;
+    std::copy_n (width, count, second.begin());
     widthHighPass.processMono (count, width);
     widthShelf.processMono (count, width);
     for (int i = 0; i < count; ++i)
@@ -321,9 +332,11 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
     widthDelay.process (count, width);
     for (int i = 0; i < count; ++i)
     {
-        const auto middle = mainLevel.next() * main[i], side = mainLevel.next() * width[i];
-        main[i] = middle - side;
-        width[i] = middle + side;
+        widening = juce::jlimit (0.0f, 1.0f, widening + (isWide ? wideningStep : -wideningStep));
+        const auto right = widening * main[i] + (1.0f - widening) * second[(size_t) i];
+        const auto level = mainLevel.next(), side = mainLevel.next() * widening * width[i];
+        main[i] = level * main[i] - side;
+        width[i] = level * right + side;
     }
 }
 

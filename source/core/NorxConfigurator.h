@@ -62,6 +62,7 @@ private:
     HighPassFilter widthHighPass;
     BiquadFilter widthShelf;
     CircularBufferMono widthDelay;
+    float widening = 0.0f;           // from 0, both sides as they were played, to 1, the middle and its width
     FadingDelay doublingDelay;
     double preparedRate = 0.0;
     float pickFeedback = 0.0f;       // of the glide from a pick's level to its note's

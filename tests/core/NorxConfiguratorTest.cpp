@@ -4,6 +4,7 @@
 #include "support/TestParameters.h"
 
 #include <cmath>
+#include <utility>
 
 namespace norx
 {
@@ -207,6 +208,30 @@ TEST_F (Configurator, DoublingIsSwitchedAndTurnedWithoutClicks)
     turnTo (false, 10);
 }
 
+TEST_F (Configurator, SoundModeIsSwitchedWithoutClicks)
+{
+    load ({});
+    std::array<float, 2> last { 0.0f, 0.0f };
+    auto largestStep = 0.0f;
+    for (int block = 0; block < 80; ++block)
+    {
+        parameters["Sound Mode"_param] = block / 20 % 2 == 0 ? 1.0f : 0.0f;
+        std::array<std::array<float, 128>, 2> sides;         // of a doubled note that is still heard
+        for (int i = 0; i < 128; ++i)
+        {
+            const auto time = 0.0142f * (float) (block * 128 + i);          // 100 Hz
+            sides[0][(size_t) i] = std::sin (time);
+            sides[1][(size_t) i] = -std::sin (time);
+        }
+        float* const mix[] { sides[0].data(), sides[1].data() };
+        configurator->processStereoImage (mix, 128);
+        for (size_t side = 0; side < 2; ++side)
+            for (const auto sample : sides[side])
+                largestStep = std::max (largestStep, std::abs (sample - std::exchange (last[side], sample)));
+    }
+    EXPECT_LT (largestStep, 0.02f);
+}
+
 TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
 {
     parameters["Sound Mode"_param] = 0;
@@ -218,8 +243,11 @@ TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
     for (size_t i = 0; i < left.size(); ++i)
         left[i] = (float) std::sin (radians * (double) i);
     auto right = left;
-    float* const mix[] { left.data(), right.data() };
-    configurator->processStereoImage (mix, (int) left.size());
+    for (size_t i = 0; i < left.size(); i += 441)
+    {
+        float* const mix[] { left.data() + i, right.data() + i };
+        configurator->processStereoImage (mix, 441);
+    }
 
     auto middle = 0.0f, side = 0.0f;
     for (auto i = left.size() / 2; i < left.size(); ++i)

@@ -54,7 +54,7 @@ public:
     /** Kind 1: legato hand-over, 2: the hold pedal moved. */
     virtual void updateVoice (QvVoice&, int kind, float value, int note, int mode, float value2) {}
 
-    //==== output
+    //==== output: at most 512 samples at a time
     /** The sums of the voices, two buffers, become the two sides of the stereo image. */
     virtual void processStereoImage (float* const* mix, int count) {}
 
