@@ -211,10 +211,10 @@ inline double comfort (const StoredFrets& frets, const ChordType& type, int root
     }
     const int fingers = canBar && barred > 1 ? fretted - barred + 1 : fretted;
     const int span = fretted > 0 ? highest - lowest : 0;
-    if (fingers > 4 || span > 3)
+    const int damped = top - lowestString (frets) + 1 - sounding;
+    if (fingers > 4 || span > 3 || damped > 1)       // a fingertip keeps one neighbour silent, not two
         return -1.0;
 
-    const int damped = top - lowestString (frets) + 1 - sounding;
     const bool lacksFifth = (type.intervals >> 7 & 1) != 0 && (found >> 7 & 1) == 0;
     return 10.0 + 1.9 * sounding - 2.5 * damped - 0.4 * span - 0.55 * fingers - 0.7 * doubled
          - (lacksFifth ? 3.0 : 0.0);

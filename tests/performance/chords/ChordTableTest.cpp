@@ -78,12 +78,17 @@ TEST (ChordTable, EveryFingeringIsItsChordWithTheRootBelow)
     {
         const auto& frets = chordVoicingTable[entry];
         const int root = entry / 3 % 12, chord = (chordTypes[entry / 36].intervals | 1) & 0xfff;
-        int sounding = 0, found = 0, lowestNote = 999, lowestFret = 99;
+        int sounding = 0, silent = 0, found = 0, lowestNote = 999, lowestFret = 99;
         for (size_t s = 0; s < 6; ++s)
         {
             ASSERT_TRUE (-1 <= frets[s] && frets[s] <= 18);
             if (frets[s] < 0)
+            {
+                ++silent;
                 continue;
+            }
+            EXPECT_TRUE (sounding == 0 || silent < 2) << chart (frets) << ": two silent strings in the middle";
+            silent = 0;
             ++sounding;
             lowestNote = std::min (lowestNote, open[s] + frets[s]);
             lowestFret = std::min<int> (lowestFret, frets[s]);
