@@ -42,7 +42,7 @@ inline constexpr MovableShapes movableShapes[]
     { "oct",   "0x2xxx", "x0x2xx", "xx0x3x" },
     { "aug",   "0x211x", "x0322x", "xx0332" },
     { "dim",   "0120xx", "x0121x", "xx0131" },
-    { "add9",  "02x102", "x3203x", "xx3213" },
+    { "add9",  "32020x", "x3203x", "xx3213" },
     { "9",     "020102", "x21222", "xx2132" },
     { "7sus4", "020200", "x02030", "xx0213" },
     { "m6",    "1x011x", "x20102", "xx0201" },

@@ -57,6 +57,7 @@ TEST (ChordTable, HoldsTheChordsThatEveryGuitaristKnows)
         { "7",   "E", { "0 2 0 1 0 0",     "0 2 2 1 3 0",     "x 7 9 7 9 7" } },
         { "7",   "B", { "x 2 1 2 0 2",     "",                "" } },
         { "7#9", "E", { "",                "",                "x 7 6 7 8 x" } },
+        { "add9", "C", { "x 3 2 0 3 0",    "8 7 5 7 5 x",     "x x 10 9 8 10" } },
         { "5",   "E", { "0 2 2 x x x",     "x 7 9 9 x x",     "x x 2 4 5 x" } },
         { "oct", "C", { "x 3 x 5 x x",     "8 x 10 x x x",    "x x 10 x 13 x" } },
     };
