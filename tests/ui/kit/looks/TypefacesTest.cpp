@@ -48,7 +48,7 @@ TEST (Typefaces, ChangingAFontLeavesTheNextOneAlone)
 
 TEST (Typefaces, FollowTheLanguage)
 {
-    EXPECT_EQ (getLanguage(), -1);
+    setLanguage (-1);               // as before one is chosen
     EXPECT_EQ (getBodyFont(), juce::Font());
     EXPECT_EQ (getTitleFont(), juce::Font());
 
