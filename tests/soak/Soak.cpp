@@ -1,5 +1,6 @@
 #include "Guitarist.h"
 #include "SongKeeper.h"
+#include "base/Language.h"
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 #include "support/ProcessUsage.h"
@@ -88,7 +89,7 @@ private:
     }
 
     /** What an instance keeps once it has needed it would later look like a leak: the triode tables, a minute of
-        echo for every tap, the Chinese typeface (4 MB), and the threads of OpenGL. */
+        echo for every tap, the Chinese typeface with the outlines of its letters (5 MB), and the threads of OpenGL. */
     void growToFullSize (Track& track)
     {
         track.stop();
@@ -107,7 +108,8 @@ private:
         instrument.ampSection.rectifier.loadTables();
         track.start();
 
-        bodyFontSpecChinese.createFont();
+        const auto chinese = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[Language::chinese]);
+        juce::GlyphArrangement().addLineOfText (bodyFontSpecChinese.createFont(), chinese.loadFileAsString(), 0, 0);
         instrument.editorState.page = EditorState::Page::fx;
         openWindow (track);
         juce::MessageManager::getInstance()->runDispatchLoopUntil (2000);
@@ -205,12 +207,14 @@ bool soak (double seconds, std::uint32_t seed)
     const auto& tally = studio.tally;
     // Otherwise most of the resident memory is a sanitizer's, or the display's software OpenGL's.
     const auto isOurs = stocks[0].allocatedMegabytes > 0.0 && ! hasOpenGL;
+    // The system's OpenGL forgets 700 bytes for each of the thousands of contexts that come and go.
+    const auto allowance = hasOpenGL ? 4.0 : 2.0;
     const std::pair<bool, const char*> faults[]
     {
         { tally.hasComplaints(),                                                       "A track has complained" },
         { testing::UnitTest::GetInstance()->Failed(),                                  "The guitarist got stuck" },
         { tally[Tally::soundingBlocks] < tally[Tally::blocks] / 10,                    "Hardly anything was heard" },
-        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 2.0),                   "Memory leaks" },
+        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, allowance),             "Memory leaks" },
         { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 10.0),         "More and more memory is held" },
         { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
         { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
