@@ -58,10 +58,16 @@ target_compile_definitions (juce_shared
     INTERFACE $<TARGET_PROPERTY:juce_shared,COMPILE_DEFINITIONS>)
 target_include_directories (juce_shared SYSTEM INTERFACE $<TARGET_PROPERTY:juce_shared,INCLUDE_DIRECTORIES>)
 
+# On Linux the framework asks other programs for the display's scale, and would close the pipe to them twice.
+get_target_property (modules juce::juce_core INTERFACE_JUCE_MODULE_PATH)
+if (NOT MINGW)
+    set_source_files_properties (${modules}/juce_core/juce_core.cpp
+        PROPERTIES COMPILE_OPTIONS "-include;${CMAKE_SOURCE_DIR}/cmake/ClosedOnce.h")
+endif()
+
 # Its GIF reader, which makes some mouse cursors, copies two bytes from before an array and never uses them.
 if (CMAKE_CXX_FLAGS MATCHES "sanitize=.*undefined")
-    get_target_property (graphics juce::juce_graphics INTERFACE_JUCE_MODULE_PATH)
-    set_source_files_properties (${graphics}/juce_graphics/juce_graphics.cpp
+    set_source_files_properties (${modules}/juce_graphics/juce_graphics.cpp
         PROPERTIES COMPILE_OPTIONS -fno-sanitize=bounds,object-size)
 endif()
 

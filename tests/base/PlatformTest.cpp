@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cerrno>
 #include <thread>
 
 TEST (WorkCalls, NoneIsMissed)
@@ -36,3 +37,16 @@ TEST (FolderLock, KeepsOthersWaitingButNotForEver)
     std::thread ([&] { const norx::platform::FolderLock second (folder); }).join();
     EXPECT_GT (juce::Time::getMillisecondCounterHiRes() - before, 1000.0);
 }
+
+#if JUCE_LINUX
+/** Otherwise the second time closes what another thread has just opened, such as the recorded guitar. */
+TEST (ChildProcess, ClosesItsPipeOnce)
+{
+    auto program = std::make_unique<juce::ChildProcess>();
+    ASSERT_TRUE (program->start ("echo sound"));
+    EXPECT_EQ (program->readAllProcessOutput().trim(), "sound");
+    errno = 0;
+    program = nullptr;
+    EXPECT_EQ (errno, 0);
+}
+#endif
