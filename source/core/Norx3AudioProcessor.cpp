@@ -19,7 +19,7 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
 {
     buildPitchRatioTable();
     setLanguageByName (getPreference ("Language"));
-    generatedMidi.ensureSize (4096);
+    generatedMidi.ensureSize (1 << 16);
     instrument.libraries.onLoadingChanged = [this] { sendChangeMessage(); };
 
     instrument.parameters.applyAllParameters (*this);

@@ -215,6 +215,34 @@ TEST_F (RifferTest, NothingHangsWhateverStopsIt)
     }
 }
 
+TEST_F (RifferTest, ALongBlockOfDenseCurvesAllocatesNothing)
+{
+    juce::String points;
+    for (int tick = 0; tick < 1920; ++tick)
+        points << "<p tick=\"" << tick << "\" value=\"" << tick % 2 * 100 << "\"/>";
+    load ("<Riff Ver=\"2.1\" Measures=\"1\" Time-Signature=\"4/4\" Tempo=\"120\"><cc-Bend>" + points
+          + "</cc-Bend><cc-1.Mod>" + points + "</cc-1.Mod></Riff>");
+
+    set ("R-Sync Host Playback Toggle"_param, 1.0f);
+    host.playHead.position.setBpm (300.0);
+    host.prepare (44100.0, 8192);
+    riffer.finishRendering();
+    host.processor->setNonRealtime (false);
+    juce::AudioBuffer<float> audio (2, 8192);
+    juce::MidiBuffer midi;
+    midi.ensureSize (1 << 16);
+    for (int block = 0; block < 4; ++block)
+    {
+        auto& position = host.playHead.position;
+        position.setIsPlaying (true);
+        position.setTimeInSamples (block * 8192);
+        position.setPpqPosition (block * 8192 * 5.0 / 44100.0);
+        const AudioThreadGuard guard;
+        host.processor->processBlock (audio, midi);
+        EXPECT_EQ (guard.getCount(), 0) << block << ": " << guard.describe();
+    }
+}
+
 TEST_F (RifferTest, AStopInsideAHostBlockComesAfterThatBlocksNotes)
 {
     set ("R-Sync Host Playback Toggle"_param, 1.0f);
