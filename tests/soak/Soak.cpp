@@ -62,6 +62,7 @@ public:
         track.showEditor (false);
         guitarist.tidyUp();
         track.stop();
+        track.processor.setNonRealtime (false);      // offline, an old library stays until the next one comes
         track.start (44100.0, 512);
         for (int i = 0; i < 2; ++i)         // a tab that the audio thread has given back goes when another one comes
         {
@@ -170,7 +171,7 @@ struct TracingLogger : juce::Logger
     }
 };
 
-/** Compares the first and the last third of the stocks by their medians: now and then an old library is still there. */
+/** Compares the first and the last third of the stocks by their medians. */
 template <typename Value>
 bool hasGrown (std::span<const ProcessUsage> stocks, Value ProcessUsage::* member, Value allowance)
 {
