@@ -208,14 +208,12 @@ bool soak (double seconds, std::uint32_t seed)
     const auto& tally = studio.tally;
     // Otherwise most of the resident memory is a sanitizer's, or the display's software OpenGL's.
     const auto isOurs = stocks[0].allocatedMegabytes > 0.0 && ! hasOpenGL;
-    // The system's OpenGL forgets 700 bytes for each of the thousands of contexts that come and go.
-    const auto allowance = hasOpenGL ? 4.0 : 2.0;
     const std::pair<bool, const char*> faults[]
     {
         { tally.hasComplaints(),                                                       "A track has complained" },
         { testing::UnitTest::GetInstance()->Failed(),                                  "The guitarist got stuck" },
         { tally[Tally::soundingBlocks] < tally[Tally::blocks] / 10,                    "Hardly anything was heard" },
-        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, allowance),             "Memory leaks" },
+        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 2.0),                   "Memory leaks" },
         { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 10.0),         "More and more memory is held" },
         { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
         { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
