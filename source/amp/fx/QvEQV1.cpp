@@ -55,9 +55,17 @@ void QvEQV1::setMakeupGainDb (float decibels)
 void QvEQV1::setBandParameter (int bandIndex, EqBand::Parameter parameter, float value)
 {
     auto& band = bands[static_cast<std::size_t> (bandIndex)];
-    const auto wasHeard = band.isHeard();
+    const auto before = band;
     band.set (parameter, value);
-    if (wasHeard && ! band.isHeard())
+
+    if (bandIndex == playedSolo && band != before)
+    {
+        using Parameter = EqBand::Parameter;
+        const auto moves = parameter == Parameter::frequency
+                        || (parameter == Parameter::q && band.type == FilterType::peak);
+        soloWasMoved = moves || (soloWasMoved && parameter != Parameter::filterType);
+    }
+    if (before.isHeard() && ! band.isHeard())
         soloedBand.compare_exchange_strong (bandIndex, -1);
     isUpToDate = false;
 }
@@ -76,6 +84,8 @@ EqBands QvEQV1::getHeardBands() const
     const auto solo = static_cast<std::size_t> (playedSolo);
     EqBands onlySolo;
     onlySolo[solo] = heard[solo].makeSolo();
+    if (soloWasMoved)
+        onlySolo[solo].order = ResonantButterworth::maxOrder;
     return onlySolo;
 }
 
@@ -86,6 +96,7 @@ void QvEQV1::followSettings()
     if (solo != playedSolo)
     {
         playedSolo = solo;
+        soloWasMoved = false;
         isUpToDate = false;
     }
 

@@ -50,6 +50,7 @@ private:
     bool isUpToDate = false, startsAnew = true;
     std::atomic<int> soloedBand { -1 };
     int playedSolo = -1;
+    bool soloWasMoved = false;      // then it is cut out more steeply
 
     int warmUpRemaining = 0;
     QvCrossFade chainFade { 0.1f, FadeCurve::linear };

@@ -198,6 +198,25 @@ TEST (FxEqualiser, ChangesWithoutClickOrGap)
     EXPECT_EQ (equaliser.getSoloBand(), -1) << "the solo ends with its band";
 }
 
+TEST (FxEqualiser, ASoloedBandIsCutOutMoreSteeplyOnceItIsMoved)
+{
+    Rack unit;
+    unit.rack.equaliser.setEnabled (true);
+    unit.setBand (0, { { Band::filterType, 3.0f }, { Band::frequency, 2000.0f } });
+    const auto levelBelow = [&]
+    {
+        const auto sound = unit.play (FxSound::sine (44100, 1000.0, 0.1));
+        return toDb (FxSound::rms (sound.left, 22050, 44100) / 0.0707107);
+    };
+
+    unit.rack.equaliser.soloBand (0);
+    EXPECT_NEAR (levelBelow(), -16.1, 0.2);
+    unit.setBand (0, { { Band::frequency, 1999.0f }, { Band::gain, 3.0f } });
+    EXPECT_NEAR (levelBelow(), -23.5, 0.2);
+    unit.setBand (0, { { Band::filterType, 4.0f } });
+    EXPECT_NEAR (levelBelow(), -16.1, 0.2) << "another type starts as a new solo does";
+}
+
 TEST (FxEqualiser, ABandThatIsOffIsNeverHeard)
 {
     Rack unit;
