@@ -24,6 +24,17 @@ norx_precompile (engine HEADERS <juce_audio_basics/juce_audio_basics.h> <juce_ev
 # The window's time is spent in the framework: a lighter optimisation of our share builds much sooner.
 norx_precompile (window OPTIONS -O1 HEADERS ${NORX_FRAMEWORK_HEADERS})
 
+# norx_group (TARGET): its files are compiled a dozen at a time, which reads the headers once for all of them. File by
+# file, as -DNORX_GROUPS=OFF has it, a missing include shows.
+option (NORX_GROUPS "compile files in groups, which is several times faster" ON)
+function (norx_group target)
+    set_target_properties (${target} PROPERTIES UNITY_BUILD ${NORX_GROUPS} UNITY_BUILD_BATCH_SIZE 12)
+    if (NORX_GROUPS)
+        # The compiler takes the group's files for headers, and one file's constants are in sight of the next.
+        target_compile_options (${target} PRIVATE -Wno-subobject-linkage -Wno-shadow -Wshadow=local)
+    endif()
+endfunction()
+
 # norx_room (FOLDER [USES folder...] [NEVER header...])
 # One static library from source/FOLDER: norx_amp, norx_ui_kit. Its files may include the rooms that it uses and what
 # these use, apart from the headers after NEVER; the build refuses anything else.
@@ -55,6 +66,7 @@ function (norx_room folder)
     add_library (${name} STATIC ${files})
     add_dependencies (${name} ${name}_includes)
     set_target_properties (${name} PROPERTIES NORX_SEES "${sees}")
+    norx_group (${name})
     target_compile_options (${name} PRIVATE ${NORX_WARNINGS})
     target_include_directories (${name} PUBLIC ${CMAKE_SOURCE_DIR}/source)
     target_link_libraries (${name} PUBLIC juce_shared ${libraries})

@@ -16,6 +16,7 @@ function (norx_tests folder)
     string (REPLACE / _ name ${folder}_tests)
     norx_program (${name} ${ARGN} USES norx_test_support)
     norx_use_precompiled (${name} tests)
+    norx_group (${name})
     set (properties FAIL_REGULAR_EXPRESSION "JUCE Assertion failure|Leaked objects detected" TIMEOUT 300)
     set (filter "")
 

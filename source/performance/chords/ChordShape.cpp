@@ -11,7 +11,7 @@
 namespace norx
 {
 
-static constexpr int numStrings = ChordShape::numStrings, numFrets = 23;
+static constexpr int numFrets = 23;
 
 static constexpr int noteOn (int string, int fret) noexcept     { return openStringNotes[string] + fret; }
 
@@ -216,7 +216,7 @@ bool ChordShape::fitsFretboard() const noexcept
 int collectChordNotes (ChordNotes& notes, const std::array<int, 6>& frets)
 {
     int lowest = -1;
-    for (int string = 0; string < numStrings; ++string)
+    for (int string = 0; string < ChordShape::numStrings; ++string)
     {
         const int fret = frets[string];
         if (fret < 0)

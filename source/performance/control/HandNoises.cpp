@@ -6,7 +6,7 @@
 namespace norx
 {
 
-static int pitchOf (const NoteRecord& record)      { return (record.note + record.pitchOffset) & 0x7f; }
+static int soundingKeyOf (const NoteRecord& record)      { return (record.note + record.pitchOffset) & 0x7f; }
 
 HandNoises::HandNoises (GuitarContext& c) : context (c)
 {
@@ -18,12 +18,12 @@ HandNoises::HandNoises (GuitarContext& c) : context (c)
 
 void HandNoises::stampStart (const NoteRecord& record)
 {
-    startTimes[(size_t) pitchOf (record)] = context.now();
+    startTimes[(size_t) soundingKeyOf (record)] = context.now();
 }
 
 float HandNoises::levelSince (const NoteRecord& record, const LevelCurve& curve, double extraSeconds) const
 {
-    const auto started = startTimes[(size_t) pitchOf (record)];
+    const auto started = startTimes[(size_t) soundingKeyOf (record)];
     const auto elapsed = started < 0 ? 0.0 : (double) (context.now() - started) / context.engine.engineSampleRate();
     const auto t = (float) (elapsed > 0.0 ? elapsed + extraSeconds : 0.0);
 

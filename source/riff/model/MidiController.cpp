@@ -21,7 +21,7 @@ MidiController::MidiController (int id)
 }
 
 //==== changes
-static bool comesBefore (const ControlPointPtr& a, const ControlPointPtr& b)
+static bool isEarlier (const ControlPointPtr& a, const ControlPointPtr& b)
 {
     return std::tie (a->tick, a->rank) < std::tie (b->tick, b->rank);
 }
@@ -46,7 +46,7 @@ void MidiController::insertPoint (const ControlPointPtr& point)
     if (point->rank == 0)
         point->rank = takeRankAfterAll();
 
-    const auto place = std::ranges::upper_bound (points, point, comesBefore) - points.begin();
+    const auto place = std::ranges::upper_bound (points, point, isEarlier) - points.begin();
     points.insert (points.begin() + place, point);
     link (place, place + 2);
 }
@@ -58,10 +58,10 @@ void MidiController::insertPoints (std::span<const ControlPointPtr> run)
 
     rankBeforeAll (run);
     const auto newcomers = points.insert (points.end(), run.begin(), run.end());
-    std::sort (newcomers, points.end(), comesBefore);
+    std::sort (newcomers, points.end(), isEarlier);
 
-    const auto firstMoved = std::upper_bound (points.begin(), newcomers, *newcomers, comesBefore);
-    std::inplace_merge (firstMoved, newcomers, points.end(), comesBefore);
+    const auto firstMoved = std::upper_bound (points.begin(), newcomers, *newcomers, isEarlier);
+    std::inplace_merge (firstMoved, newcomers, points.end(), isEarlier);
     link (firstMoved - points.begin(), points.size());
 }
 
@@ -94,7 +94,7 @@ void MidiController::clearPoints()
 
 void MidiController::sortPoints()
 {
-    std::ranges::sort (points, comesBefore);
+    std::ranges::sort (points, isEarlier);
     linkAll();
 }
 

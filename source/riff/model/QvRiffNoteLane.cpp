@@ -3,30 +3,30 @@
 namespace norx
 {
 
-static bool comesBefore (const NotePtr& a, const NotePtr& b)
+static bool standsBefore (const NotePtr& a, const NotePtr& b)
 {
     return std::tie (a->begin, a->pitchLane, a->rank) < std::tie (b->begin, b->pitchLane, b->rank);
 }
 
 void QvRiffNoteLane::insertNote (const NotePtr& note)
 {
-    notes.insert (std::ranges::lower_bound (notes, note, comesBefore), note);
+    notes.insert (std::ranges::lower_bound (notes, note, standsBefore), note);
 }
 
 void QvRiffNoteLane::moveToItsPlace (Position changed)
 {
     const auto note = notes.begin() + (changed - begin());
 
-    if (const auto earlier = std::upper_bound (notes.begin(), note, *note, comesBefore); earlier != note)
+    if (const auto earlier = std::upper_bound (notes.begin(), note, *note, standsBefore); earlier != note)
         std::rotate (earlier, note, note + 1);
     else
-        std::rotate (note, note + 1, std::lower_bound (note + 1, notes.end(), *note, comesBefore));
+        std::rotate (note, note + 1, std::lower_bound (note + 1, notes.end(), *note, standsBefore));
 }
 
 void QvRiffNoteLane::sort()
 {
-    if (! std::ranges::is_sorted (notes, comesBefore))
-        std::ranges::sort (notes, comesBefore);
+    if (! std::ranges::is_sorted (notes, standsBefore))
+        std::ranges::sort (notes, standsBefore);
 }
 
 QvRiffNoteLane::Position QvRiffNoteLane::findNotePosition (const QvRiffNote& note) const

@@ -10,7 +10,7 @@ namespace norx
 {
 namespace
 {
-constexpr int lowestNote = 38, highestNote = 86;        // the low string tuned down; the high one's last fret
+constexpr int lowestShown = 38, highestShown = 86;        // the low string tuned down; the high one's last fret
 }
 
 void NoteLabel::setNote (int string, int fret, int note)
@@ -20,7 +20,7 @@ void NoteLabel::setNote (int string, int fret, int note)
     if (string < 0 || fret < 0 || note < 0 || std::exchange (lastNote, place) == place)
         return;
 
-    const auto isOnGuitar = string < (int) std::size (openStringNotes) && note >= lowestNote && note <= highestNote;
+    const auto isOnGuitar = string < (int) std::size (openStringNotes) && note >= lowestShown && note <= highestShown;
     setText (isOnGuitar ? getStringFretDescription (isChinese(), note, string, fret) : "--");
 }
 

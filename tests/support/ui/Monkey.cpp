@@ -11,9 +11,6 @@ namespace
 {
 using Key = juce::KeyPress;
 
-constexpr int shift = juce::ModifierKeys::shiftModifier, ctrl = juce::ModifierKeys::ctrlModifier,
-              alt = juce::ModifierKeys::altModifier;
-
 template <typename Type>
 Type* selfOrParent (juce::Component* part)
 {

@@ -7,6 +7,10 @@
 namespace norx
 {
 
+// For gestures with keys held.
+inline constexpr int shift = juce::ModifierKeys::shiftModifier, ctrl = juce::ModifierKeys::ctrlModifier,
+                     alt = juce::ModifierKeys::altModifier;
+
 /** Uses a component as a user does: a control, a page or the whole editor. Declare it after the component.
 
     Events enter where the system's would, so the framework routes them: hit tests, disabled and modal components,

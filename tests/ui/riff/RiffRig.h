@@ -12,6 +12,8 @@
 namespace norx
 {
 
+inline constexpr int modulation = ControllerLane::modulation;
+
 /** The instrument as the riffer sees it: in standard tuning, and silent. */
 struct QuietRiffHost : RiffHost
 {

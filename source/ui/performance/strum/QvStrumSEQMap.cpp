@@ -22,7 +22,7 @@ bool covers (const StrumStep& step, int column)
 }
 
 /** From blue for the softest to red for the hardest. */
-juce::Colour getVelocityColour (int velocity)
+juce::Colour getStepColour (int velocity)
 {
     const auto red = (juce::uint8) (2 * juce::jlimit (0, 127, velocity));
     return juce::Colour::fromRGBA (red, 0, (juce::uint8) (255 - red), 212);
@@ -128,7 +128,7 @@ void QvStrumSEQMap::paint (juce::Graphics& g)
         g.drawRect (bounds.expanded (1).translated (1, 1));
 
         g.setColour (covers (step, playedColumn) ? juce::Colours::white.withAlpha ((juce::uint8) 178)
-                                                 : getVelocityColour (step.velocity));
+                                                 : getStepColour (step.velocity));
         g.fillRect (bounds);
     }
 }

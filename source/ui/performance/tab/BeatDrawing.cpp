@@ -33,7 +33,7 @@ namespace
     }
 
     //==== notes
-    juce::Colour getVelocityColour (int velocity)
+    juce::Colour getNumberColour (int velocity)
     {
         static constexpr int steps[] { 127, 120, 100, 80, 60, 50, 30 };
         const auto level = (juce::uint8) (0x1c * std::ranges::count_if (steps, [=] (int s) { return velocity < s; }));
@@ -52,7 +52,7 @@ namespace
         {
             pen.g.setColour (backing);
             pen.fill (backed);
-            pen.g.setColour (getVelocityColour (note.velocity));
+            pen.g.setColour (getNumberColour (note.velocity));
             pen.text (font, text, { centreX - 12, y - 6, 24, 12 });
         };
 

@@ -15,7 +15,7 @@ namespace
 {
 using namespace BinaryData;
 
-constexpr int rowWidth = 1077, hostPlayback = "R-Sync Host Playback Toggle"_param;
+constexpr int rowWidth = 1077, hostPlaybackToggle = "R-Sync Host Playback Toggle"_param;
 
 constexpr Bounds at (int x, int width = 26)     { return { x, 0, width, 26 }; }
 
@@ -32,7 +32,7 @@ constexpr ControlSpec dragRow           { TabButtonDrag_png,      at (19),      
                       firstBarRow       { TabButtonFirst_png,     at (593),     "Go2FirstBarWin" },
                       playRow           { RiffButtonPlay_png,     at (639),     "RiffPlay", Param::riffPlay },
                       loopRow           { TabButtonLoop_png,      at (685),     "RiffLoop" },
-                      hostRow           { TabButtonHost_png,      at (731),     "RiffSyncHostPlayback", hostPlayback },
+                      hostRow           { TabButtonHost_png,      at (731),     "RiffSyncHostPlayback", hostPlaybackToggle },
                       metronomeRow      { RiffButtonMetro_png,    at (878),     "RiffMetro", "R-Metronome"_param },
                       snapRow           { RiffButtonGrid_png,     at (968),     "snap2grid" };
 
@@ -146,7 +146,7 @@ void RiffToolbar::playChanged()
 
 void RiffToolbar::hostPlaybackChanged()
 {
-    viewer.setHostPlayback (parameters.parameterOn (hostPlayback));
+    viewer.setHostPlayback (parameters.parameterOn (hostPlaybackToggle));
     viewer.riffSettingsChanged();
     viewer.notifyEdited();
 }

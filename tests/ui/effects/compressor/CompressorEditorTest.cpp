@@ -7,7 +7,7 @@ namespace norx
 
 namespace
 {
-constexpr int on = "FX-Comp-Toggle"_param, threshold = "FX-Comp-Thres"_param, ratio = "FX-Comp-Ratio"_param;
+constexpr int compressorOn = "FX-Comp-Toggle"_param, threshold = "FX-Comp-Thres"_param, ratio = "FX-Comp-Ratio"_param;
 }
 
 TEST (CompressorEditor, CurveHistoryAndMetersShowWhatItDoes)
@@ -15,7 +15,7 @@ TEST (CompressorEditor, CurveHistoryAndMetersShowWhatItDoes)
     for (const auto& [softKnee, inputDb] : { std::pair (-1.0f, -40.0f), { -1.0f, -6.0f }, { 1.0f, -24.0f } })
     {
         SCOPED_TRACE (inputDb);
-        Bench b (Bench::Choice::compressor, { { on, 1.0f }, { threshold, -24.0f }, { ratio, 4.0f },
+        Bench b (Bench::Choice::compressor, { { compressorOn, 1.0f }, { threshold, -24.0f }, { ratio, 4.0f },
                                               { "FX-Comp-SoftKnee"_param, softKnee },
                                               { "FX-Comp-AutoGain"_param, -1.0f } });
         const auto outputDb = b.play (1000.0, inputDb, 1.0);

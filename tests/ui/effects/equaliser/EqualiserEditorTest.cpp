@@ -9,7 +9,7 @@ namespace
 
 namespace Band = BandParameter;
 
-constexpr int on = "FX-EQ-Toggle"_param;
+constexpr int equaliserOn = "FX-EQ-Toggle"_param;
 constexpr juce::Point<int> firstPoint { 715, 149 };
 
 juce::Point<int> pointAt (float hz, float decibels)
@@ -33,7 +33,7 @@ TEST (EqualiserEditor, TheCurveIsTheMeasuredResponse)
     for (int type = 0; type <= 5; ++type)
     {
         Bench b (Bench::Choice::equaliser,
-                 { { on, 1.0f }, { Band::type, (float) type }, { Band::gain, 9.0f }, { Band::q, 1.5f },
+                 { { equaliserOn, 1.0f }, { Band::type, (float) type }, { Band::gain, 9.0f }, { Band::q, 1.5f },
                    { Band::upperFrequency, 2000.0f },
                    { Band::activated + 3, 1.0f }, { Band::enabled + 3, 1.0f }, { Band::frequency + 3, 1200.0f },
                    { Band::gain + 3, -4.0f },
@@ -54,7 +54,7 @@ TEST (EqualiserEditor, ASinePeaksAtItsMarkInBothSpectra)
 {
     for (const auto hz : { 200.0f, 1000.0f, 4000.0f, 10000.0f })
     {
-        Bench b (Bench::Choice::equaliser, { { on, 1.0f }, { Band::frequency, hz }, { Band::gain, -12.0f } });
+        Bench b (Bench::Choice::equaliser, { { equaliserOn, 1.0f }, { Band::frequency, hz }, { Band::gain, -12.0f } });
         b.play (hz, -6.0f, 2.0);
         ASSERT_EQ (b.traces().size(), 2u);
 

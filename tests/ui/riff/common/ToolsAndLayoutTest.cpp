@@ -38,7 +38,6 @@ TEST_F (RiffEditorBasics, KeysHoverAndForceChooseTheTool)
     using enum EditTool;
     const NotePtr note = putNote (0, 0, 0, 480);
     const auto strum = putStrum (StrumType::down, 0, 480), noise = putStrum (StrumType::strokeNoise, 960, 1200);
-    constexpr int alt = Keys::altModifier, ctrl = Keys::ctrlModifier, shift = Keys::shiftModifier;
 
     const struct { EditTool forced; int keys; NoteEditToolManager::Hover hover; EditTool expected; } cases[] = {
         { Select, alt, {}, Draw },

@@ -9,7 +9,6 @@ namespace
 {
 
 using Keys = juce::ModifierKeys;
-constexpr int alt = Keys::altModifier, ctrl = Keys::ctrlModifier, shift = Keys::shiftModifier;
 
 struct ChordBench : RiffBench
 {

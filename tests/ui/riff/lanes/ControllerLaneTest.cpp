@@ -10,8 +10,6 @@ namespace
 {
 
 using Keys = juce::ModifierKeys;
-constexpr int alt = Keys::altModifier, ctrl = Keys::ctrlModifier, shift = Keys::shiftModifier;
-constexpr int modulation = ControllerLane::modulation;
 
 /** So high that a pixel is one step of a controller. */
 struct Strip : RiffBench

@@ -13,7 +13,6 @@ namespace
 using Keys = juce::ModifierKeys;
 using Key = juce::KeyPress;
 using Tool = EditTool;
-constexpr int shift = Keys::shiftModifier, ctrl = Keys::ctrlModifier, alt = Keys::altModifier;
 
 /** Two notes on one string, a noise and a strum. A pixel is four ticks. */
 struct Scene : MapBench

@@ -11,8 +11,6 @@ namespace
 /** Either map with the lanes around it, and something of every kind in them. */
 struct PanesInTheViewer : testing::TestWithParam<bool>, ViewerBench
 {
-    static constexpr int ctrl = Keys::ctrlModifier, shift = Keys::shiftModifier, alt = Keys::altModifier;
-    static constexpr int modulation = ControllerLane::modulation;
 
     PanesInTheViewer()
     {

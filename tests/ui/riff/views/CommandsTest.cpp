@@ -6,8 +6,6 @@ namespace norx
 namespace
 {
 
-constexpr int modulation = ControllerLane::modulation, ctrl = juce::ModifierKeys::commandModifier,
-              alt = juce::ModifierKeys::altModifier, shift = juce::ModifierKeys::shiftModifier;
 
 using Names = std::vector<std::string>;
 

@@ -41,9 +41,9 @@ constexpr ControlSpec iconRows[]
     { RiffIconTimeHum_png, { 0, 360, 26, 26 } },    { RiffIconVelHum_png, { 0, 389, 26, 26 } }
 };
 
-constexpr int separators[] { 156, 185, 214, 243, 272, 301, 330, 359, 388, 417, 446, 475, 504, 533, 562, 591, 620 };
+constexpr int widgetSeparators[] { 156, 185, 214, 243, 272, 301, 330, 359, 388, 417, 446, 475, 504, 533, 562, 591, 620 };
 
-constexpr std::pair<const char*, int> headings[]
+constexpr std::pair<const char*, int> widgetHeadings[]
     { { "__RiffMidiHum", 330 }, { "__RiffMidiTimeStretch", 446 }, { "__RiffGridSwing", 533 } };
 
 struct StretchFactor { const char* text; int numerator, denominator; };
@@ -270,13 +270,13 @@ void MidiWidgets::paint (juce::Graphics& g)
     g.fillAll (Palette::darkGround);
     g.setColour (juce::Colours::black);
 
-    for (const int y : separators)
+    for (const int y : widgetSeparators)
         g.fillRect (0, y, getWidth(), 1);
 
     g.setColour (juce::Colours::white);
     g.setFont (getFontForLanguage (mediumFontSpec.createFont()).withHeight (14.0f));
 
-    for (const auto& [key, y] : headings)
+    for (const auto& [key, y] : widgetHeadings)
         g.drawText (juce::translate (key), 6, y, getWidth() - 6, 29, juce::Justification::centredLeft);
 }
 
