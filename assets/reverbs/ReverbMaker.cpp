@@ -1,3 +1,5 @@
+#include "base/Program.h"
+
 #include <juce_audio_formats/juce_audio_formats.h>
 #include <juce_dsp/juce_dsp.h>
 
@@ -192,14 +194,15 @@ bool write (const juce::File& file, const juce::AudioBuffer<float>& samples)
 
 int main (int argc, char** argv)
 {
-    if (argc != 1 + static_cast<int> (std::size (spaces)))
+    const auto files = norx::program::getArguments (argc, argv);
+    if (files.size() != static_cast<int> (std::size (spaces)))
     {
         std::fprintf (stderr, "reverb_maker ROOM.wav SMALLHALL.wav HALL.wav LARGEHALL.wav\n");
         return 1;
     }
 
-    for (std::size_t i = 0; i < std::size (spaces); ++i)
-        if (! write (juce::File::getCurrentWorkingDirectory().getChildFile (argv[i + 1]), makeResponse (spaces[i])))
+    for (int i = 0; i < files.size(); ++i)
+        if (! write (juce::File::getCurrentWorkingDirectory().getChildFile (files[i]), makeResponse (spaces[i])))
             return 1;
     return 0;
 }

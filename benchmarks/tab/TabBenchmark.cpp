@@ -13,7 +13,7 @@ int main (int argc, char** argv)
     }
 
     constexpr int runs = 10;
-    const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (argv[1]);
+    const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (argv[1]));
     std::vector<std::pair<double, juce::String>> times;
 
     for (const auto& file : folder.findChildFiles (juce::File::findFiles, true, "*.gp*"))

@@ -26,8 +26,8 @@ protected:
     /** Fails the test when the tool fails; what it printed is in the message and returned. */
     juce::String run (const Format& format, juce::StringArray options)
     {
-        options.insert (0, NORX_HOST);
-        options.insert (1, format.file);
+        options.insert (0, juce::CharPointer_UTF8 (NORX_HOST));
+        options.insert (1, juce::CharPointer_UTF8 (format.file));
         juce::ChildProcess host;
         EXPECT_TRUE (host.start (options));
         const auto text = host.readAllProcessOutput();
@@ -37,5 +37,6 @@ protected:
         return text;
     }
 
-    const juce::File folder = norx::getAppInfo().getMakerFolder().getSiblingFile ("bundle");
+    const juce::File folder
+        = norx::getAppInfo().getMakerFolder().getSiblingFile (juce::CharPointer_UTF8 ("Lieder f\xc3\xbcr \xc3\x84nnchen"));
 };

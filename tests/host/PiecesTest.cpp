@@ -192,7 +192,7 @@ protected:
 TEST_P (Pieces, SoundAsWritten)
 {
     const auto& piece = GetParam();
-    const auto song = juce::File (NORX_PIECES).getChildFile (piece.name).withFileExtension ("mid");
+    const auto song = juce::File (juce::CharPointer_UTF8 (NORX_PIECES)).getChildFile (piece.name).withFileExtension ("mid");
     const auto state = song.withFileExtension ("xml");
     const auto document = juce::parseXML (state);
     ASSERT_NE (document, nullptr);

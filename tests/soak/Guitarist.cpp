@@ -338,7 +338,7 @@ Guitarist::Guitarist (std::uint32_t seed, Tally& sharedTally)
 {
     exports.createDirectory();
 
-    for (const auto& folder : { getAppInfo().getMakerFolder(), juce::File (NORX_TABS) })
+    for (const auto& folder : { getAppInfo().getMakerFolder(), juce::File (juce::CharPointer_UTF8 (NORX_TABS)) })
         files.addArray (folder.findChildFiles (juce::File::findFiles, true, "*", juce::File::FollowSymlinks::no));
 
     files.sort();

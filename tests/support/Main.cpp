@@ -1,9 +1,9 @@
+#include "base/Program.h"
 #include "support/XErrors.h"
 
 #include <gtest/gtest.h>
 #include <juce_gui_basics/juce_gui_basics.h>
 
-#include <cstdlib>
 #include <random>
 
 /** Runs the tests of one room, each run in a home folder of its own that is gone afterwards. */
@@ -12,9 +12,10 @@ int main (int argc, char** argv)
     testing::InitGoogleTest (&argc, argv);
 
    #if JUCE_LINUX
-    if (const auto filter = GTEST_FLAG_GET (filter); std::getenv ("DISPLAY") == nullptr)   // these need with-display.sh
+    if (const auto filter = GTEST_FLAG_GET (filter); ! norx::program::hasDisplay())     // these need with-display.sh
         GTEST_FLAG_SET (filter, filter + (filter.find ('-') == filter.npos ? "-" : ":") + "*OnScreen.*");
 
+    norx::program::stayOffOthersScreens();
     const norx::IgnoredXErrors xErrors;
    #endif
 

@@ -19,7 +19,7 @@ protected:
         return folder.findChildFiles (juce::File::findFiles, true, "*.gp*");
     }
 
-    const juce::File folder { juce::File::getCurrentWorkingDirectory().getChildFile (NORX_TABS) };
+    const juce::File folder { juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS)) };
 };
 
 TEST_F (RealTabs, HoldWhatOtherReadersFind)

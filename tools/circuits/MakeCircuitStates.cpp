@@ -4,6 +4,7 @@
 #include "amp/models/rectifier/Ch1Schematics.h"
 #include "amp/models/rectifier/Ch3Schematics.h"
 #include "amp/models/wdf/WdfTriodeCircuit.h"
+#include "base/Program.h"
 
 #include <embedded/circuits.h>
 
@@ -160,7 +161,9 @@ int main (int argc, char** argv)
 {
     using namespace norx::MesaDouble3CH;
 
-    const auto folder = argc > 1 ? juce::File::getCurrentWorkingDirectory().getChildFile (argv[1]) : juce::File();
+    const auto arguments = norx::program::getArguments (argc, argv);
+    const auto folder = arguments.isEmpty() ? juce::File()
+                                            : juce::File::getCurrentWorkingDirectory().getChildFile (arguments[0]);
     const bool results[]
     {
         handle<Ch1V1aSchematic<Ch1Voicing::clean>>  ("\r\n", folder),

@@ -1,4 +1,5 @@
 #include "Recipe.h"
+#include "base/Program.h"
 
 #include <iostream>
 
@@ -7,7 +8,8 @@
 int main (int argc, char** argv)
 {
     using namespace norx::content;
-    if (argc != 2)
+    const auto arguments = norx::program::getArguments (argc, argv);
+    if (arguments.size() != 1)
     {
         std::cerr << "usage: norx_content_maker CONTENT-FOLDER\n";
         return 2;
@@ -15,7 +17,7 @@ int main (int argc, char** argv)
 
     try
     {
-        const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (argv[1]);
+        const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (arguments[0]);
         const auto startFile = folder.getChildFile ("NORX/Presets4/Default.norxstate");
         const auto start = juce::parseXML (startFile);
         require (start != nullptr, "no " + startFile.getFullPathName());

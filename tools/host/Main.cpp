@@ -2,6 +2,7 @@
 #include "InstrumentWindow.h"
 #include "LiveSound.h"
 #include "OfflineRender.h"
+#include "base/Program.h"
 
 #include <cstdio>
 #include <map>
@@ -98,12 +99,6 @@ norx_host --can-play  succeeds when there are a display and a sound output
         std::map<juce::String, juce::String> values;
     };
 
-    bool hasDisplay()
-    {
-        return (juce::SystemStats::getOperatingSystemType() & juce::SystemStats::Linux) == 0
-            || juce::SystemStats::getEnvironmentVariable ("DISPLAY", {}).isNotEmpty();
-    }
-
     int fail (const juce::String& message)
     {
         std::fprintf (stderr, "%s\n", message.toRawUTF8());
@@ -113,8 +108,8 @@ norx_host --can-play  succeeds when there are a display and a sound output
     /** Does everything again on a private display, and passes on what is said there. */
     int runOnPrivateDisplay (const juce::StringArray& arguments)
     {
-        const auto program = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
-        juce::StringArray command { NORX_WITH_DISPLAY, program.getFullPathName() };
+        const auto host = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
+        juce::StringArray command { juce::String::fromUTF8 (NORX_WITH_DISPLAY), host.getFullPathName() };
         command.addArray (arguments);
         juce::ChildProcess process;
 
@@ -264,7 +259,7 @@ norx_host --can-play  succeeds when there are a display and a sound output
 
         if (options.has ("--can-play"))
         {
-            if (! hasDisplay())
+            if (! program::hasDisplay())
                 return fail ("There is no display");
 
             const juce::ScopedJuceInitialiser_GUI framework;
@@ -278,10 +273,10 @@ norx_host --can-play  succeeds when there are a display and a sound output
         if (! options.gestures.empty() && ! options.has ("--picture"))
             return fail ("Clicks and drags need --picture");
 
-        if (! hasDisplay() && options.has ("--play"))
+        if (! program::hasDisplay() && options.has ("--play"))
             return fail ("There is no display");
 
-        if (! hasDisplay() && options.has ("--picture"))
+        if (! program::hasDisplay() && options.has ("--picture"))
             return runOnPrivateDisplay (arguments);
 
         const juce::ScopedJuceInitialiser_GUI framework;   // this thread is the message thread
@@ -297,5 +292,6 @@ int main (int argc, char** argv)
     // an error, such as a question about a window that has just gone.
     juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };
 
-    return norx::run (juce::StringArray (argv + 1, argc - 1));
+    norx::program::stayOffOthersScreens();
+    return norx::run (norx::program::getArguments (argc, argv));
 }

@@ -1,7 +1,8 @@
 #include "Picture.h"
 #include "Sheet.h"
 
-#include <juce_events/juce_events.h>
+#include "base/Program.h"
+
 #include <iostream>
 
 namespace
@@ -53,10 +54,11 @@ bool drawRow (const Row& row, const juce::File& folder)
     picture_maker sheet TABLE FOLDER TO                TO/sheet.png, all pictures of FOLDER side by side */
 int main (int count, char** values)
 {
-    const juce::StringArray arguments (values + 1, count - 1);
+    const auto arguments = norx::program::getArguments (count, values);
     if (arguments.size() < 4)
         return 2;
 
+    norx::program::stayOffOthersScreens();
     const juce::ScopedJuceInitialiser_GUI framework;
     const auto here = juce::File::getCurrentWorkingDirectory();
     const auto rows = readTable (here.getChildFile (arguments[1]));

@@ -84,5 +84,5 @@ int main (int argc, char** argv)
     if (argc < 2)
         norx::timeCommands();
     for (int i = 1; i < argc; ++i)
-        norx::timeImport (juce::File::getCurrentWorkingDirectory().getChildFile (argv[i]));
+        norx::timeImport (juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (argv[i])));
 }

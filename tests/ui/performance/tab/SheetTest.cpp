@@ -260,7 +260,7 @@ TEST (Sheet, TheViewJumpsOnlyNearItsSides)
 
 TEST (Sheet, RealTabsLookTheSameInStripsAsInOnePiece)
 {
-    const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (NORX_TABS);
+    const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS));
     if (! folder.isDirectory())
         GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
 

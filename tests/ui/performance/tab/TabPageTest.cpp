@@ -351,7 +351,7 @@ TEST_F (TabPage, OutlivesItsSongAndMayGoWithAQuestionOpen)
 
 TEST_F (TabPage, ShowsARealSongInEveryLanguage)
 {
-    const auto song = juce::File::getCurrentWorkingDirectory().getChildFile (NORX_TABS "/gp5/demo-v5.gp5");
+    const auto song = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS "/gp5/demo-v5.gp5"));
     if (! song.existsAsFile())
         GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
 
