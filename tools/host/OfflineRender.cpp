@@ -3,6 +3,7 @@
 
 #include <juce_audio_formats/juce_audio_formats.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cmath>
 #include <thread>
@@ -62,6 +63,11 @@ namespace
         return juce::Result::ok();
     }
 
+    juce::Result cannotWrite (const juce::File& file)
+    {
+        return juce::Result::fail ("Can't write " + file.getFullPathName());
+    }
+
     juce::Result writeMidi (const juce::File& file, const juce::MidiMessageSequence& song,
                             const juce::MidiMessageSequence& sent, const TempoMap& map)
     {
@@ -83,31 +89,52 @@ namespace
         midi.setTicksPerQuarterNote (ticksPerQuarterNote);
         midi.addTrack (track);
 
-        file.deleteFile();
-        juce::FileOutputStream stream (file);
-
-        if (stream.openedOk() && midi.writeTo (stream))
-            return juce::Result::ok();
-
-        return juce::Result::fail ("Can't write " + file.getFullPathName());
+        juce::MemoryOutputStream contents;
+        const auto written = midi.writeTo (contents) && ! file.isDirectory()
+                          && file.replaceWithData (contents.getData(), contents.getDataSize());
+        return written ? juce::Result::ok() : cannotWrite (file);
     }
 
-    juce::Result openSound (const RenderJob& job, std::unique_ptr<juce::AudioFormatWriter>& writer)
+    /** A WAV file that grows beside its target and takes its place once it is whole. */
+    class Recorder
     {
-        if (job.sound == juce::File())
-            return juce::Result::ok();
+    public:
+        explicit Recorder (const RenderJob& job) : target (job.sound)
+        {
+            if (target == juce::File() || target.isDirectory())
+                return;
 
-        job.sound.deleteFile();
-        auto stream = job.sound.createOutputStream();
+            part = std::make_unique<juce::TemporaryFile> (target);
+            if (auto stream = part->getFile().createOutputStream())
+            {
+                writer.reset (juce::WavAudioFormat().createWriterFor (stream.get(), job.sampleRate, 2, 24, {}, 0));
+                if (writer != nullptr)
+                    stream.release();       // the writer's now
+            }
+        }
 
-        if (stream != nullptr)
-            writer.reset (juce::WavAudioFormat().createWriterFor (stream.get(), job.sampleRate, 2, 24, {}, 0));
+        bool isReady() const        { return target == juce::File() || writer != nullptr; }
 
-        if (writer == nullptr)
-            return juce::Result::fail ("Can't write " + job.sound.getFullPathName());
+        bool write (const juce::AudioBuffer<float>& block)
+        {
+            return writer == nullptr || writer->writeFromAudioSampleBuffer (block, 0, block.getNumSamples());
+        }
 
-        stream.release();   // the writer's now
-        return juce::Result::ok();
+        bool finish()
+        {
+            writer.reset();
+            return part == nullptr || part->overwriteTargetFileWithTemporary();
+        }
+
+    private:
+        const juce::File target;
+        std::unique_ptr<juce::TemporaryFile> part;
+        std::unique_ptr<juce::AudioFormatWriter> writer;
+    };
+
+    bool hasNotes (const juce::MidiMessageSequence& song)
+    {
+        return std::any_of (song.begin(), song.end(), [] (const auto* event) { return event->message.isNoteOn(); });
     }
 }
 
@@ -118,10 +145,10 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
     if (const auto result = readSong (job.song, song); result.failed())
         return result;
 
-    std::unique_ptr<juce::AudioFormatWriter> writer;
+    Recorder recorder (job);
 
-    if (const auto result = openSound (job, writer); result.failed())
-        return result;
+    if (! recorder.isReady())
+        return cannotWrite (job.sound);
 
     const TempoMap map (song);
     SongPlayHead playHead (map, job.sampleRate);
@@ -176,9 +203,7 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
                 sent.addEvent (event.getMessage().withTimeStamp (static_cast<double> (start + event.samplePosition)
                                                                  / job.sampleRate));
 
-            if (writer != nullptr)
-                written = writer->writeFromAudioSampleBuffer (block, 0, size);
-
+            written = recorder.write (block);
             playHead.sample += size;
         }
         finished = true;
@@ -189,12 +214,13 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
 
     audioThread.join();
     plugin.setPlayHead (nullptr);
-    writer.reset();
 
-    if (! written)
-        return juce::Result::fail ("Can't write " + job.sound.getFullPathName());
     if (! valid)
         return juce::Result::fail ("The instrument's sound holds values that aren't numbers");
+    if (peak == 0.0 && hasNotes (song))
+        return juce::Result::fail ("The instrument stayed silent: can it read its recordings?");
+    if (! written || ! recorder.finish())
+        return cannotWrite (job.sound);
 
     const auto average = std::sqrt (energy / juce::jmax (1.0, 2.0 * static_cast<double> (length)));
     report << juce::String (static_cast<double> (length) / job.sampleRate, 2) << " s, peak "
