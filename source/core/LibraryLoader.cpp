@@ -77,22 +77,18 @@ void LibraryLoader::endLoading()
 void LibraryLoader::load (const juce::String& libraryName)
 {
     const auto& info = getAppInfo();
-    const auto product = info.getProductCode();
-    auto folder = getConfigValue ("inst", product, info.getInstrumentFolderKey());
+    const auto folder = getLibraryFolder();
     juce::String text;
 
-    if (folder.contains ("NotFound"))
+    if (folder == juce::File())
     {
         juce::Logger::writeToLog ("Get Inst Dir Error");
         text = "InstDir Read Error; ";
-        folder.clear();
     }
 
     const auto loadSet = [&] (const juce::String& setName)
     {
-        const auto fileName = setName + "_DBConfig.cf";
-        const auto file = folder.isEmpty() ? juce::File()
-                                           : platform::fileFromStoredPath (folder).getChildFile (fileName);
+        const auto file = folder == juce::File() ? juce::File() : folder.getChildFile (setName + "_DBConfig.cf");
         return engine.getDatabase().loadSampleSet (file, bufferFrames, [this] { return threadShouldExit(); });
     };
 

@@ -51,7 +51,7 @@ namespace
         for (auto* key : strumKeySwitchCaptions)                                add (key);
 
         const std::regex written (R"re(TRANS \("([^"]+)"\)|translate \("([^"]+)"\)|"(__[A-Za-z0-9_/]+)")re");
-        const auto source = juce::File (NORX_SOURCE);
+        const auto source = juce::File (juce::CharPointer_UTF8 (NORX_SOURCE));
 
         for (auto& file : source.findChildFiles (juce::File::findFiles, true, "*.cpp;*.h"))
         {
@@ -107,6 +107,46 @@ TEST_F (InstalledFolder, KeepsWhatTheUserChanged)
     EXPECT_TRUE (french.existsAsFile());
     EXPECT_EQ (english.loadFileAsString(), "\"SusC\" = \"Mine\"");
     EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "8192");
+}
+
+TEST_F (InstalledFolder, LetsGoOfPresetsThatTheUserThrewAway)
+{
+    const auto sound = getAppInfo().getPresetFolder().getChildFile ("Default.norxstate");
+    const auto renamed = sound.getSiblingFile ("My start.norxstate");
+    ASSERT_TRUE (sound.moveFileTo (renamed));
+
+    EXPECT_EQ (install(), 0);
+    EXPECT_FALSE (sound.exists());
+
+    // Also when the next version brings another one of that name.
+    const auto record = getAppInfo().getConfigFolder().getChildFile ("installed.txt");
+    auto lines = juce::StringArray::fromLines (record.loadFileAsString());
+    for (auto& line : lines)
+        if (line.endsWith ("Default.norxstate"))
+            line = "1234 " + line.fromFirstOccurrenceOf (" ", false, false);
+    record.replaceWithText (lines.joinIntoString ("\n"));
+    EXPECT_EQ (install(), 0);
+    EXPECT_FALSE (sound.exists());
+}
+
+TEST_F (InstalledFolder, KnowsWhereTheRecordedGuitarIs)
+{
+    const auto ours = getAppInfo().getProductFolder().getChildFile ("Library");
+    const auto documents = getAppInfo().getMakerFolder().getParentDirectory();
+    const auto earlier = documents.getSiblingFile ("Documents before").getChildFile ("Vantrel/NORX/Library");
+    const auto onADisk = juce::File::getSpecialLocation (juce::File::tempDirectory).getChildFile ("Disk/Guitar");
+
+    for (const auto& [stored, expected] : { std::pair (earlier, ours), std::pair (onADisk, onADisk) })
+    {
+        setConfigValue ("inst", product, "InstDir", stored.getFullPathName());
+        install();
+        EXPECT_EQ (getLibraryFolder(), expected);
+    }
+
+    ASSERT_TRUE (earlier.createDirectory().wasOk());        // it still lies there
+    setConfigValue ("inst", product, "InstDir", earlier.getFullPathName());
+    install();
+    EXPECT_EQ (getLibraryFolder(), earlier);
 }
 
 TEST_F (InstalledFolder, IsRepaired)

@@ -1,23 +1,34 @@
 #include "LibraryMaker.h"
+#include "base/Program.h"
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 
 #include <iostream>
 
-/** Records the sample libraries: norx_library [target folder]. Those of this edition are kept, older ones replaced. */
-int main (int argc, char** argv)
+namespace norx
 {
-    using namespace norx;
-    const auto target = argc > 1
-                          ? juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (argv[1]))
-                          : getAppInfo().getProductFolder().getChildFile ("Library");
-    const LibraryMaker maker (target);
 
-    for (const auto& name : LibraryMaker::getLibraryNames())
+/** Where the settings say; without settings, where they will. */
+static juce::File getTarget (const juce::StringArray& arguments)
+{
+    if (! arguments.isEmpty())
+        return juce::File::getCurrentWorkingDirectory().getChildFile (arguments[0]);
+
+    const auto stored = getLibraryFolder();
+    return stored != juce::File() ? stored : getAppInfo().getProductFolder().getChildFile ("Library");
+}
+
+static int record (const juce::File& target)
+{
+    const LibraryMaker maker (target);
+    const auto names = LibraryMaker::getLibraryNames();
+
+    for (const auto& name : names)
     {
         if (! maker.isComplete (name))
         {
-            std::cout << "Recording " << name << ' ' << std::flush;
+            std::cout << "Recording the guitar, " << names.indexOf (name) + 1 << " of " << names.size() << ' '
+                      << std::flush;
             int dots = 0;
             const auto result = maker.make (name, [&dots] (double done)
             {
@@ -34,6 +45,24 @@ int main (int argc, char** argv)
         }
         maker.removeEarlierEditions (name);
     }
-    setConfigValue ("info", getAppInfo().getProductCode(), "HasCmInst", "1");
+    setPreference ("HasCmInst", "1");
     return 0;
+}
+
+}
+
+/** Records the sample libraries: norx_library [target folder]. Those of this edition are kept, older ones replaced. */
+int main (int argc, char** argv)
+{
+    const auto target = norx::getTarget (norx::program::getArguments (argc, argv));
+
+    // On a disk that is away: recording the guitar again beside the mount point would help nobody.
+    if (! target.getParentDirectory().isDirectory())
+    {
+        std::cerr << "The settings say that the recorded guitar is in " << target.getFullPathName()
+                  << ", but there is no such place. Connect its disk, or choose another folder in the settings."
+                  << std::endl;
+        return 1;
+    }
+    return norx::record (target);
 }

@@ -11,9 +11,17 @@
 namespace norx
 {
 
-static juce::File getLibraryFolder()
+static juce::File getOwnLibraryFolder()
 {
     return getAppInfo().getProductFolder().getChildFile ("Library");
+}
+
+/** Ours, below a Documents folder that has got another name since. Any other folder may be on a disk that is away. */
+static bool hasMoved (const juce::File& library)
+{
+    const auto isOurs = library.getFullPathName().endsWith (
+        getOwnLibraryFolder().getRelativePathFrom (getAppInfo().getMakerFolder().getParentDirectory()));
+    return isOurs && ! library.isDirectory();
 }
 
 /** FNV-1a: enough to see whether a file is still the one we installed. */
@@ -73,7 +81,7 @@ void Installer::createFolders()
     const juce::File folders[] =
     {
         info.getConfigFolder(), info.getLocalisationFolder(), info.getPresetFolder(), info.getTuneFolder(),
-        getLibraryFolder(),
+        getOwnLibraryFolder(),
         info.getRiffFolder(), info.getStrumPatternFolder(), info.getChordBankFolder(), info.getTabFolder(),
         maker.getChildFile ("AMP/Guitar"),
         maker.getChildFile ("FX/Compressor"), maker.getChildFile ("FX/Echo"), maker.getChildFile ("FX/EQ"),
@@ -89,6 +97,10 @@ void Installer::installFile (const juce::String& path, const juce::MemoryBlock& 
     const auto file = getAppInfo().getMakerFolder().getChildFile (path);
     const auto hash = hashOf (contents);
     juce::MemoryBlock present;
+
+    // A preset that is gone was thrown away, renamed or filed elsewhere. The instrument can't do without its texts.
+    if (! file.exists() && installedHashes.containsKey (path) && ! file.isAChildOf (getAppInfo().getLocalisationFolder()))
+        return;
 
     if (file.existsAsFile() && file.loadFileAsData (present))
     {
@@ -137,8 +149,9 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
     {
         const auto key = element->getStringAttribute ("name");
 
-        if (! settings.containsKey (key))
-            settings.setValue (key, key == "InstDir" ? getLibraryFolder().getFullPathName()
+        if (! settings.containsKey (key)
+            || (key == "InstDir" && hasMoved (platform::fileFromStoredPath (settings.getValue (key)))))
+            settings.setValue (key, key == "InstDir" ? getOwnLibraryFolder().getFullPathName()
                                   : key == "TabPath" ? getAppInfo().getTabFolder().getFullPathName()
                                                      : element->getStringAttribute ("val"));
     }
@@ -151,12 +164,10 @@ void Installer::announceCommonLibrary()
 {
     // The library's description is written last: when it is there, so is the rest.
     const auto& info = getAppInfo();
-    const auto product = info.getProductCode();
-    const auto folder = platform::fileFromStoredPath (getConfigValue ("inst", product, info.getInstrumentFolderKey()));
 
-    if (folder.getChildFile (info.getCustomLibraryName() + "_DBConfig.cf").existsAsFile()
+    if (getLibraryFolder().getChildFile (info.getCustomLibraryName() + "_DBConfig.cf").existsAsFile()
         && getPreference ("HasCmInst") != "1")
-        check (setPreference ("HasCmInst", "1"), getConfigFile ("info", product));
+        check (setPreference ("HasCmInst", "1"), getConfigFile ("info", info.getProductCode()));
 }
 
 void Installer::check (bool succeeded, const juce::File& file)

@@ -74,6 +74,12 @@ bool setPreference (const juce::String& key, const juce::String& value)
     return setConfigValue ("info", getAppInfo().getProductCode(), key, value);
 }
 
+juce::File getLibraryFolder()
+{
+    const auto& info = getAppInfo();
+    return platform::fileFromStoredPath (getConfigValue ("inst", info.getProductCode(), info.getInstrumentFolderKey()));
+}
+
 int getSampleCacheFrames()
 {
     constexpr int defaultFrames = 4096, minFrames = 2400, maxFrames = 1 << 16;

@@ -20,6 +20,9 @@ bool setConfigValue (const juce::String& section, const juce::String& product, c
 juce::String getPreference (const juce::String& key);
 bool setPreference (const juce::String& key, const juce::String& value);
 
+/** Where the recorded guitar lies; an empty File when the settings don't say. */
+juce::File getLibraryFolder();
+
 /** Frames of every sample that are kept in memory, from "BufSize": 4096 when none is stored, never less than the
     2400 that the latest start point needs. */
 int getSampleCacheFrames();

@@ -46,12 +46,6 @@ constexpr struct { ControlSpec row; const char* suffix; } vibratoNumbers[] =
 
 constexpr int numberX = 410, readOutIntervalMs = 500;
 
-juce::File getLibraryFolder()
-{
-    const auto& info = getAppInfo();
-    return platform::fileFromStoredPath (getConfigValue ("inst", info.getProductCode(), info.getInstrumentFolderKey()));
-}
-
 }
 
 SystemPage::SystemPage (juce::Component& window, const SettingsContext& windowContext)
