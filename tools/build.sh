@@ -6,6 +6,12 @@ packages="g++ cmake ninja-build pkg-config ccache juce-modules-source fst-dev li
 # What its tests need besides: windows are opened on a private display.
 test_packages="libgtest-dev xvfb openbox imagemagick xdotool x11-utils libgl1-mesa-dri"
 
+# What is built and installed belongs to whoever starts this.
+if [ "$(id -u)" = 0 ] && [ "$(cat /proc/$PPID/comm 2>/dev/null)" = sudo ]; then
+    echo "Start it without sudo: it asks for your password when it needs root." >&2
+    exit 1
+fi
+
 # A service or a container may run without a home folder.
 if [ -z "${HOME:-}" ] || [ ! -w "$HOME" ]; then
     HOME=$(getent passwd "$(id -u)" | cut -d: -f6) || true
@@ -30,30 +36,48 @@ quietly() {
 
 # need PACKAGE...: installs the Debian packages that are missing
 need() {
-    local package missing=()
+    local package missing=() root=() size log=build/packages.log
     for package; do
         dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q ' installed$' || missing+=("$package")
     done
     [ ${#missing[@]} = 0 ] && return
 
-    echo "Installing ${missing[*]}"
-    local root=()
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null || { echo "This needs root or sudo." >&2; return 1; }
-        sudo -v && root=(sudo)
+        echo "Packages are missing: ${missing[*]}"
+        command -v sudo >/dev/null && sudo -v && root=(sudo) || {
+            echo "Ask somebody who may install them for this, then start again:" >&2
+            echo "    apt-get install --no-install-recommends ${missing[*]}" >&2
+            return 1
+        }
     fi
-    quietly packages.log "${root[@]}" apt-get -q update &&
-    quietly packages.log "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get -qy -o DPkg::Lock::Timeout=600 install --no-install-recommends "${missing[@]}"
+
+    # A source that is out of order may not matter: whether Debian's packages can be had shows when they are installed.
+    mkdir -p build
+    "${root[@]}" env LC_ALL=C apt-get -q update >$log 2>&1 </dev/null || true
+    size=$(apt-get -qy --print-uris -o Debug::NoLocking=1 install --no-install-recommends "${missing[@]}" 2>/dev/null |
+        awk '/^'\''/ { bytes += $3 } END { printf "%d", bytes / 1e6 + 1 }') || true
+    echo "Installing ${missing[*]} ($size MB, up to a few minutes)"
+    "${root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qy -o DPkg::Lock::Timeout=600 \
+        install --no-install-recommends "${missing[@]}" >>$log 2>&1 </dev/null && return
+
+    echo "They can't be installed:" >&2
+    grep '^E: ' $log | awk '! seen[$0]++' | tail -n 2 >&2
+    echo "(Everything that was said is in $log.)" >&2
+    return 1
 }
 
+# A compiler may take more than a gigabyte: on a small machine fewer files are compiled at once.
+export CMAKE_BUILD_PARALLEL_LEVEL=${CMAKE_BUILD_PARALLEL_LEVEL:-$(
+    awk -v cores="$(nproc)" '/^MemAvailable/ { jobs = int ($2 / 1.2e6); print jobs < 1 ? 1 : jobs < cores ? jobs : cores }' \
+        /proc/meminfo)}
+
 # build NAME "TARGET..." CMAKE-OPTION...: builds the targets in build/NAME; only what changed since the last time
-# CMAKE_BUILD_PARALLEL_LEVEL=N limits how many files are compiled at once.
 build() {
-    local name=$1 targets=$2 quiet=(-- --quiet)
+    local name=$1 targets=$2 quiet=(-- --quiet) first=
     shift 2
     [ -t 1 ] && quiet=()                    # on a terminal ninja shows one line that moves on
-    echo "Building in build/$name"
+    [ -e "build/$name/build.ninja" ] || first=" (the first time it takes several minutes; you may interrupt it)"
+    echo "Building in build/$name$first"
     quietly "$name.log" cmake -G Ninja -S . -B "build/$name" \
         -DCMAKE_C_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_COMPILER_LAUNCHER=ccache "$@" &&
     cmake --build "build/$name" --target $targets "${quiet[@]}"
@@ -103,7 +127,8 @@ install_plugin() {
 use_own_home() {
     HOME=$(mktemp -d)
     trap "kill \$(jobs -p) 2>/dev/null || true; rm -rf ${HOME@Q}" EXIT
-    unset DISPLAY WAYLAND_DISPLAY XDG_CONFIG_HOME XDG_CACHE_HOME
+    unset WAYLAND_DISPLAY XDG_CONFIG_HOME XDG_CACHE_HOME
+    export DISPLAY=none         # without a name the framework looks for display 0, in whichever program it is loaded
     mkdir -p "$HOME/Documents/Vantrel/NORX" build/library
     ln -s "$PWD/build/library" "$HOME/Documents/Vantrel/NORX/Library"
     quietly setup.log "build/$1/tools/setup/norx_setup"
