@@ -61,6 +61,7 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
 
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
+    instrument.parameters.beginBlock();
     const auto numSamples = audio.getNumSamples();
     bypassed = false;
 
@@ -132,6 +133,7 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
         return;
 
     const Instrument::AudioBlock block (instrument);
+    instrument.parameters.beginBlock();
     if (! std::exchange (bypassed, true))
     {
         // Their note-offs may come while nobody listens.

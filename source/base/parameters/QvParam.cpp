@@ -39,14 +39,15 @@ void QvParam::setValue (float newValue)
 
     const auto stored = toStoredForm (newValue);
     const auto thread = juce::Thread::getCurrentThreadId();
-    value = stored;
+    const bool hasChanged = value.exchange (stored) != stored;
 
     if (hostParameter != nullptr && hostThread != thread)
     {
-        // The host's side takes the value at once; the host itself is told on the message thread.
+        // The host's side takes the value at once; the host itself is told on the message thread. An echo may have
+        // brought its side here already, while the host knows an older value.
         const auto position = hostParameter->convertTo0to1 (stored);
 
-        if (! juce::approximatelyEqual (position, hostParameter->getValue()))
+        if (hasChanged || ! juce::approximatelyEqual (position, hostParameter->getValue()))
         {
             settingThread = thread;
             hostParameter->setValue (position);
@@ -67,22 +68,41 @@ float QvParam::clamp (float newValue) const noexcept
 
 void QvParam::tellHost()
 {
-    if (hostPending.exchange (false))
-        hostParameter->sendValueChangedMessageToListeners (hostParameter->getValue());
+    if (! hostPending.exchange (false))
+        return;
+
+    const auto position = hostParameter->convertTo0to1 (getValue());
+    toldValues.add (position, list.getBlockCount());
+    hostParameter->sendValueChangedMessageToListeners (position);
 }
 
 void QvParam::hostParameterChanged (float newValue)
 {
     const auto thread = juce::Thread::getCurrentThreadId();
-    const auto isUnchanged = std::abs (newValue - getValue()) <= 1.1920929e-7f;
+    const auto position = hostParameter->convertTo0to1 (newValue);
+    const auto isUnchanged = ToldValues::isSame (position, hostParameter->convertTo0to1 (getValue()));
 
     if (settingThread == thread || gestureActive || isUnchanged)
         return;
 
+    if (toldValues.contains (position, list.getBlockCount()))
+    {
+        hostMayInsist = true;
+        list.hostMayInsist = true;
+        return;
+    }
+
     hostThread = thread;
     list.routeParameterChange (index, kind == ParameterKind::Bool && newValue < 0.5f ? -1.0f : newValue);
     hostThread = nullptr;
+    toldValues.forgetLast();
     notifyControls();
+}
+
+void QvParam::listenToHostAgain()
+{
+    if (hostMayInsist.exchange (false))
+        hostParameterChanged (hostParameter->convertFrom0to1 (hostParameter->getValue()));
 }
 
 void QvParam::setModified (bool isNowModified)

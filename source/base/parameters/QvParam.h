@@ -2,6 +2,7 @@
 
 #include "base/parameters/ParameterControl.h"
 #include "base/parameters/ParameterTable.h"
+#include "base/parameters/ToldValues.h"
 
 #include <juce_audio_processors/juce_audio_processors.h>
 
@@ -59,7 +60,10 @@ public:
     void beginChangeGesture();              // message thread; unbalanced calls do no harm
     void endChangeGesture();
     juce::RangedAudioParameter* getHostParameter() const noexcept   { return hostParameter; }
-    void hostParameterChanged (float newValue);        // called by the host's side of this parameter
+
+    /** Called by the host's side of this parameter. What looks like an echo changes nothing unless the host stays with
+        it: an echo of the present value follows soon. */
+    void hostParameterChanged (float newValue);
 
     const int index;
     const ParameterKind kind;
@@ -79,12 +83,15 @@ protected:
 private:
     friend class QvParameterList;
     void tellHost();                        // message thread
+    void listenToHostAgain();               // audio thread
     void triggerControls (ParameterControl* source);
 
     std::vector<ParameterControl*> controls;
     std::atomic<float> value { 0.0f }, savedValue { 0.0f };
     std::atomic<bool> modified { false }, gestureActive { false };
     std::atomic<bool> hostPending { false }, controlsPending { false };       // still to be told
+    std::atomic<bool> hostMayInsist { false };
+    ToldValues toldValues;
 
     // Keep a change from echoing between the two sides: only the thread that is inside one is concerned.
     std::atomic<juce::Thread::ThreadID> settingThread { nullptr }, hostThread { nullptr };

@@ -152,6 +152,15 @@ void QvParameterList::changeTogether (const std::function<void()>& makeChanges)
     songChangePending = false;
 }
 
+void QvParameterList::beginBlock()
+{
+    ++blockCount;
+
+    if (hostMayInsist.exchange (false))
+        for (auto& param : parameters)
+            param->listenToHostAgain();
+}
+
 void QvParameterList::createHostParameters (juce::AudioProcessor& processor)
 {
     for (auto& param : parameters)

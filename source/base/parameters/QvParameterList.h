@@ -62,6 +62,11 @@ public:
         The song doesn't count as changed: it may be the host that restores it. Whoever loads a preset says so after. */
     void changeTogether (const std::function<void()>& makeChanges);
 
+    /** Audio thread, once for each block of the host: by blocks the parameters know an echo of what the host was told
+        from automation. */
+    void beginBlock();
+    unsigned getBlockCount() const noexcept                     { return blockCount; }
+
     void beginChangeGesture (int index);                        // around the drag of a control
     void endChangeGesture (int index);
 
@@ -130,7 +135,8 @@ private:
     juce::AudioProcessor* plugin = nullptr;
     std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
     std::atomic<bool> editorOpen { false }, deliveryPending { false };
-    std::atomic<bool> changeMessagePending { false }, songChangePending { false };
+    std::atomic<bool> changeMessagePending { false }, songChangePending { false }, hostMayInsist { false };
+    std::atomic<unsigned> blockCount { 0 };
     std::atomic<double> hostBpm { tempo.tempo };
     std::atomic<TimeSignature> hostSignature { { tempo.timeSignatureNumerator, tempo.timeSignatureDenominator } };
 };

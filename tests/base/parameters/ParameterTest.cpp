@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
+
 using namespace norx;
 
 namespace
@@ -89,6 +91,55 @@ namespace
     };
 
     constexpr int compressorSwitch = "FX-Comp-Toggle"_param;
+
+    /** Hands the plug-in's edits back some blocks later, as workstations do with a VST3's. */
+    class EchoingHost : private juce::AudioProcessorParameter::Listener
+    {
+    public:
+        EchoingHost (juce::AudioProcessor& p, int blocksLater) : plugin (p), delay (blocksLater)
+        {
+            for (auto* parameter : plugin.getParameters())
+                parameter->addListener (this);
+        }
+
+        ~EchoingHost() override
+        {
+            for (auto* parameter : plugin.getParameters())
+                parameter->removeListener (this);
+        }
+
+        /** What reaches the plug-in before it plays a block. */
+        void deliver()
+        {
+            for (++block; ! edits.empty() && edits.front().due <= block; edits.pop_front())
+                send (edits.front().parameter, edits.front().position);
+        }
+
+        void send (int parameter, float position)
+        {
+            if (auto* target = plugin.getParameters()[parameter]; target->getValue() != position)
+            {
+                const juce::ScopedValueSetter guard (isSending, true);
+                target->setValueNotifyingHost (position);
+            }
+        }
+
+    private:
+        void parameterGestureChanged (int, bool) override       {}
+        void parameterValueChanged (int parameter, float position) override
+        {
+            if (! isSending)
+                edits.push_back ({ block + delay, parameter, position });
+        }
+
+        struct Edit { int due, parameter; float position; };
+
+        juce::AudioProcessor& plugin;
+        const int delay;
+        int block = 0;
+        bool isSending = false;
+        std::deque<Edit> edits;
+    };
 }
 
 TEST_F (Parameters, AreOfferedToTheHostInOrder)
@@ -201,6 +252,64 @@ TEST_F (Parameters, FromTheHostAreRoutedWithoutAnEcho)
     hostSets ("M-Pan"_param, 50.0f);
     EXPECT_TRUE (routed.empty()) << "whoever holds the knob has it";
     list.endChangeGesture ("M-Pan"_param);
+}
+
+TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
+{
+    const int moved[] { "M-Pitch Bend"_param, "M-Vibrato"_param, "Hold Pedal Tog"_param, "M-Master Vol"_param,
+                        "M-Pan"_param, "S-Strum Toggle"_param };
+
+    // The host is told 30 times a second: after so many blocks of a small size, or with each of a long one.
+    for (const int delay : { 1, 2, 5 })
+        for (const int blocksBetweenTells : { 1, 2, 3, 11 })
+            for (const int index : moved)
+            {
+                SCOPED_TRACE (testing::Message() << list[index].name << ", " << delay << ", " << blocksBetweenTells);
+                EchoingHost host (plugin, delay);
+                int block = 0;
+                const auto play = [&] (int numBlocks)
+                {
+                    const auto expected = list.parameterValue (index);
+                    for (int last = block + numBlocks; block < last; ++block)
+                    {
+                        host.deliver();
+                        list.beginBlock();
+                        ASSERT_EQ (list.parameterValue (index), expected) << "block " << block;
+                        if (block % blocksBetweenTells == 0)
+                            list.deliverPendingChanges();
+                    }
+                };
+
+                for (const int pause : { 1, 2, 1, 3, 4, 2, 1, 1, 5, 12 })
+                    for (const float position : { 1.0f, 0.0f })
+                    {
+                        list.setParameterValue (index, list.fromNormalised (index, position), true);
+                        play (pause);
+                    }
+
+                const auto* parameter = list[index].getHostParameter();
+                const auto automate = [&] (float position)
+                {
+                    host.send (parameter->getParameterIndex(), position);
+                    return parameter->convertTo0to1 (list.parameterValue (index));
+                };
+                play (30);
+                EXPECT_EQ (automate (1.0f), 1.0f);
+                play (1);
+                EXPECT_EQ (automate (0.0f), 0.0f);
+
+                // Even what looks like an echo is the host's wish when it stays with it.
+                for (const float position : { 1.0f, 0.0f })
+                {
+                    list.setParameterValue (index, list.fromNormalised (index, position), true);
+                    list.deliverPendingChanges();
+                    play (delay);
+                }
+                automate (1.0f);
+                for (int i = 0; i < 20; ++i)
+                    list.beginBlock();
+                EXPECT_EQ (parameter->convertTo0to1 (list.parameterValue (index)), 1.0f);
+            }
 }
 
 TEST_F (Parameters, FollowTheirRangesFromNormalisedPositions)
