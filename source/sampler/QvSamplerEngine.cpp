@@ -1,6 +1,5 @@
 #include "sampler/QvSamplerEngine.h"
 
-#include "base/ArticulationTables.h"
 #include "base/PitchRatio.h"
 
 #include <algorithm>
@@ -299,11 +298,10 @@ void QvSamplerEngine::applyToActiveVoices (int kind, float value, int note, int 
             context.configurator->updateVoice (*voice, kind, value, note, mode, value2);
 }
 
-void QvSamplerEngine::quickStopOthersOnString (int string, int note)
+void QvSamplerEngine::quickStopString (int playedString, bool heldToo)
 {
     for (auto* voice : voices.getActiveVoices())
-        if (voice->parameters.string == string && voice->parameters.note != note
-            && ! isSpecialArticulationId (voice->getZone()->config.groupId))
+        if (voice->parameters.playedString == playedString && (heldToo || voice->isReleasing()))
             voice->quickStop();
 }
 

@@ -97,7 +97,7 @@ public:
     void queueStopAllClocks() override;
     void allNotesOff() override;
     void applyToActiveVoices (int kind, float value, int note, int mode, float value2) override;
-    void quickStopOthersOnString (int string, int note) override;
+    void quickStopString (int playedString, bool heldToo) override;
     void quickStopHeldVoices() override;
     void stopFollowingPitchBend (int note, int articulationId) override;
     bool isStillPlaying (int note, int articulationId) const override;

@@ -29,7 +29,7 @@ public:
     std::function<bool (int note, int articulationId)> stillPlaying = [] (int, int) { return true; };
     double rate = 44100.0;
     bool fingerPicked = false;
-    int roundRobinResets = 0, heldStops = 0, stringStops = 0;
+    int roundRobinResets = 0, heldStops = 0;
     long time = 0;                              // samples rendered so far
 
     void render (int numSamples)
@@ -139,7 +139,7 @@ public:
         updates.push_back ({ kind, value, note, mode, value2 });
     }
 
-    void quickStopOthersOnString (int, int) override                     { ++stringStops; }
+    void quickStopString (int, bool) override                            {}
     void quickStopHeldVoices() override                                  { ++heldStops; }
     void stopFollowingPitchBend (int, int) override                      {}
     bool isStillPlaying (int note, int articulationId) const override    { return stillPlaying (note, articulationId); }

@@ -54,8 +54,8 @@ public:
     /** The configurator's update of every active voice (kind 1: legato hand-over, 2: hold pedal). */
     virtual void applyToActiveVoices (int kind, float value, int note, int mode, float value2) = 0;
 
-    /** Fast fade of the voices on a string, except special noises and those that play this note. */
-    virtual void quickStopOthersOnString (int string, int note) = 0;
+    /** Fast fade of what still rings on a string, and if wanted of what is held there. */
+    virtual void quickStopString (int playedString, bool heldToo) = 0;
 
     /** Fast fade of every voice that was started with stopsOthersOnString. */
     virtual void quickStopHeldVoices() = 0;

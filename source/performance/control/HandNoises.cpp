@@ -31,18 +31,24 @@ float HandNoises::levelSince (const NoteRecord& record, const LevelCurve& curve,
     return std::pow (10.0f, (stretch->decibels + (t - stretch->from) * stretch->slope) / 20.0f);
 }
 
+QvVoiceCommand HandNoises::makeNoise (const NoteRecord& record, int group)
+{
+    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
+    noise.articulationId = group;
+    noise.playedString = -1;
+    noise.echoNoteOn = noise.echoNoteOff = false;
+    return noise;
+}
+
 void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& lastStartedNote)
 {
     const auto id = record.articulationId;
-    if (context.isOn (Param::holdPedal) || record.velocity <= 0 || record.playedFret <= 0 || record.noReleaseNoise
-        || id <= Group::slideGuitar || Group::isIn (id, Group::pinchHarmonic) || Group::isIn (id, Group::palmMute)
-        || Group::isIn (id, Group::slideOut))
+    if (context.isOn (Param::holdPedal) || record.velocity <= 0 || record.playedFret <= context.value (Param::capo)
+        || record.noReleaseNoise || id <= Group::slideGuitar || Group::isIn (id, Group::pinchHarmonic)
+        || Group::isIn (id, Group::palmMute) || Group::isIn (id, Group::slideOut))
         return;
 
-    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
-    noise.articulationId = Group::releaseNoise - record.playedString;
-    noise.echoNoteOn = noise.echoNoteOff = false;
-
+    auto noise = makeNoise (record, Group::releaseNoise - record.playedString);
     auto delay = 10.0;
     if (context.engine.isFingerPicked())
     {
@@ -66,10 +72,7 @@ void HandNoises::scheduleFret (const NoteRecord& record)
         || record.mutedNote || Group::isIn (id, Group::palmMute) || id <= Group::slideGuitar)
         return;
 
-    QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
-    noise.articulationId = Group::fretNoise;
-    noise.echoNoteOn = noise.echoNoteOff = false;
-    fretDelay.command = noise;
+    fretDelay.command = makeNoise (record, Group::fretNoise);
     context.startClock (fretDelay, 50.0, false);
 }
 

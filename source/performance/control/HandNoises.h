@@ -26,6 +26,9 @@ public:
     void scheduleFret (const NoteRecord&);
     void cancel (int string);
 
+    /** What a note leaves behind. It lies on no string, so the next note there doesn't end it. */
+    static QvVoiceCommand makeNoise (const NoteRecord&, int group);
+
 private:
     GuitarContext& context;
     std::array<std::int64_t, 128> startTimes;      // by sounding pitch; negative: never

@@ -149,7 +149,7 @@ void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
         case Key::capoLogic:        return context.set (Param::capoLogic, velocity >= 64);
 
         case Key::slideInOut:
-            if (! notes.anyAboveFret (2))
+            if (! notes.canSlideOut())
                 return hand.setArticulationMode (SlideInOut);
             notes.slideOut (velocity);
             return hand.setArticulationMode (Sustain);
@@ -225,7 +225,7 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
             string = command.string - step;
             interval = playMode == 3 ? -5 : -12;
         }
-        if (string < 0 || fretOn (string, interval) < 0 || fretOn (string, interval) > highestFret)
+        if (string < 0 || fretOn (string, interval) < hand.capo() || fretOn (string, interval) > highestFret)
             return second;
 
         const auto note = played - hand.capo();

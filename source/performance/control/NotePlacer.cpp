@@ -266,7 +266,7 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
     {
         command.sourceNote = command.note;
         const bool slides = hand.mode() == ArticulationMode::LegatoSlideKey;
-        if (placeLive (command) && (! slides || command.playedFret > 0))
+        if (placeLive (command) && (! slides || command.playedFret > hand.capo()))
         {
             if (! groupOpenToggle.active && ! isNewString)
                 context.startClock (groupOpenToggle, 45.0, false);
@@ -404,8 +404,8 @@ int NotePlacer::legatoGroupFor (int string, int fromFret, int toFret, int unchan
 
     // A slide needs a fret to come from and one to end on.
     if (upwards)
-        return (toFret < 2 || fromFret <= 0 ? Group::sustain : Group::slideUp) - string;
-    return (toFret <= 0 ? Group::sustain : Group::slideDown) - string;
+        return (toFret < 2 || fromFret <= hand.capo() ? Group::sustain : Group::slideUp) - string;
+    return (toFret <= hand.capo() ? Group::sustain : Group::slideDown) - string;
 }
 
 void NotePlacer::startSlide (int string, int fromFret, int toFret, int velocity, int speedVelocity, int sourceNote)

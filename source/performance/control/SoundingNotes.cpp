@@ -23,15 +23,9 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     hand.applyStringTuning (record);
 
     const auto playMode = context.value (Param::playMode);
-    const bool strumming = context.isOn (Param::strumToggle), held = context.isOn (Param::holdPedal);
-
-    const bool onSameString = record.playedString == lastReleasedNote.playedString;
-    const bool chokesLast = playMode == 2 || (playMode == 0 && held && ! strumming && onSameString);
-    if (chokesLast && lastReleasedNote.articulationId >= 0)
+    const bool strumming = context.isOn (Param::strumToggle);
+    if (playMode == 2 && lastReleasedNote.articulationId >= 0)
         releaseRecord (NoteRecord (lastReleasedNote), true);
-
-    if ((held && playMode != 1) || record.stopsOthersOnString)      // a keyboard's pedal ends no note
-        context.engine.quickStopOthersOnString (record.string, record.note);
 
     if (context.isOn (Param::cyclePlus))
         hand.applyCyclePlus (record);
@@ -39,6 +33,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     noises.cancel (record.playedString);
     if (playMode != 1)
         endPrevious (record);
+    silenceString (record, true);
 
     record.echoNoteOn = true;
     lastStartedNote = record;
@@ -81,12 +76,20 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
             break;
         }
     }
+    silenceString (record, false);
 
     lastStartedNote = record;
     lastStart = context.now();
     harmonicNotes.push (record);
     if (record.echoNoteOn)
         show (record, true);
+}
+
+/** A string sounds once: what rings on it ends where the next note begins. A keyboard's notes have no string. */
+void SoundingNotes::silenceString (const NoteRecord& next, bool heldToo)
+{
+    if (context.value (Param::playMode) != 1 || next.stopsOthersOnString)
+        context.engine.quickStopString (next.playedString, heldToo);
 }
 
 void SoundingNotes::takeBendOwnership (NoteRecord& record)
@@ -159,7 +162,7 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
     {
         record.articulationId = (upwards ? Group::hammerOn : Group::pullOff) - record.string;
     }
-    else if (autoLegato == 2 && (upwards ? previous.playedFret : record.playedFret) > 0)
+    else if (autoLegato == 2 && (upwards ? previous.playedFret : record.playedFret) > hand.capo())
     {
         record.articulationId = (upwards ? Group::slideUp : Group::slideDown) - record.string;
         record.velocity = previous.velocity;
@@ -260,11 +263,9 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
         releaseRecord (record, false);
         if (wasAlone && Group::isIn (record.articulationId, Group::slideOut))
         {
-            auto noise = record;
-            noise.articulationId = Group::fretNoise;
+            auto noise = HandNoises::makeNoise (record, Group::fretNoise);
             noise.velocity = releaseVelocity (record, event.data2);
-            noise.echoNoteOn = noise.echoNoteOff = false;
-            dispatch (VoiceCommandType::StartNote, noise);
+            context.engine.executeVoiceCommand (noise);
         }
     }
 
@@ -400,7 +401,7 @@ void SoundingNotes::slideOut (int velocity)
 
     for (auto record : notes)
     {
-        if (record.playedFret <= 2)
+        if (! hasRoomToSlide (record))
             continue;
 
         // Slides out were recorded from every second fret: the others are pitched from their neighbour.
@@ -454,6 +455,7 @@ void SoundingNotes::repeat (int velocity)
     for (auto record : repeaterNotes)
     {
         record.velocity = velocity;
+        silenceString (record, false);
         if (record.echoNoteOn)
             show (record, true);
         dispatch (VoiceCommandType::StartNote, record);
@@ -497,9 +499,11 @@ NoteRecord* SoundingNotes::onString (int playedString)
     return soundingNotes.find ([playedString] (auto& n) { return n.playedString == playedString; });
 }
 
-bool SoundingNotes::anyAboveFret (int fret)
+bool SoundingNotes::canSlideOut()
 {
-    return soundingNotes.find ([fret] (auto& n) { return n.playedFret > fret; }) != nullptr;
+    return soundingNotes.find ([this] (auto& n) { return hasRoomToSlide (n); }) != nullptr;
 }
+
+bool SoundingNotes::hasRoomToSlide (const NoteRecord& record) const     { return record.playedFret > hand.capo() + 2; }
 
 }

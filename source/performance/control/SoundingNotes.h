@@ -31,7 +31,8 @@ public:
     /** A player ends the note at string and fret of the command. */
     void releaseGeneratorNote (const QvVoiceCommand&);
 
-    /** Key 27 while something sounds above the second fret: every note slides away. */
+    /** Key 27: every note slides away, if one of them is far enough up the neck. */
+    bool canSlideOut();
     void slideOut (int velocity);
 
     /** Key 98: strikes again what sounds, or what it struck last, until a new note starts. */
@@ -42,17 +43,18 @@ public:
     void dispatch (VoiceCommandType, const NoteRecord&);
 
     NoteRecord* onString (int playedString);       // the first sounding note there, or none
-    bool anyAboveFret (int fret);
 
     FixedList<NoteRecord, 128> soundingNotes, harmonicNotes;
     std::array<FixedList<NoteRecord, 32>, numStrings> stringStacks;
     HandNoises noises;
 
 private:
+    void silenceString (const NoteRecord& next, bool heldToo);
     void takeBendOwnership (NoteRecord&);
     void chooseAutoLegato (NoteRecord&, const NoteRecord& previous);
     void prepareLegatoTransition (NoteRecord&, const NoteRecord& previous, bool slides);
     void endPrevious (NoteRecord&);
+    bool hasRoomToSlide (const NoteRecord&) const;
     std::optional<NoteRecord> releaseFromStack (std::size_t string, int key, int velocity);
     int releaseVelocity (const NoteRecord&, int keyVelocity) const;
 

@@ -174,7 +174,7 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
             const auto fret = current.frets[(size_t) string];
             if (fret < 0)
             {
-                stopChordString (string, previous.frets[(size_t) string]);
+                stopChordString (string, record.playedFret - hand.capo());
             }
             else if (fret + hand.capo() != record.playedFret)
             {
@@ -216,26 +216,8 @@ void StrumKeys::stopChordString (int string, int fret)
     command.type = VoiceCommandType::StopNote;
     command.string = string;
     command.fret = fret;
-    command.note = fret + hand.openNote (string);
-    auto known = command;
-    context.engine.executeVoiceCommand (known);         // the note as we remember it
-
-    hand.chooseArticulation (command);                  // and whatever else this string plays there
-    notes.dispatch (VoiceCommandType::StopNote, command);
-    stopHarmonicOf (command);
-}
-
-void StrumKeys::stopHarmonicOf (NoteRecord record)
-{
-    const auto note = record.note < 40 ? record.note + 12 : record.note;
-    if (note < 40 || note >= 40 + (int) liveHarmonics.size())
-        return;
-
-    const auto& harmonic = liveHarmonics[(size_t) (note - 40)];
-    record.articulationId = Group::naturalHarmonic - harmonic.string;
-    record.note = note - harmonic.correction;
-    record.pitchOffset += harmonic.correction;
-    notes.dispatch (VoiceCommandType::StopNote, record);
+    context.engine.executeVoiceCommand (command);           // the note that is held,
+    context.engine.quickStopString (string, true);          // and what its key has let go
 }
 
 //==============================================================================

@@ -31,7 +31,6 @@ private:
     void detectChord (int key);
     void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
     void stopChordString (int string, int fret);
-    void stopHarmonicOf (NoteRecord);
     void playChordString (int string, int velocity, bool on);
     bool playStroke (int key, int velocity);        // false for any other key
     bool isDetecting() const      { return context.value (Param::chordMode) == 1; }

@@ -220,7 +220,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
     start.liveParameterUpdates = command.liveParameterUpdates;
     start.fadeAllowed = command.fadeAllowed;
     start.stopsOthersOnString = command.stopsOthersOnString;
-    start.string = command.string;
+    start.playedString = command.playedString;
     if (context.configurator != nullptr)
         context.configurator->prepareVoiceStart (start, *zone, command);
 

@@ -24,7 +24,7 @@ struct VoiceStart
     bool stopsOthersOnString = false;
     float gainSmoother = 1.0f;              // level of the pick's attack
     float groupVoiceGain = -1.0f;           // level of a transition or release noise; negative: none was given
-    int string = -1;
+    int playedString = -1;                  // on which it rings until the next note there
     EnvelopeSettings envelope;
 };
 

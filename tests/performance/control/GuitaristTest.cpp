@@ -23,6 +23,12 @@ namespace
         }
     }
 
+    Guitar& withCapo (Guitar& guitar, int fret)
+    {
+        guitar.set (Param::capo, (float) fret).module.setCapoPosition (0);
+        return guitar;
+    }
+
     struct PlaceCase { const char* name; Playing playing; const char* expected; };
 
     void checkPlaces (std::initializer_list<PlaceCase> cases)
@@ -46,9 +52,7 @@ TEST (Guitarist, FindsStringAndFret)
         { "wide reach: high E on string 4", [&] (auto& g) { wide (g).on (64); }, "4/5@0" },
         { "four frets: open high E",        [] (auto& g) { g.on (64); }, "5/0@0" },
         { "the hand moves just far enough", [] (auto& g) { g.on (72); }, "5/8@4" },
-        { "capo",                           [] (auto& g) { g.set (Param::capo, 2); g.module.setCapoPosition (0);
-                                                           g.on (40); },
-                                            "0/2@2" },
+        { "capo",                           [] (auto& g) { withCapo (g, 2).on (40); }, "0/2@2" },
         { "forced string out of reach",     [] (auto& g) { g.on (36).on (50); }, "none@0" },
         { "forced string, hand follows",    [] (auto& g) { g.on (31, 100).on (50); }, "0/10@6" },
         { "force serves one note",          [] (auto& g) { g.on (32, 20).on (59).off (59).on (59); }, "4/0@0" },
@@ -124,8 +128,10 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "back past a key let go",         [] (auto& g) { g.on (29).on (46).wait (60).on (50).on (48).off (50)
                                                             .off (48); },
                                             "+90:46 x90:46 +11:50 x11:50 +35:48 -35:48 x35:48 +35:46" },
-        { "no slide behind the capo",       [] (auto& g) { g.set (Param::capo, 5).module.setCapoPosition (0);
-                                                           g.on (28).on (47).wait (60).on (42).wait (300); },
+        { "nor from the capo",              [&] (auto& g) { legato (withCapo (g, 2), 2).on (45).on (48); },
+                                            "+90:47 -90:47 +90:50" },
+        { "nor away from it",               [] (auto& g) { withCapo (g, 5).on (45).on (27, 90); }, "+90:50" },
+        { "no slide behind the capo",       [] (auto& g) { withCapo (g, 5).on (28).on (47).wait (60).on (42).wait (300); },
                                             "+90:52" },
         { "lifted on a string tuned down",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (41).wait (60).on (39)
                                                             .off (39); },
@@ -159,7 +165,6 @@ TEST (Guitarist, ThePedalKeepsOneNoteAStringExceptOnAKeyboard)
     {
         Guitar guitar;
         guitar.set (Param::playMode, (float) playMode).set (Param::holdPedal, 1).on (45).on (47);
-        EXPECT_EQ (guitar.engine.stringStops, playMode == 0 ? 2 : 0);
         EXPECT_EQ (guitar.ringing(), playMode == 0 ? "90:47 " : "90:45 90:47 ");
     }
 }
@@ -170,6 +175,8 @@ TEST (Guitarist, AddsNoisesAndDoubles)
         { "release noise after 10 ms",      [] (auto& g) { g.on (47).off (47, 20).wait (15); },
                                             "+90:47 -90:47 +49:47" },
         { "none for an open string",        [] (auto& g) { g.on (45).off (45).wait (15); }, "+90:45 -90:45" },
+        { "nor for one on the capo",        [] (auto& g) { withCapo (g, 2).on (45).off (45).wait (15); },
+                                            "+90:47 -90:47" },
         { "none with the hold pedal",       [] (auto& g) { g.set (Param::holdPedal, 1).on (47).off (47).wait (15); },
                                             "+90:47 -90:47" },
         { "fret noise after the last note", [] (auto& g) { g.set (Param::fretSound, 1).on (47).off (47).wait (60); },

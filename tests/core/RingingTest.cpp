@@ -1,0 +1,94 @@
+#include "performance/control/GuitarTables.h"
+#include "support/InstalledInstrument.h"
+
+namespace norx
+{
+
+/** What goes on ringing when its keys are up. The recordings never end by themselves. */
+struct RingingTest : testing::Test, protected InstalledInstrument
+{
+    static constexpr int downstroke = 72;
+
+    RingingTest() : InstalledInstrument (endlessGuitar())
+    {
+        set (Param::strokeNoise, 0.0f);
+        set (Param::autoLegato, 0.0f);
+        render (512);
+    }
+
+    void set (int index, float value)              { parameters().setParameterValue (index, value, false); }
+    void press (int key, int velocity = 100)       { render (2048, noteOn (key, velocity)); }
+    void letGo (int key)                           { press (key, 0); }
+
+    /** The strings of the notes that aren't fading out, from the lowest; noises have none. */
+    std::string ringing()
+    {
+        render (4096);
+        std::multiset<int> strings;
+        for (const auto* voice : instrument.engine.getActiveVoices())
+            if (! voice->isQuickStopped() && voice->parameters.playedString >= 0)
+                strings.insert (voice->parameters.playedString);
+
+        std::string text;
+        for (const int string : strings)
+            text += std::to_string (string);
+        return text;
+    }
+
+    Instrument& instrument = processor->getInstrument();
+};
+
+TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
+{
+    constexpr int pinchHarmonics = 23, sustain = 24, harmonics = 25, repeat = 98;
+    constexpr auto doubling = "M-Doubling Tog"_param;
+    const auto arpeggio = [this] (std::initializer_list<int> keys)
+    {
+        for (int round = 0; round < 4; ++round)
+            for (const int key : keys)
+            {
+                press (key);
+                letGo (key);
+            }
+    };
+    const struct { const char* name; std::function<void()> play; const char* expected; } cases[]
+    {
+        { "an arpeggio",               [&] { arpeggio ({ 43, 47, 50, 55, 59 }); }, "01234" },
+        { "another note on a string",  [&] { arpeggio ({ 45, 47 }); }, "1" },
+        { "other recordings",          [&] { arpeggio ({ 47, pinchHarmonics, 47, sustain }); }, "1" },
+        { "harmonics",                 [&] { press (harmonics); arpeggio ({ 47, 45 }); press (sustain); }, "01" },
+        { "struck by the repeat key",  [&] { arpeggio ({ 47, 52, repeat }); }, "12" },
+        { "doubled",                   [&] { set (doubling, 1.0f); arpeggio ({ 47 }); set (doubling, 0.0f); }, "11" },
+        { "strokes",                   [&] { set (Param::strumToggle, 1.0f); arpeggio ({ downstroke }); }, "12345" },
+        { "a keyboard",                [&] { set (Param::playMode, 1.0f); arpeggio ({ 45 }); }, "1111" }
+    };
+
+    set (Param::holdPedal, 1.0f);
+    for (const auto& c : cases)
+    {
+        c.play();
+        EXPECT_EQ (ringing(), c.expected) << c.name;
+        set (Param::playMode, 0.0f);
+        set (Param::strumToggle, 0.0f);
+        instrument.engine.resetVoices();
+    }
+}
+
+TEST_F (RingingTest, ASoftChordKeyEndsTheStringsWhoseFretChanges)
+{
+    constexpr int cMajor = 36, eMinor = 40;
+    set (Param::strumToggle, 1.0f);
+    for (const auto& [capo, tuner, velocity] : { std::tuple (0, 0, 100), { 2, 0, 100 }, { 0, -2, 100 }, { 0, 0, 127 } })
+    {
+        set (Param::capo, (float) capo);
+        for (int string = 0; string < numStrings; ++string)
+            set (Param::tuner + string, (float) tuner);
+        press (cMajor, 127);
+        press (downstroke, velocity);
+        letGo (downstroke);
+        press (eMinor, 40);
+        EXPECT_EQ (ringing(), "235") << capo << " " << tuner << " " << velocity;
+    }
+}
+
+}
