@@ -22,7 +22,7 @@ set (NORX_FRAMEWORK_HEADERS <juce_audio_utils/juce_audio_utils.h> <juce_dsp/juce
 # Every file still pays for the templates that the headers use: the engine takes only what nearly all of it needs.
 norx_precompile (engine HEADERS <juce_audio_basics/juce_audio_basics.h> <juce_events/juce_events.h>)
 # The window's time is spent in the framework: a lighter optimisation of our share builds much sooner.
-norx_precompile (window OPTIONS -O1 HEADERS ${NORX_FRAMEWORK_HEADERS})
+norx_precompile (window OPTIONS $<$<CONFIG:Release>:-O1> HEADERS ${NORX_FRAMEWORK_HEADERS})
 
 # norx_group (TARGET): its files are compiled a dozen at a time, which reads the headers once for all of them. File by
 # file, as -DNORX_GROUPS=OFF has it, a missing include shows.

@@ -8,7 +8,7 @@ endif()
 include (GoogleTest)
 
 # A test runs once: it is worth less optimisation than what it tests. -fPIC: programs and libraries share the header.
-norx_precompile (tests OPTIONS -O1 -fPIC USES GTest::gtest HEADERS ${NORX_FRAMEWORK_HEADERS} <gtest/gtest.h>)
+norx_precompile (tests OPTIONS $<$<CONFIG:Release>:-O1> -fPIC USES GTest::gtest HEADERS ${NORX_FRAMEWORK_HEADERS} <gtest/gtest.h>)
 
 # norx_tests (FOLDER SOURCES file... USES library...): the program FOLDER_tests, whose tests are called FOLDER/...
 # In the window's rooms, the suites whose name ends in OnScreen run together, on a display that is theirs alone.

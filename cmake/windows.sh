@@ -18,7 +18,14 @@ rm -rf "$product"
 mkdir "$product"
 cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
     "build/windows/plugin/Norx_artefacts/Release/VST/Norx Guitar.dll" \
-    build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe "$product"
+    build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe LICENSE "$product"
+# Whoever passes the folder on owes the notices of what is linked into the programs.
+mkdir "$product/Notices"
+for package in juce-modules-source fst-dev libfftw3-dev libboost-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev \
+               mingw-w64-x86-64-dev gcc-mingw-w64-x86-64-posix-runtime \
+               fonts-roboto-unhinted fonts-droid-fallback fonts-kaushanscript; do
+    cp "/usr/share/doc/$package/copyright" "$product/Notices/$package.txt"
+done
 
 # A Windows of our own, whose folders follow HOME: every test has its own (cmake/wine.sh).
 export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all
