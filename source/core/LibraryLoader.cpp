@@ -113,7 +113,7 @@ void LibraryLoader::load (const juce::String& libraryName)
     }
     if (result == 0)
         loadTunings();
-    engine.setSampleSets (mainSet.set, commonSet.set);
+    engine.setSampleSets (mainSet.set, commonSet.set, [this] { return threadShouldExit(); });
 }
 
 void LibraryLoader::loadTunings() const

@@ -41,7 +41,7 @@ void Norx3AudioProcessor::loadStartUpState()
 }
 
 //==============================================================================
-void Norx3AudioProcessor::prepareToPlay (double sampleRate, int)
+void Norx3AudioProcessor::prepareToPlay (double sampleRate, int longestBlock)
 {
     const juce::ScopedLock sl (instrument.standInLock);
     hostRate = std::floor (sampleRate);
@@ -51,6 +51,8 @@ void Norx3AudioProcessor::prepareToPlay (double sampleRate, int)
     instrument.prepare (converter->getEngineRate());
     if (isNonRealtime())
         instrument.finishChanges();                  // an export doesn't lose its beginning
+    else
+        instrument.engine.setLongestBlock (longestBlock);
     instrument.prepared = true;
 }
 

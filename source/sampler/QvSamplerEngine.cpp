@@ -38,9 +38,10 @@ void QvSamplerEngine::setSampleRates (double engineRate, double hostRate) noexce
         meter.setSampleRate (engineRate);
 }
 
-void QvSamplerEngine::setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common)
+void QvSamplerEngine::setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common,
+                                     const StreamPool::ShouldStop& shouldStop)
 {
-    voices.setSampleSets (std::move (main), std::move (common));
+    voices.setSampleSets (std::move (main), std::move (common), shouldStop);
 }
 
 void QvSamplerEngine::setPolyphony (int count) noexcept

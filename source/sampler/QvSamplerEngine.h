@@ -32,6 +32,12 @@ public:
     /** While no block is rendered: the rate of the voices, and the host's, in which event positions are given. */
     void setSampleRates (double engineRate, double hostRate) noexcept;
 
+    /** While no block is rendered, after the rates: the host's longest block, in its own frames. */
+    void setLongestBlock (int numHostFrames)
+    {
+        voices.setLongestBlock (juce::roundToInt (numHostFrames * eventTimeScale));
+    }
+
     //==== blocks; audio thread
     /** The host's next block begins: positions in midiOut count from here. */
     void beginHostBlock (int numHostFrames) noexcept;
@@ -58,7 +64,8 @@ public:
 
     //==== settings
     /** The libraries for new notes; see QvAudioModule::setSampleSets. */
-    void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common);
+    void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common,
+                        const StreamPool::ShouldStop& shouldStop = {});
     void setPolyphony (int count) noexcept;                                 // 2..256; ends every voice
     void resetVoices() noexcept                                             { resetRequested = true; }
     void setVelocitySensitivity (float sensitivity) noexcept                { velocitySensitivity = sensitivity; }

@@ -14,6 +14,20 @@ SampleZone* SampleGroup::findZone (int note, int velocityLayer, int cycleIndex) 
     return nullptr;
 }
 
+bool SampleSet::keepAhead (int numFrames, const std::function<bool()>& shouldStop) const
+{
+    constexpr juce::int64 mostBytes = 1 << 30;
+    for (const auto& cycleGroup : cycleGroups)
+        for (const auto& zone : cycleGroup->zones)
+        {
+            if (shouldStop != nullptr && shouldStop())
+                return false;
+            if (CachedChunk::getTotalBytes() < mostBytes)
+                zone->keepAhead (numFrames);
+        }
+    return true;
+}
+
 const SampleGroup* SampleSet::findGroup (int groupId) const
 {
     const auto it = groups.find (groupId);

@@ -2,6 +2,7 @@
 
 #include "sampler/library/SampleZone.h"
 
+#include <functional>
 #include <map>
 
 namespace norx
@@ -35,6 +36,10 @@ struct SampleSet
     int chunkFrames = 0;                                 // the size in which its samples are streamed
     std::map<int, std::unique_ptr<SampleGroup>> groups;  // by id, which is the articulation id of voice commands
     std::vector<std::unique_ptr<CycleGroup>> cycleGroups;
+
+    /** Keeps at least so many frames after every point at which a note begins in memory, as far as a gigabyte lasts.
+        False: it was told to stop. Never on the audio thread. */
+    bool keepAhead (int numFrames, const std::function<bool()>& shouldStop) const;
 
     const SampleGroup* findGroup (int groupId) const;
     const SampleGroup* findGroup (const juce::String& name) const;

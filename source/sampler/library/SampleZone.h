@@ -28,7 +28,8 @@ class SampleZone
 {
 public:
     SampleZone (const SampleGroup& owner, const SampleConfig& sampleConfig, SampleStream sampleStream,
-                int framesPerChunk, SampleCache& cache);
+                int framesPerChunk, SampleCache& sampleCache);
+    ~SampleZone();
 
     const SampleGroup& group;
     SampleConfig config;                       // doesn't change once the library is loaded
@@ -47,12 +48,17 @@ public:
     /** Reads the chunks that stay in memory. Never on the audio thread. */
     void fillCache() const;
 
-    int getNumCachedChunks() const noexcept    { return (int) cachedChunks.size(); }
+    /** From now on at least this many frames after each point at which a note begins stay in memory. Reads them, if
+        the others are there. Never on the audio thread. */
+    void keepAhead (int numFrames) const;
+
+    int getNumCachedChunks() const noexcept    { return (int) beginning.load()->chunks.size(); }
 
     /** A chunk that is in memory, or null. Any thread. */
     const CachedChunk* getCachedChunk (juce::int64 index) const noexcept
     {
-        const auto* chunk = index < (juce::int64) cachedChunks.size() ? cachedChunks[(size_t) index].get() : nullptr;
+        const auto& chunks = beginning.load (std::memory_order_acquire)->chunks;
+        const auto* chunk = index < (juce::int64) chunks.size() ? chunks[(size_t) index].get() : nullptr;
         return chunk != nullptr && chunk->isFilled() ? chunk : nullptr;
     }
 
@@ -60,8 +66,18 @@ public:
     void readChunk (juce::int64 index, float* destination) const;
 
 private:
+    /** What stays in memory. It is replaced by a longer one while others may still be looking at it. */
+    struct Beginning
+    {
+        std::vector<std::shared_ptr<CachedChunk>> chunks;
+        std::unique_ptr<const Beginning> shorter;
+    };
+
+    std::unique_ptr<Beginning> makeBeginning (int numChunks) const;
+
+    SampleCache& cache;
     std::atomic<float> gain { 1.0f };
-    std::vector<std::shared_ptr<CachedChunk>> cachedChunks;
+    mutable std::atomic<const Beginning*> beginning { nullptr };
 };
 
 }

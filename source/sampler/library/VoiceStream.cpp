@@ -6,13 +6,31 @@
 namespace norx
 {
 
-void VoiceStream::initialise (float* firstHalf, float* secondHalf, std::atomic<std::uint64_t>& requestBits,
-                              std::uint64_t bit) noexcept
+void VoiceStream::initialise (std::atomic<std::uint64_t>& requestBits, std::uint64_t bit) noexcept
 {
-    halves[0].frames = firstHalf;
-    halves[1].frames = secondHalf;
     requests = &requestBits;
     requestBit = bit;
+}
+
+void VoiceStream::addBuffers (float* memory, int count, int chunkFrames) noexcept
+{
+    const auto first = numBuffers.load();
+    for (int i = 0; i < count; ++i)
+        buffers[(size_t) (first + i)].frames = memory + (size_t) i * (size_t) chunkFrames;
+    numBuffers.store (first + count, std::memory_order_release);
+}
+
+std::span<VoiceStream::Buffer> VoiceStream::getBuffers() noexcept
+{
+    return { buffers.data(), (size_t) numBuffers.load (std::memory_order_acquire) };
+}
+
+VoiceStream::Buffer* VoiceStream::findBuffer (Ticket wanted) noexcept
+{
+    for (auto& buffer : getBuffers())
+        if (buffer.wanted.load (std::memory_order_relaxed) == wanted)
+            return &buffer;
+    return nullptr;
 }
 
 void VoiceStream::start (const SampleZone& newZone, juce::int64 playFrame) noexcept
@@ -25,24 +43,33 @@ void VoiceStream::start (const SampleZone& newZone, juce::int64 playFrame) noexc
 
 void VoiceStream::stop() noexcept
 {
-    halves[0].wanted = 0;
-    halves[1].wanted = 0;
+    for (auto& buffer : getBuffers())
+        buffer.wanted = 0;
 }
 
+/** Asks for the chunk that plays and for as many of the next as there are buffers. */
 void VoiceStream::request (juce::int64 chunk) noexcept
 {
     const auto& current = *zone.load();
+    const auto end = chunk + (juce::int64) getBuffers().size();
     bool isNew = false;
-    for (const auto k : { chunk, chunk + 1 })
+    for (auto k = chunk; k < end; ++k)
     {
-        auto& half = halves[(size_t) (k & 1)];
         const auto isPlayed = current.isLooped() || k * current.chunkFrames < current.stream.getNumFrames();
-        if (half.wanted.load (std::memory_order_relaxed) != getTicket (k) && isPlayed
-            && current.getCachedChunk (k) == nullptr)
-        {
-            half.wanted = getTicket (k);
-            isNew = true;
-        }
+        if (! isPlayed)
+            break;
+        if (current.getCachedChunk (k) != nullptr || findBuffer (getTicket (k)) != nullptr)
+            continue;
+
+        // The first buffer that holds nothing of what is to come: while two are enough, only two cost memory.
+        for (auto& buffer : getBuffers())
+            if (const auto wanted = buffer.wanted.load (std::memory_order_relaxed);
+                wanted < getTicket (chunk) || wanted >= getTicket (end))
+            {
+                buffer.wanted = getTicket (k);
+                isNew = true;
+                break;
+            }
     }
     if (isNew)
         requests->fetch_or (requestBit);
@@ -50,16 +77,16 @@ void VoiceStream::request (juce::int64 chunk) noexcept
 
 const float* VoiceStream::findStreamed (juce::int64 chunk, bool offline) noexcept
 {
-    auto& half = halves[(size_t) (chunk & 1)];
     const auto ticket = getTicket (chunk);
-    if (half.wanted.load (std::memory_order_relaxed) != ticket)
+    auto* buffer = findBuffer (ticket);
+    if (buffer == nullptr)
         return nullptr;             // after the recording's end
 
-    while (offline && half.held.load (std::memory_order_acquire) != ticket)
+    while (offline && buffer->held.load (std::memory_order_acquire) != ticket)
         if (! serve())
             std::this_thread::yield();
 
-    return half.held.load (std::memory_order_acquire) == ticket ? half.frames : nullptr;
+    return buffer->held.load (std::memory_order_acquire) == ticket ? buffer->frames : nullptr;
 }
 
 void VoiceStream::copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept
@@ -99,14 +126,14 @@ const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* sc
 }
 
 //==============================================================================
-VoiceStream::Half* VoiceStream::findUnread() noexcept
+VoiceStream::Buffer* VoiceStream::findUnread() noexcept
 {
-    Half* next = nullptr;
-    for (auto& half : halves)
+    Buffer* next = nullptr;
+    for (auto& buffer : getBuffers())
     {
-        const auto wanted = half.wanted.load();
-        if (wanted != 0 && wanted != half.held.load() && (next == nullptr || wanted < next->wanted.load()))
-            next = &half;
+        const auto wanted = buffer.wanted.load();
+        if (wanted != 0 && wanted != buffer.held.load() && (next == nullptr || wanted < next->wanted.load()))
+            next = &buffer;
     }
     return next;
 }
@@ -118,14 +145,14 @@ bool VoiceStream::serve()
         if (busy.exchange (true))
             return false;
 
-        if (auto* half = findUnread())
+        if (auto* buffer = findUnread())
         {
-            const auto ticket = half->wanted.load();
+            const auto ticket = buffer->wanted.load();
             const auto* recording = zone.load();
-            if (ticket != 0 && ticket == half->wanted.load())    // the recording belongs to this request
+            if (ticket != 0 && ticket == buffer->wanted.load())    // the recording belongs to this request
             {
-                recording->readChunk ((juce::int64) (ticket & 0xffffffff) - 1, half->frames);
-                half->held = ticket;
+                recording->readChunk ((juce::int64) (ticket & 0xffffffff) - 1, buffer->frames);
+                buffer->held = ticket;
             }
         }
         busy = false;

@@ -4,22 +4,28 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
 namespace norx
 {
 
 /** The recording that one voice plays, as an endless line of frames: the first ones are in memory, the others come
-    through two half buffers that a disk thread fills while the voice plays the other half.
+    through buffers that a disk thread fills while the voice plays an earlier one. Two are enough for a host that
+    computes as fast as the music goes; one that computes much in one go needs more.
 
-    Chunk k of a recording holds its play frames k * chunkFrames and up, and goes through half k mod 2. The audio
-    thread writes down which chunk it wants in a half; whoever reads it writes down what the half holds. A buffer is
-    written only while the two differ, and read only while they are the same: neither side ever waits. */
+    Chunk k of a recording holds its play frames k * chunkFrames and up. The audio thread writes down which chunk it
+    wants in a buffer; whoever reads it writes down what the buffer holds. A buffer is written only while the two
+    differ, and read only while they are the same: neither side ever waits. */
 class VoiceStream
 {
 public:
-    /** The buffers hold a chunk each. Requests raise the given bit. */
-    void initialise (float* firstHalf, float* secondHalf, std::atomic<std::uint64_t>& requestBits,
-                     std::uint64_t bit) noexcept;
+    static constexpr int mostBuffers = 18;
+
+    /** Requests raise the given bit. Before anything else. */
+    void initialise (std::atomic<std::uint64_t>& requestBits, std::uint64_t bit) noexcept;
+
+    /** Memory for some more chunks, also while the voice plays. One thread at a time. */
+    void addBuffers (float* memory, int count, int chunkFrames) noexcept;
 
     //==== audio thread
     void start (const SampleZone& newZone, juce::int64 playFrame) noexcept;
@@ -36,7 +42,7 @@ public:
 private:
     using Ticket = std::uint64_t;           // number of the play, then of the chunk + 1; 0 = nothing
 
-    struct Half
+    struct Buffer
     {
         float* frames = nullptr;
         std::atomic<Ticket> wanted { 0 }, held { 0 };
@@ -46,9 +52,12 @@ private:
     void request (juce::int64 chunk) noexcept;
     const float* findStreamed (juce::int64 chunk, bool offline) noexcept;
     void copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept;
-    Half* findUnread() noexcept;
+    std::span<Buffer> getBuffers() noexcept;
+    Buffer* findBuffer (Ticket wanted) noexcept;
+    Buffer* findUnread() noexcept;
 
-    std::array<Half, 2> halves;
+    std::array<Buffer, mostBuffers> buffers;
+    std::atomic<int> numBuffers { 0 };
     std::atomic<const SampleZone*> zone { nullptr };
     std::atomic<bool> busy { false };
     std::uint64_t playNumber = 0;

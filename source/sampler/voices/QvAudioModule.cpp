@@ -46,6 +46,7 @@ QvAudioModule::~QvAudioModule()
     // A disk thread may still read for a voice: it then holds streams and libraries, and frees them when it is done.
     for (int i = 0; i < maxVoices; ++i)
         streams->getStream (i).stop();
+    streams->close();
     diskThread.remove (*streams);
 
     for (auto* old : retired)
@@ -56,7 +57,8 @@ QvAudioModule::~QvAudioModule()
 }
 
 //==============================================================================
-void QvAudioModule::setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common)
+void QvAudioModule::setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common,
+                                   const StreamPool::ShouldStop& shouldStop)
 {
     // A chunk must fit the voices' buffers.
     for (auto* set : { &main, &common })
@@ -66,6 +68,7 @@ void QvAudioModule::setSampleSets (std::shared_ptr<const SampleSet> main, std::s
             *set = nullptr;
         }
 
+    streams->setLibraries (main, common, shouldStop);
     if (auto* previous = table.exchange (new Instrument (std::move (main), std::move (common))))
     {
         streams->discard (previous);
@@ -100,15 +103,45 @@ void QvAudioModule::endBlock (int numSamples) noexcept
 {
     discardUnusedInstruments();
     leaveInstrument();
+    measureLead (numSamples);
+    wakeReaders (std::max ((double) samplesSinceWakeUp, samplesInOneGo));    // after a long go the host may pause
+}
 
-    // Waking a thread costs more than reading for a voice, and what is wanted now is played a chunk later: collect
-    // some requests. One call wakes one thread; while requests stay open, because it waits for the disk, others follow.
-    samplesSinceWakeUp = std::min (samplesSinceWakeUp + numSamples, streams->getChunkFrames());
-    if (! context.offline && samplesSinceWakeUp >= streams->getChunkFrames() / 8 && streams->hasRequests())
+/** Waking a thread costs more than reading for a voice, and what is wanted now is played a chunk later: collects some
+    requests. One call wakes one thread; while requests stay open, because it waits for the disk, others follow. */
+void QvAudioModule::wakeReaders (double samplesWithoutThem) noexcept
+{
+    if (! context.offline && samplesWithoutThem >= streams->getChunkFrames() / 8 && streams->hasRequests())
     {
         samplesSinceWakeUp = 0;
         diskThread.wake();
     }
+}
+
+/** Some hosts compute many blocks ahead in one go, or longer ones than they have said. */
+void QvAudioModule::measureLead (int numSamples) noexcept
+{
+    if (context.offline)
+        return;
+
+    const auto now = Clock::now();
+    const auto elapsed = std::chrono::duration<double> (now - std::exchange (lastBlockEnd, now)).count();
+    const auto isAhead = elapsed * context.sampleRate < 0.5 * numSamples;
+    samplesInOneGo = numSamples + (isAhead ? samplesInOneGo : 0.0);
+
+    auto speed = 0.0;
+    for (const auto* voice : activeVoices)
+        speed = std::max (speed, voice->getLastSpeed());
+    streams->askForLead (samplesInOneGo * speed);
+}
+
+void QvAudioModule::setLongestBlock (int numSamples)
+{
+    // Two semitones up; a note that is bent further makes itself known.
+    constexpr auto usualSpeed = 1.1225;
+    constexpr auto patience = std::chrono::seconds (1);      // with a disk that sleeps the rest comes while we play
+    streams->askForLead (numSamples * usualSpeed * SampleStream::sampleRate / context.sampleRate);
+    streams->readAhead ([end = Clock::now() + patience] { return Clock::now() > end; });
 }
 
 void QvAudioModule::discardUnusedInstruments() noexcept
@@ -147,6 +180,8 @@ void QvAudioModule::render (float* left, float* right, int count) noexcept
             juce::FloatVectorOperations::add (side, middle.data(), count);
     }
     removeEndedVoices();
+    samplesSinceWakeUp = std::min (samplesSinceWakeUp + count, streams->getChunkFrames());
+    wakeReaders (samplesSinceWakeUp);
 }
 
 void QvAudioModule::removeEndedVoices() noexcept

@@ -5,6 +5,7 @@
 #include "sampler/voices/QvVoice.h"
 #include "sampler/voices/ZonePicker.h"
 
+#include <chrono>
 #include <memory>
 
 namespace norx
@@ -26,7 +27,12 @@ public:
     /** Any thread but the audio thread. From the next block on new notes play these libraries, either of which may be
         missing. What sounds fades out, and its libraries go when nobody else plays them: at once when nothing sounds,
         even if the host has stopped rendering. */
-    void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common);
+    void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common,
+                        const StreamPool::ShouldStop& shouldStop = {});
+
+    /** The host may ask for this many samples in one go: what they play must be in memory before. While no block is
+        rendered. */
+    void setLongestBlock (int numSamples);
 
     /** Start and end of a render call. */
     void beginBlock() noexcept;
@@ -58,6 +64,10 @@ public:
 
 private:
     struct Instrument;
+    using Clock = std::chrono::steady_clock;
+
+    void wakeReaders (double samplesWithoutThem) noexcept;
+    void measureLead (int numSamples) noexcept;
 
     const SampleZone* startNote (const QvVoiceCommand& command, int side, const SampleZone* firstSide) noexcept;
     void releaseNote (const QvVoiceCommand& command, int side) noexcept;
@@ -74,6 +84,8 @@ private:
     std::vector<std::unique_ptr<QvVoice>> voices;
     VoiceList activeVoices, idleVoices;
     int samplesSinceWakeUp = 0;                                  // of a disk thread
+    double samplesInOneGo = 0.0;                                 // that the host has computed faster than they play
+    Clock::time_point lastBlockEnd;
 
     // The instrument lies on the table while nothing sounds. Whoever brings a new one may then take the old away.
     std::atomic<Instrument*> table { nullptr };

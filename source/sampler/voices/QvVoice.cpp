@@ -140,8 +140,7 @@ bool QvVoice::isBeforeEnd() const noexcept
 
 int QvVoice::getSamplesUntil (std::int64_t frame) const noexcept
 {
-    const auto speed = pitchRatio * frozenBend;
-    return (int) juce::jlimit (0.0, 1.0e9, std::ceil ((double) (frame - wholeFrames (position)) / speed));
+    return (int) juce::jlimit (0.0, 1.0e9, std::ceil ((double) (frame - wholeFrames (position)) / getLastSpeed()));
 }
 
 void QvVoice::render (float* mix, int count) noexcept

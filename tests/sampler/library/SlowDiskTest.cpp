@@ -75,12 +75,12 @@ protected:
         folder.deleteRecursively();
     }
 
-    static std::vector<float> render (QvSamplerEngine& engine)
+    static std::vector<float> render (QvSamplerEngine& engine, int blockSize = 441)
     {
-        float left[441], right[441];
-        float* const channels[] { left, right };
-        engine.render (channels, 2, 441);
-        return { left, left + 441 };
+        std::vector<float> left ((size_t) blockSize), right ((size_t) blockSize);
+        float* const channels[] { left.data(), right.data() };
+        engine.render (channels, 2, blockSize);
+        return left;
     }
 
     /** Adds a block of one note alone, at the pace of real time. On a busy machine time stands still until a disk that
@@ -173,6 +173,74 @@ TEST_F (SlowDisk, KeepsNoInstanceAlive)
     engine = nullptr;
     EXPECT_EQ (files[0]->readsUnderWay, 1) << "and still does";
 }
+
+namespace
+{
+struct HostPace
+{
+    int blockSize, blocksInOneGo;
+    bool isAnnounced;
+};
+
+/** Hosts with long blocks and hosts that compute many in one go: the disk can answer only between two goes. */
+class InOneGo : public SlowDisk, public testing::WithParamInterface<HostPace>
+{
+protected:
+    void playOneGo (QvSamplerEngine& engine, std::vector<float>& audio)
+    {
+        files[1]->asleep = true;
+        for (int i = 0; i < GetParam().blocksInOneGo; ++i)
+            append (audio, render (engine, GetParam().blockSize));
+        files[1]->asleep = false;
+    }
+
+    bool isInMemory (int frame) const
+    {
+        bool all = true;
+        set->forEachZone ([&] (const SampleZone& zone)
+        {
+            all = all && zone.getCachedChunk (frame / chunkFrames) != nullptr;
+        });
+        return all;
+    }
+
+    const int length = GetParam().blockSize * GetParam().blocksInOneGo;
+};
+}
+
+TEST_P (InOneGo, NotesAreWhole)
+{
+    QvSamplerEngine engine (database, chunkFrames);
+    engine.setSampleSets (set, nullptr);
+    if (GetParam().isAnnounced)
+    {
+        engine.setLongestBlock (GetParam().blockSize);
+    }
+    else
+    {
+        std::vector<float> audio;
+        start (engine, 41);
+        playOneGo (engine, audio);           // may have a gap: nobody could know
+        ASSERT_TRUE (waitUntil ([this] { return isInMemory (length - 1); }));
+        engine.resetVoices();
+        render (engine);
+    }
+    ASSERT_TRUE (isInMemory (length - 1));
+
+    std::vector<float> audio;
+    start (engine, 41);
+    while (audio.size() < numFrames)
+    {
+        playOneGo (engine, audio);
+        const auto next = std::min (numFrames, (int) audio.size() + length);
+        ASSERT_TRUE (waitUntil ([&] { return files[1]->lastFrameRead >= next; })) << "nobody reads ahead";
+        juce::Thread::sleep (length * 1000 / 44100);     // the next go comes when this one has been played
+    }
+    expectWholeRamp (audio);
+}
+
+INSTANTIATE_TEST_SUITE_P (Hosts, InOneGo, testing::Values (HostPace { 4096, 1, true }, HostPace { 16384, 1, true },
+                                                           HostPace { 512, 16, false }));
 
 /** A newer edition of the library deletes the container while instances play from it. */
 TEST_F (SlowDisk, AContainerThatWasDeletedIsStillReadByAllThreads)
