@@ -106,13 +106,15 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
         setMutedEnvelope (envelope);
     envelope.attack += command.attackOffset;
 
+    const auto ratio = value ("M-Pick A Ratio"_param);
     start.gainSmoother = 1.0f;
     if (isPicked (command.articulationId))
     {
-        const auto ratio = value ("M-Pick A Ratio"_param);
         const auto chance = (float) ((int) (nextSharedRandom() % 21) - 10) / 10.0f;
         start.gainSmoother = ratio / juce::jlimit (1.0f, 3.0f, ratio + chance * value ("M-Pick A Hum"_param));
     }
+    if (zone.config.attackLength == 0)
+        start.gainSmoother = ratio;          // the pick isn't known: the note has its own level from the start
 }
 
 void NorxConfigurator::setStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand&) const
@@ -202,9 +204,9 @@ void NorxConfigurator::applyPickLevel (QvVoice& voice, float* samples, int count
     const auto ratio = value ("M-Pick A Ratio"_param);
     auto& level = voice.parameters.gainSmoother;
     const auto attackLength = voice.getZone()->config.attackLength;
-    const auto inAttack = attackLength == 0 ? count : std::min (count, voice.getSamplesUntil (attackLength));
+    const auto inAttack = attackLength == 0 ? 0 : std::min (count, voice.getSamplesUntil (attackLength));
 
-    applyGain (samples, inAttack, 1.0f / (attackLength == 0 ? ratio : level));
+    applyGain (samples, inAttack, 1.0f / level);
 
     // The glide waits for a division at every sample, so it ends where nobody hears it any more: at 0.001 dB.
     auto i = inAttack;
@@ -224,7 +226,7 @@ void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, 
 
     const auto strokeNoise = engine.isFingerPicked() ? 0.5f : 1.0f;
 
-    OnePoleSmoother* level = nullptr;
+    LevelSmoother* level = nullptr;
     auto gain = 1.0f;
     if (isTransition (id))                          gain = transition;
     else if (isReleaseNoise (id))                   { level = &releaseLevel; gain = transition; }
@@ -302,13 +304,14 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
     widthLevel.setTarget (value ("M-Mic 2 Vol"_param));
 
     const auto isWide = ! engine.isDoubling() && parameters.parameterInt ("Sound Mode"_param) == 0;
-    if (! isWide && widening == 0.0f)
+    if (! isWide && widening == asPlayed)
     {
         int i = 0;
         for (; i < count && ! mainLevel.isSettled(); ++i)
         {
-            main[i] *= mainLevel.next();
-            width[i] *= mainLevel.next();
+            const auto level = mainLevel.next();
+            main[i] *= level;
+            width[i] *= level;
         }
         if (i < count)
             for (auto* samples : { main, width })
@@ -316,7 +319,7 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
         return;
     }
 
-    if (widening == 0.0f)           // what the width signal holds was played before
+    if (widening == asPlayed)       // what the width signal holds was played before
     {
         widthHighPass.reset();
         widthShelf.reset();
@@ -332,9 +335,10 @@ void NorxConfigurator::processStereoImage (float* const* mix, int count)
     widthDelay.process (count, width);
     for (int i = 0; i < count; ++i)
     {
-        widening = juce::jlimit (0.0f, 1.0f, widening + (isWide ? wideningStep : -wideningStep));
-        const auto right = widening * main[i] + (1.0f - widening) * second[(size_t) i];
-        const auto level = mainLevel.next(), side = mainLevel.next() * widening * width[i];
+        widening = juce::jlimit (asPlayed, 1.0f, widening + (isWide ? wideningStep : -wideningStep));
+        const auto share = std::max (0.0f, widening);
+        const auto right = share * main[i] + (1.0f - share) * second[(size_t) i];
+        const auto level = mainLevel.next(), side = level * share * width[i];
         main[i] = level * main[i] - side;
         width[i] = level * right + side;
     }

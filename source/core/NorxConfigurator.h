@@ -4,7 +4,7 @@
 #include "core/routing/ModWheelSettings.h"
 #include "dsp/CircularBuffer.h"
 #include "dsp/FadingDelay.h"
-#include "dsp/OnePoleSmoother.h"
+#include "dsp/LevelSmoother.h"
 #include "dsp/filters/BiquadFilter.h"
 #include "dsp/filters/MITFilter.h"
 
@@ -55,14 +55,15 @@ private:
     ModWheelSettings modWheel;
     FixedList<QvVoice*, QvAudioModule::maxVoices> releasedVoices;       // in the order of their release
 
-    OnePoleSmoother mainLevel, widthLevel, releaseLevel, effectLevel, fretLevel, strokeLevel;
-    OnePoleSmoother leftGain, rightGain, masterGain;
+    LevelSmoother mainLevel, widthLevel, releaseLevel, effectLevel, fretLevel, strokeLevel;
+    LevelSmoother leftGain, rightGain, masterGain;
 
-    // The width signal: thin, bright and late.
+    // The width signal: thin, bright and late. It is heard only when its filters and its delay are full.
+    static constexpr float asPlayed = -0.5f;
     HighPassFilter widthHighPass;
     BiquadFilter widthShelf;
     CircularBufferMono widthDelay;
-    float widening = 0.0f;           // from 0, both sides as they were played, to 1, the middle and its width
+    float widening = asPlayed;       // from 0, both sides as they were played, to 1, the middle and its width
     FadingDelay doublingDelay;
     double preparedRate = 0.0;
     float pickFeedback = 0.0f;       // of the glide from a pick's level to its note's

@@ -50,6 +50,7 @@ public:
     explicit QvFadeIn (float fadeSeconds);
     void setSampleRate (float newRate) override;
     void process (int numSamples, float* const* channels);
+    float getGain() const { return isRunning() ? fadeTable[static_cast<std::size_t> (position)] : 1.0f; }
 
 private:
     std::vector<float> fadeTable;
@@ -63,6 +64,7 @@ public:
     void setSampleRate (float newRate) override;
     void process (int numSamples, float* const* channels);
     void processMono (int numSamples, float* samples);
+    float getGain() const { return isRunning() ? fadeTable[static_cast<std::size_t> (position)] : 0.0f; }
 
 private:
     std::vector<float> fadeTable;

@@ -232,6 +232,38 @@ TEST_F (Configurator, SoundModeIsSwitchedWithoutClicks)
     EXPECT_LT (largestStep, 0.02f);
 }
 
+/** A gain that sets off at full speed is heard as a click, too. */
+TEST_F (Configurator, LevelsMoveWithoutClicks)
+{
+    struct Case { int index; float from, to, limit; };
+    for (const auto& [index, from, to, limit] : { Case { "M-Mic 1 Vol"_param, 0.1f, 1.0f, 1.0e-4f },
+                                                  { "M-Master Vol"_param, 0.1f, 1.0f, 1.0e-4f },
+                                                  { "M-Pan"_param, 0.0f, 90.0f, 1.0e-4f },
+                                                  { "M-Pick A Ratio"_param, 1.0f, 1.5f, 3.0e-3f } })
+    {
+        CodedLibrary library;
+        library.signal = CodedLibrary::Signal::constant;
+        library.frames = 100000;
+        load (library);
+        auto& parameter = parameters[index];
+        rig->noteOn (40);
+        rig->render (8000);
+
+        std::vector<float> audio;
+        for (int step = 0; step < 12; ++step)
+        {
+            parameter = step % 2 == 0 ? to : from;
+            append (audio, rig->render (step % 4 < 2 ? 3000 : 500));
+        }
+        parameter = parameterTable[index].defaultValue;
+
+        auto largestKink = 0.0f;
+        for (size_t i = 2; i < audio.size(); ++i)
+            largestKink = std::max (largestKink, std::abs (audio[i] - 2 * audio[i - 1] + audio[i - 2]));
+        EXPECT_LT (largestKink, limit) << parameterTable[index].name;
+    }
+}
+
 TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
 {
     parameters["Sound Mode"_param] = 0;

@@ -1,4 +1,4 @@
-#include "dsp/OnePoleSmoother.h"
+#include "dsp/LevelSmoother.h"
 #include "dsp/SineOscillator.h"
 
 #include <gtest/gtest.h>
@@ -8,10 +8,14 @@ namespace norx
 
 TEST (Movements, GlideAndSwing)
 {
-    OnePoleSmoother smoother;
+    LevelSmoother smoother;
+    smoother.setTarget (1.0f);
+    EXPECT_EQ (smoother.next(), 1.0f);
+    EXPECT_TRUE (smoother.isSettled());
     smoother.setTarget (2.0f);
-    EXPECT_FLOAT_EQ (smoother.next(), 0.01f);
-    EXPECT_FLOAT_EQ (smoother.next(), 0.01995f);
+    for (int i = 0; i < 1500; ++i)
+        smoother.next();
+    EXPECT_NEAR (smoother.next(), 2.0f, 0.01f);
 
     SineOscillator sine;
     EXPECT_EQ (sine.next(), 0.0f);

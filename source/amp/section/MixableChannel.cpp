@@ -14,10 +14,11 @@ void MixableChannel::setActive (bool shouldBeActive)
     if (active)
     {
         // The first reset is dear and left to the owner: a host that only looks at the plug-in never asks for it.
+        const auto level = fadeOut.getGain() * fadeIn.getGain(); // switched on again while it is still heard
         if (wasReset && ! fadeOut.isRunning())
             reset(); // nothing is heard of a glide's beginning, or of what sounded long ago
         fadeOut.stop();
-        fadeIn.start();
+        fadeIn.start (static_cast<int> (level * static_cast<float> (fadeIn.getLength())));
     }
     else
     {

@@ -75,8 +75,16 @@ TEST (MixableChannel, FadesWhenItIsSwitched)
 
     channel.setActive (true);
     EXPECT_EQ (play (channel, 1000)[0], 0.0f);
-    channel.setActive (false);
-    EXPECT_LT (play (channel, 100)[0], 0.12f) << "no jump to full level out of a fade-in";
+
+    // And when it is switched faster than it fades.
+    auto last = play (channel, 5000).back(), largestStep = 0.0f;
+    for (int i = 0; i < 40; ++i)
+    {
+        channel.setActive (i % 2 == 1);
+        for (const auto sample : play (channel, 100 + 37 * i))
+            largestStep = std::max (largestStep, std::abs (sample - std::exchange (last, sample)));
+    }
+    EXPECT_LT (largestStep, 0.005f);
 }
 
 TEST (QvDI, DelaysTheGuitar)
