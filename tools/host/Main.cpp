@@ -173,6 +173,8 @@ norx_host --can-play  succeeds when there are a display and a sound output
         if (const auto document = recall ("Song.xml"))
             instrument.setState (*document);
 
+        // A bare machine may have no other fonts than those that the build installs.
+        juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
         const auto panel = sound.createPanel();
         InstrumentWindow window (plugin, panel.get());
         sound.play (plugin);

@@ -32,12 +32,11 @@ juce::Image stackFrames (const Row& row, const std::function<juce::Image (int)>&
 
 juce::Font getFace (Face face, float height)
 {
-    struct Loaded : private juce::DeletedAtShutdown, public std::array<juce::Typeface::Ptr, 8> {};
+    struct Loaded : private juce::DeletedAtShutdown, public std::array<juce::Typeface::Ptr, 6> {};
     static auto& loaded = *new Loaded();
     static constexpr const char* files[]
-        = { "Roboto-Regular.ttf",         "Roboto-Medium.ttf",          "Roboto-Bold.ttf",
-            "RobotoCondensed-Medium.ttf", "LiberationSans-Regular.ttf", "LiberationSans-Bold.ttf",
-            "DroidSansFallbackFull.ttf",  "KaushanScript-Regular.otf" };
+        = { "Roboto-Regular.ttf",         "Roboto-Medium.ttf",         "Roboto-Bold.ttf",
+            "RobotoCondensed-Medium.ttf", "DroidSansFallbackFull.ttf", "KaushanScript-Regular.otf" };
     const auto index = static_cast<size_t> (face);
     if (loaded[index] == nullptr)
     {

@@ -32,7 +32,7 @@ namespace Palette
                        ink { 0xff4a4a4a };
 }
 
-enum class Face { regular, medium, bold, condensed, sans, sansBold, chinese, script };
+enum class Face { regular, medium, bold, condensed, chinese, script };
 juce::Font getFace (Face, float height);
 
 void drawSign (juce::Graphics&, const juce::String& name, juce::Rectangle<float> area, juce::Colour, float pen = 1.5f);

@@ -27,22 +27,22 @@ constexpr EmbeddedTypeface embeddedTypefaces[] =
     { "DINPro",                   "Regular", "Roboto-Regular.ttf" },
     { "DINPro",                   "Medium",  "Roboto-Medium.ttf" },
     { "DINPro",                   "Bold",    "Roboto-Bold.ttf" },
-    { "Helvetica",                "Regular", "LiberationSans-Regular.ttf" },
-    { "Helvetica",                "Bold",    "LiberationSans-Bold.ttf" },
+    { "Helvetica",                "Regular", "Roboto-Regular.ttf" },
+    { "Helvetica",                "Bold",    "Roboto-Bold.ttf" },
     { "HelveticaNeue LT 67 MdCn", "Regular", "RobotoCondensed-Medium.ttf" },
     { "FZHei-B01S",               "Regular", chineseFile },
     { "FZDaHei-B02S",             "Regular", chineseFile },
     { "VantrelTab",               nullptr,   nullptr },                        // drawn by the instrument; any style
 };
 
-/** Carried faces, regular and bold, for the families of other systems. */
+/** Carried faces, regular and bold, in place of a system's own: every window looks the same on every machine. */
 struct StandIn
 {
     const char* family;
     int regular, bold;
 };
 
-constexpr StandIn standIns[] = { { "Calibri", 3, 4 }, { "Arial", 3, 4 }, { "Verdana", 3, 4 }, { "SimSun", 6, 7 } };
+constexpr StandIn standIns[] = { { "Calibri", 0, 2 }, { "Arial", 0, 2 }, { "Verdana", 0, 2 }, { "SimSun", 6, 7 } };
 
 bool isInstalled (const juce::String& family, const juce::String& style)
 {
@@ -55,23 +55,18 @@ bool isInstalled (const juce::String& family, const juce::String& style)
 class EmbeddedFonts
 {
 public:
+    /** What the framework writes by itself comes in the same face. */
+    EmbeddedFonts()
+    {
+        juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypeface (get (0).getTypefacePtr());
+    }
+
     juce::Font get (int index)
     {
         auto& font = fonts[static_cast<size_t> (index)];
         if (! font.has_value())
             font.emplace (create (index));
         return *font;
-    }
-
-    /** Looks the family up among the system's typefaces once, not whenever a text is drawn. */
-    juce::Font getSystemFont (const juce::String& family, const juce::String& style)
-    {
-        const auto [entry, isNew] = systemFonts.try_emplace (family + "/" + style, family, style, 16.0f);
-        if (isNew && ! isInstalled (family, style))
-            for (const auto& standIn : standIns)
-                if (family == standIn.family)
-                    entry->second = get (style.containsIgnoreCase ("Bold") ? standIn.bold : standIn.regular);
-        return entry->second;
     }
 
 private:
@@ -95,7 +90,6 @@ private:
     }
 
     std::array<std::optional<juce::Font>, std::size (embeddedTypefaces)> fonts;
-    std::map<juce::String, juce::Font> systemFonts;
 };
 
 }
@@ -124,7 +118,11 @@ juce::Font FontSpec::createFont() const
 
 juce::Font createSystemFont (const juce::String& family, const juce::String& style, float height)
 {
-    return Shared<EmbeddedFonts>::get().getSystemFont (family, style).withHeight (height);
+    for (const auto& standIn : standIns)
+        if (family == standIn.family)
+            return Shared<EmbeddedFonts>::get().get (style.containsIgnoreCase ("Bold") ? standIn.bold : standIn.regular)
+                                               .withHeight (height);
+    return { family, style, height };
 }
 
 static juce::Font getFontOfLanguage (const FontSpec& english, const FontSpec& chinese, const char* frenchStyle,

@@ -30,7 +30,7 @@ inline const FontSpec baseFontSpec { "DINPro", "Regular", 16.0f },
                       titleFontSpecEnglish { "HelveticaNeue LT 67 MdCn", "Regular", 18.0f },
                       titleFontSpecChinese { "FZDaHei-B02S", "Regular", 16.0f };
 
-/** A typeface by its family name, such as "Arial". Where the system lacks it, a carried one of the kind serves. */
+/** A typeface by its family name. For those that systems bring, such as "Arial", a carried one serves. */
 juce::Font createSystemFont (const juce::String& family, const juce::String& style, float height);
 
 /** Fonts of the language that the user chose; the framework's own before one is chosen. */
