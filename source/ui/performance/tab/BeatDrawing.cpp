@@ -36,7 +36,7 @@ namespace
     juce::Colour getNumberColour (int velocity)
     {
         static constexpr int steps[] { 127, 120, 100, 80, 60, 50, 30 };
-        const auto level = (juce::uint8) (0x1c * std::ranges::count_if (steps, [=] (int s) { return velocity < s; }));
+        const auto level = (juce::uint8) (0x0a * std::ranges::count_if (steps, [=] (int s) { return velocity < s; }));
         return { level, level, level };
     }
 

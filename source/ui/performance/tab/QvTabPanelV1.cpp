@@ -75,7 +75,7 @@ QvTabPanelV1::QvTabPanelV1 (const TabContext& tabContext)
     for (const auto& icon : icons)
         iconImages.push_back (getCachedImage (icon.picture));
 
-    viewer.setTopLeftPosition (42, 40);
+    viewer.setTopLeftPosition (42, 34);
     viewer.onBeatClicked = [this] (TabPosition beat) { post (ControlMessage::Type::TabSeek, beat); };
     viewer.onFileDropped = [this] (const juce::File& file) { loadTab (file); };
     addAndMakeVisible (viewer);

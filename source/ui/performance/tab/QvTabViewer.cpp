@@ -38,7 +38,7 @@ QvTabViewer::QvTabViewer (const QvTabPlayer& playerToShow) : player (playerToSho
     viewport.setViewedComponent (&sheet, false);
     addAndMakeVisible (viewport);
 
-    setSize (1188, 183);
+    setSize (1188, 192);
     refreshHeader();
     refreshTrack();
 }
@@ -51,7 +51,7 @@ void QvTabViewer::resized()
     authorLabel.setBounds (width - 225, 11, 150, 12);
     tempoLabel.setBounds (width - 75, 11, 80, 12);
     capoLabel.setBounds (3, 0, 100, 20);
-    viewport.setBounds (getLocalBounds().withTrimmedTop (21));
+    viewport.setBounds (getLocalBounds().withTrimmedTop (30));        // headings clear of the credits
     sheet.setSize (sheet.getWidth(), viewport.getHeight() - viewport.getScrollBarThickness());
 }
 

@@ -9,7 +9,7 @@ namespace norx
 TabPen::TabPen (juce::Graphics& graphics)
     : g (graphics),
       words (11.0f),
-      numbers (createSystemFont ("Arial", "Regular", 12.0f)),
+      numbers (mediumFontSpec.createFont().withHeight (12.0f)),
       smallNumbers (numbers.withHeight (9.0f)),
       signs (tabFontSpec.createFont())
 {

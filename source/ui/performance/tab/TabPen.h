@@ -9,7 +9,7 @@ namespace norx
 struct TabPen
 {
     static constexpr Palette::Argb black { 0xff000000 }, grey { 0xff787878 }, red { 0xffff0000 },
-                                   fretBacking { 0xffdedece }, sideBacking { 0xe6deded0 };
+                                   fretBacking { 0xfff1efe6 }, sideBacking { 0xe6f1efe6 };
 
     /** The line of a string; 1 is the highest. */
     static constexpr int stringY (int string) noexcept       { return 31 + 12 * string; }
