@@ -166,6 +166,32 @@ PresetRecord QvPresetManager::getCurrentPresetRecord() const
     return index >= 0 ? getRecords()[(size_t) index] : PresetRecord();
 }
 
+int QvPresetManager::findHeld() const
+{
+    const auto held = contents.describe (kind);
+    const auto& records = getRecords();
+    const auto isNamesake = [&held] (const PresetRecord& record) { return record.name == held.name; };
+    const auto isInItsPlace = [&] (const PresetRecord& record)
+    {
+        return isNamesake (record) && record.file.getParentDirectory() == held.file.getParentDirectory();
+    };
+
+    // A riff may lie there in two formats.
+    if (const auto index = getCurrentIndex(); index >= 0 && isInItsPlace (records[(size_t) index]))
+        return index;
+
+    auto found = std::ranges::find_if (records, isInItsPlace);
+    if (found == records.end())
+        found = std::ranges::find_if (records, isNamesake);
+    return found != records.end() ? (int) (found - records.begin()) : -1;
+}
+
+PresetRecord QvPresetManager::getHeldPresetRecord() const
+{
+    const auto index = findHeld();
+    return index >= 0 ? getRecords()[(size_t) index] : PresetRecord();
+}
+
 PresetRecord QvPresetManager::getCurrent() const
 {
     const juce::ScopedLock sl (currentLock);
@@ -235,7 +261,7 @@ bool QvPresetManager::loadPresetFile (const juce::File& file)
 bool QvPresetManager::loadNeighbour (int direction)
 {
     const auto count = (int) getRecords().size();
-    auto index = direction > 0 ? getCurrentIndex() : std::max (0, getCurrentIndex());
+    auto index = direction > 0 ? findHeld() : std::max (0, findHeld());
 
     for (int tried = 0; tried < count; ++tried)
     {

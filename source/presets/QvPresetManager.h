@@ -59,6 +59,10 @@ public:
     int getCurrentIndex() const;                                    // -1 for none
     PresetRecord getCurrentPresetRecord() const;                    // empty without a current file
 
+    /** The file of what the instrument holds, which browsers mark and the arrows step on from; empty for none. A sound
+        brings riff, chords and patterns by their names: a file that has the name is it, but a save doesn't go there. */
+    PresetRecord getHeldPresetRecord() const;
+
     /** What a preset bar shows: the last file that was selected, loaded or saved, or the description of a new preset.
         Doesn't read the folder. Any thread but the audio thread, as are the next three. */
     PresetRecord getCurrent() const;
@@ -75,7 +79,7 @@ public:
     //==== loading. The file becomes the current one; after one from outside the library there is none.
     bool loadPresetFile (const juce::File&);
 
-    /** The current file's neighbours, round the list's ends. Files that can't be read are passed over, or there would
+    /** The neighbours of what the instrument holds, round the list's ends. Files that can't be read are passed over, or there would
         be no way past them. False: nothing was loaded. */
     bool loadPreviousPreset()                                       { return loadNeighbour (-1); }
     bool loadNextPreset()                                           { return loadNeighbour (1); }
@@ -108,6 +112,7 @@ private:
 
     const Listing& getListing() const;
     int findRecord (const juce::File&) const;
+    int findHeld() const;
     std::optional<PresetRecord> findListed (const juce::File&) const;
     void makeCurrent (const PresetRecord&, bool listed);
     void follow (const juce::File&);

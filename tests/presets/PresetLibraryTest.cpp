@@ -15,6 +15,8 @@ namespace
         bool load (PresetKind, const juce::File& file) override
         {
             loaded += file.getFileNameWithoutExtension();
+            if (succeeds)
+                held = PresetRecord::fromFile (file);
             return succeeds;
         }
 
@@ -23,10 +25,11 @@ namespace
             return succeeds && record.file.replaceWithText ("<Preset Author='" + record.author + "'/>");
         }
 
-        PresetRecord describe (PresetKind) const override       { return {}; }
+        PresetRecord describe (PresetKind) const override       { return held; }
         bool hasUnsavedChanges (PresetKind) const override      { return false; }
 
         juce::String loaded;
+        PresetRecord held;
         bool succeeds = true;
     };
 

@@ -168,6 +168,10 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     instrument.applyingState = false;
     for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::LibraryChanged })
         instrument.controller.postEditorUpdate (update);
+
+    using enum PresetKind;
+    for (const auto kind : { Global, Riff, ChordBank, StrumPattern })       // their browsers may be open
+        presets.get (kind).sendActionMessage (QvPresetManager::currentChangedMessage);
 }
 
 void StateDocument::applyLibrary (const juce::XmlElement& root)

@@ -116,8 +116,39 @@ TEST_F (Presets, StartUpSelectsWhatItLoaded)
 
     list.setParameterFromControl (Param::patternIndex, 4.0f, nullptr);
     library (PresetKind::StrumPattern).loadPreviousPreset();
-    EXPECT_EQ (instrument.strumPatterns[4].name, library (PresetKind::StrumPattern).getRecords().back().name);
+    EXPECT_EQ (instrument.strumPatterns[4].name, "Default4");
     EXPECT_EQ (instrument.strumPatterns[0].name, "Default1");
+}
+
+TEST_F (Presets, WhatASoundBringsIsFoundInTheLibrariesButNotSavedThere)
+{
+    const auto sounds = getAppInfo().getPresetFolder();
+    const auto heldAfter = [&] (const char* sound)
+    {
+        EXPECT_TRUE (library (PresetKind::Global).loadPresetFile (sounds.getChildFile (sound)));
+        juce::StringArray names;
+        for (const auto kind : { PresetKind::Riff, PresetKind::ChordBank, PresetKind::StrumPattern })
+            names.add (library (kind).getHeldPresetRecord().name);
+        return names.joinIntoString (", ");
+    };
+
+    // The last file mustn't stay marked.
+    ASSERT_TRUE (save (PresetKind::Riff, fileFor (PresetKind::Riff, "Mine")));
+    EXPECT_EQ (heldAfter ("Blues/Edge of Breakup.norxstate"), "Low Embers, Sevenths and Ninths, Backbeat Stabs");
+    EXPECT_EQ (library (PresetKind::Riff).getCurrentIndex(), -1);
+
+    auto& riffs = library (PresetKind::Riff);
+    const auto place = std::ranges::find (riffs.getRecords(), juce::String ("Low Embers"), &PresetRecord::name);
+    const auto next = (place + 1 == riffs.getRecords().end() ? riffs.getRecords().begin() : place + 1)->name;
+    EXPECT_TRUE (riffs.loadNextPreset());
+    EXPECT_EQ (instrument.riffer.getRiff().name, next);
+
+    // A song says no more of its sound than the name.
+    const auto song = songOf (processor);
+    EXPECT_TRUE (library (PresetKind::Global).loadNextPreset());
+    restore (processor, *song);
+    EXPECT_EQ (library (PresetKind::Global).getHeldPresetRecord().name, "Edge of Breakup");
+    EXPECT_EQ (library (PresetKind::Global).getCurrentIndex(), -1);
 }
 
 TEST_F (Presets, EveryKindComesBackAsItWasSaved)

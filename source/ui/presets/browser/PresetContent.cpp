@@ -223,10 +223,16 @@ void PresetContent::rescan (bool keepFolder)
     library.rescanKeepingSelection();
     followLibrary();
 
-    if (! keepFolder)
-        tree.selectFolder (library.getCurrentPresetRecord().file.getParentDirectory());
+    if (keepFolder)
+    {
+        refreshRows();
+        return;
+    }
 
+    searchField.setText ({}, juce::dontSendNotification);
+    tree.selectFolder (library.getHeldPresetRecord().file.getParentDirectory());
     refreshRows();
+    revealCurrentPreset();
 }
 
 /** The table has no rows until they are shown again. */
@@ -264,7 +270,7 @@ void PresetContent::showRows (bool scrollToCurrent)
     rows.filterRows (query);
     table.updateContent();
 
-    if (const auto row = rows.indexOf (library.getCurrentPresetRecord().file); row >= 0)
+    if (const auto row = rows.indexOf (library.getHeldPresetRecord().file); row >= 0)
         table.selectRow (row, ! scrollToCurrent);
     else
         table.deselectAllRows();
@@ -272,17 +278,27 @@ void PresetContent::showRows (bool scrollToCurrent)
     table.repaint();
 }
 
+/** A search keeps its hits, so that one after the other can be tried. */
 void PresetContent::showCurrentPreset()
 {
-    const auto file = library.getCurrentPresetRecord().file;
-
-    if (file != juce::File() && file.getParentDirectory() != tree.getCurrentFolder())
-    {
+    if (const auto file = library.getHeldPresetRecord().file; file != juce::File())
         tree.selectFolder (file.getParentDirectory());
-        listsAllFolders = false;
-    }
 
     showRows (true);
+}
+
+/** Neither search nor filters may hide it. */
+void PresetContent::revealCurrentPreset()
+{
+    if (const auto file = library.getHeldPresetRecord().file; file == juce::File() || rows.indexOf (file) >= 0)
+        return;
+
+    searchField.setText ({}, juce::dontSendNotification);
+
+    for (auto* box : filterBoxes)
+        box->setSelectedId (1, juce::dontSendNotification);
+
+    refreshRows();
 }
 
 void PresetContent::actionListenerCallback (const juce::String& message)
@@ -296,6 +312,8 @@ void PresetContent::actionListenerCallback (const juce::String& message)
 
 void PresetContent::handleAsyncUpdate()
 {
+    const auto wasSaved = filesChanged && currentChanged;       // a load changes no files
+
     if (filesChanged)
     {
         followLibrary();
@@ -304,6 +322,9 @@ void PresetContent::handleAsyncUpdate()
 
     if (std::exchange (currentChanged, false))
         showCurrentPreset();
+
+    if (wasSaved)
+        revealCurrentPreset();
 
     searchTextChanged();
 }
@@ -372,7 +393,7 @@ void PresetContent::chooseLibraryFolder()
     {
         library.setLibraryFolder (folder);
         followLibrary();
-        tree.selectFolder (library.getCurrentPresetRecord().file.getParentDirectory());
+        tree.selectFolder (library.getHeldPresetRecord().file.getParentDirectory());
         listsAllFolders = false;
         showRows (true);
     });

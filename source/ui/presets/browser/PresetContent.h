@@ -25,7 +25,7 @@ public:
 
     const BrowserDescription description;
 
-    /** Reads the disk again, and stays in the folder or goes to that of the current preset. */
+    /** Reads the disk again, and stays in the folder or, as when the window opens, finds the current preset. */
     void rescan (bool keepFolder);
 
     const PresetRows& getRows() const noexcept      { return rows; }
@@ -45,6 +45,7 @@ private:
     void refreshRows();
     void showRows (bool scrollToCurrent);
     void showCurrentPreset();
+    void revealCurrentPreset();
     void searchTextChanged();
     void chooseLibraryFolder();
     void loadPreset (const juce::File&);

@@ -111,12 +111,10 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
     EXPECT_EQ (juce::File (user.last().choices[0]).getFileName(), "Default3.mid");
     user.dismiss();
 
-    const auto& patterns = processor->getPresetLibraries().get (PresetKind::StrumPattern);
-    const auto next = patterns.getRecords().at ((size_t) patterns.getCurrentIndex() + 1).name;
     click (At::nextPattern);
-    EXPECT_EQ (text (At::patternName), next);
+    EXPECT_EQ (text (At::patternName), "Default4");
     click (At::previousPattern);
-    EXPECT_EQ (text (At::patternName), "Default1");
+    EXPECT_EQ (text (At::patternName), "Default3");
 
     driver->click (cell (0, 1));
     click (At::loadPattern);

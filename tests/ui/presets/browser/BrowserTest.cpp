@@ -108,6 +108,38 @@ TEST (PresetBrowserOnScreen, FoldersSearchFiltersAndHeadersChooseTheRows)
     EXPECT_EQ (bench.library.getLibraryFolder().getFileName(), "sub");
 }
 
+TEST (PresetBrowserOnScreen, ASearchKeepsItsHitsUntilItWouldHideWhatIsSaved)
+{
+    PresetBench bench (FxEcho);
+    bench.add ("a/slap", "Blues");
+    bench.add ("b/slow", "Blues");
+
+    OpenBrowser browser (bench.windows);
+    const auto search = [&]
+    {
+        browser.click (browser.find<juce::Label> (TRANS ("SearchLbl")));
+        browser.type ("sl");
+        browser.select (browser.find<juce::ComboBox>(), "Blues");
+    };
+
+    search();
+    for (const auto row : { 0, 1, 0 })
+    {
+        browser.doubleClick (browser.rowAt (row));
+        pumpMessages();
+        EXPECT_EQ (browser.listed(), "slap slow");
+        EXPECT_EQ (browser.table().getSelectedRow(), row);
+    }
+
+    bench.add ("c/new");
+    EXPECT_EQ (browser.listed(), "new");
+
+    search();
+    EXPECT_EQ (browser.listed(), "slap slow");
+    bench.windows.showBrowser();
+    EXPECT_EQ (browser.listed(), "new");
+}
+
 TEST (PresetBrowserOnScreen, ARatingReachesFileAndLibraryOrIsTakenBack)
 {
     PresetBench bench (Global);
