@@ -67,12 +67,10 @@ juce::Image drawKeyboardKey (const Row& row)
         }
         else if (set == 3)
         {
-            const Colour body = fade (Colour (black ? 0xff121314 : 0xff26282a), hue,
-                                      plain  ? (black ? 0.0f : 0.06f)
-                                      : dead ? 0.0f
-                                             : 0.4f);
-            top = body.darker (0.3f);
-            bottom = body.brighter (0.12f);
+            const Colour ground (black ? 0xff17181a : dead ? 0xff8d9093 : 0xffdbdad6);
+            const Colour body = plain || dead ? ground : fade (ground, hue, black ? 0.45f : 0.6f);
+            top = body.darker (0.35f);
+            bottom = body;
         }
         else
         {
@@ -96,12 +94,16 @@ juce::Image drawKeyboardKey (const Row& row)
         g.reduceClipRegion (key);
         if (set == 3)                                                    // soft waves: light along the ridge
         {
-            g.setGradientFill (juce::ColourGradient::horizontal (Colour (0x00ffffff), 0,
-                                                                 Colour (down ? 0x50ffffff : 0x34ffffff), w * 0.5f));
-            g.fillRect (0.0f, 0.0f, w * 0.5f, h);
-            g.setGradientFill (juce::ColourGradient::horizontal (Colour (down ? 0x50ffffff : 0x34ffffff), w * 0.5f,
-                                                                 Colour (0x00ffffff), w));
-            g.fillRect (w * 0.5f, 0.0f, w * 0.5f, h);
+            const Colour ridge = Colours::white.withAlpha (down ? 0.31f : black ? 0.2f : 0.35f),
+                         valley = Colours::black.withAlpha (black ? 0.0f : 0.28f);
+            juce::ColourGradient wave (valley, 0, 0, valley, w, 0, false);
+            wave.addColour (0.22, valley.withAlpha (0.0f));
+            wave.addColour (0.24, ridge.withAlpha (0.0f));
+            wave.addColour (0.5, ridge);
+            wave.addColour (0.76, ridge.withAlpha (0.0f));
+            wave.addColour (0.78, valley.withAlpha (0.0f));
+            g.setGradientFill (wave);
+            g.fillRect (0.0f, 0.0f, w, h);
         }
         else if (black)
         {
