@@ -39,7 +39,7 @@ juce::Image drawEffectPage (const Row& row)
     g.addTransform (juce::AffineTransform::scale (2.0f));
     const auto kind = row.argument (0);
 
-    drawGlass (g, { 3, 12, 1276, 294 }, 0.955f);
+    drawPanel (g, { 3, 12, 1276, 294 });
     drawGroove (g, 58, 40, 220);
     drawGroove (g, 117, 40, 220);
 

@@ -92,7 +92,7 @@ namespace
 void drawMainPage (Graphics& g)
 {
     using namespace norx::MainPageBounds;
-    drawGlass (g, { 12, 14, 1256, 142 });
+    drawPanel (g, { 12, 14, 1256, 142 });
     for (const float x : { 314.0f, 499.0f, 668.0f, 779.0f, 967.0f, 1098.0f })
         drawGroove (g, x, 26, 118);
 
@@ -114,7 +114,7 @@ void drawMainPage (Graphics& g)
         drawWell (g, area (value));
     drawWell (g, area (outputMeter, 7), 4);
 
-    drawGlass (g, { 12, 164, 1256, 142 }, 0.9f);
+    drawPanel (g, { 12, 164, 1256, 142 });
     drawWell (g, area (keyboard, 3), 4, 0.6f);
     for (const auto& wheel : { pitchBend, vibrato })
         drawWell (g, area (wheel, 5), 6, 0.5f);
@@ -128,9 +128,9 @@ void drawMainPage (Graphics& g)
 void drawStrummerPage (Graphics& g)
 {
     using namespace norx::StrummerBounds;
-    drawGlass (g, { 40, 12, 276, 294 });
-    drawGlass (g, { 321, 12, 315, 294 });
-    drawGlass (g, { 641, 12, 608, 294 });
+    drawPanel (g, { 40, 12, 276, 294 });
+    drawPanel (g, { 321, 12, 315, 294 });
+    drawPanel (g, { 641, 12, 608, 294 });
     for (int i = 0; i < 6; ++i)
         drawWell (g, area (strumValue (i)));
     for (const auto& value : { swingValue, quantizeBox, timeSignatureBox, tempo, defaultVelocity })
@@ -148,7 +148,7 @@ void drawStrummerPage (Graphics& g)
 
 void drawTabPage (Graphics& g)
 {
-    drawGlass (g, { 12, 12, 1256, 294 }, 0.88f);
+    drawPanel (g, { 12, 12, 1256, 294 });
     const juce::Rectangle<float> sheet (34, 26, 1212, 228);
     for (int i = 6; i > 0; --i)
     {
@@ -375,7 +375,7 @@ juce::Image drawMixer (const Row& row)
     using namespace norx::CabinetBounds;
     return drawFrames (row, [] (Graphics& g, int)
     {
-        drawGlass (g, { 8, 8, 330, 368 }, 0.94f);
+        drawPanel (g, { 8, 8, 330, 368 });
         for (int channel = 0; channel < numChannels; ++channel)
         {
             const auto local = [channel] (const Bounds& b) { return area (b.moved (-mixer.x, -mixer.y)); };

@@ -4,17 +4,16 @@ using juce::Colour;
 using juce::Graphics;
 namespace Colours = juce::Colours;
 
-void drawGlass (Graphics& g, juce::Rectangle<float> r, float density)
+void drawPanel (Graphics& g, juce::Rectangle<float> r)
 {
     for (int i = 5; i > 0; --i)
     {
         g.setColour (Colours::black.withAlpha (0.045f));
         g.fillRoundedRectangle (r.expanded (static_cast<float> (i)).translated (0, 2), 5.0f + static_cast<float> (i));
     }
-    juce::ColourGradient pane (Colour (0xff34383b).withAlpha (density), 0, r.getY(),
-                               Colour (0xff1a1c1e).withAlpha (0.98f), 0, r.getBottom(), false);
-    pane.addColour (0.08, Colour (0xff2c2f32).withAlpha (density + 0.03f));
-    pane.addColour (0.4, Colour (0xff25282a).withAlpha (0.97f));
+    juce::ColourGradient pane (Colour (0xff34383b), 0, r.getY(), Colour (0xff1a1c1e), 0, r.getBottom(), false);
+    pane.addColour (0.08, Colour (0xff2c2f32));
+    pane.addColour (0.4, Colour (0xff25282a));
     g.setGradientFill (pane);
     g.fillRoundedRectangle (r, 5);
     g.setGradientFill (juce::ColourGradient::vertical (Colour (0x50ffffff), r.getY(), Colour (0x0affffff),

@@ -11,8 +11,8 @@ inline juce::Rectangle<float> area (const norx::Bounds& b, float margin = 0)
     return juce::Rectangle<int> (b).toFloat().expanded (margin);
 }
 
-/** Smoked glass: what lies behind it still shows a little at its upper edge. */
-void drawGlass (juce::Graphics&, juce::Rectangle<float>, float density = 0.84f);
+/** Opaque: the guitar behind it would show through labels and meters. */
+void drawPanel (juce::Graphics&, juce::Rectangle<float>);
 
 /** A field let into the panel: for values, meters and displays. */
 void drawWell (juce::Graphics&, juce::Rectangle<float>, float corner = 3, float depth = 0.34f);
