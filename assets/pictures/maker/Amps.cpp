@@ -120,7 +120,7 @@ juce::Image delight57 (const Row& row)
                 [] (float, float, float) {
                     return Surface { paint (0x4a2412), 0, 0.4f };
                 });
-    paintBadge (image, "Delight", getFace (Face::script, 60), { 418, 112, 232, 74 }, 0xf2ead2, 0.15f, 0.1f, 0.04f);
+    paintBadge (image, "57 Delight", getFace (Face::script, 60), { 374, 112, 320, 74 }, 0xf2ead2, 0.15f, 0.1f, 0.04f);
 
     const Area panel (262, 268, 560, 152);
     paintPanel (image, panel, 6, [] (float x, float y) { return Materials::brushed (x, y, 0xdfe3e6, 0.12f); });
@@ -178,7 +178,7 @@ juce::Image twin65 (const Row& row, bool twang)
                 [twang] (float, float, float) {
                     return Surface { paint (twang ? 0xd8dcdf : 0x3c2414), twang ? 1.0f : 0.0f, 0.2f };
                 });
-    paintBadge (image, twang ? "Twang" : "Delight", getFace (Face::script, 60), { 84, 236, 200, 76 }, 0xe6eaee, 1,
+    paintBadge (image, twang ? "65 Twang" : "65 Delight", getFace (Face::script, 60), { 84, 236, 276, 76 }, 0xe6eaee, 1,
                 0.12f, 0.05f);
 
     using namespace Amp::Twin65;
