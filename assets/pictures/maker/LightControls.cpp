@@ -13,8 +13,11 @@ juce::Image drawStars (const Row& row)
             juce::Path star;
             star.addStar ({ 7.5f + 15.0f * static_cast<float> (i), 13.4f }, 5, 2.9f, 6.6f, 0);
             star = star.createPathWithRoundedCorners (0.8f);
-            g.setColour (i < frame ? Colour (0xfff0a800) : Colour (0xffcfcfcf));
-            g.fillPath (star);
+            g.setColour (i < frame ? Colour (0xfff0a800) : Colour (0xff7d868c));
+            if (i < frame)
+                g.fillPath (star);
+            else
+                g.strokePath (star, juce::PathStrokeType (0.9f));                // seen on a selected row too
         }
     });
 }
