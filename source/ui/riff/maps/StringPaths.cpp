@@ -69,28 +69,23 @@ void paintStringPath (juce::Graphics& g, const RiffMapBase& map, int string)
         return (float) (row.getStart() + row.getEnd()) / 2.0f;
     };
 
-    g.setColour (riffStringColours[string]);
+    g.setColour (juce::Colour (riffStringColours[string]).withAlpha (0.4f));     // the notes come first
     Connectors connectors (g);
     NextToneNoteGetter notes (context.riff, string);
-
-    const auto openY = middleOf (context.riffer.openStringPitch (string));
-    juce::Point<float> from (0.0f, openY);
-    bool hasNotes = false;
+    std::optional<juce::Point<float>> from;
 
     while (const auto* note = notes.next())
     {
         const juce::Point<float> to (map.tickToX (note->begin), middleOf (note->getMidiNote()));
-        connectors.add (from.withX (std::min (from.x, to.x)), to);
+
+        if (from)
+            connectors.add (from->withX (std::min (from->x, to.x)), to);
 
         if (to.x > right)
             return;
 
         from = to.withX (map.tickToX (note->end));
-        hasNotes = true;
     }
-
-    if (const auto endX = map.tickToX (context.riff.getLengthInTicks()); hasNotes && from.x < endX)
-        connectors.add (from, { endX, openY });
 }
 
 }

@@ -5,7 +5,7 @@
 namespace norx
 {
 
-/** The line that follows a string through the piano roll: from its open pitch over its notes and back. */
+/** The line that joins a string's notes in the piano roll. */
 void paintStringPath (juce::Graphics&, const RiffMapBase&, int string);
 
 }
