@@ -191,7 +191,7 @@ juce::Image drawCaptions (const Row& row)
     namespace Strummer = norx::StrummerBounds;
 
     static const std::vector<Caption> main {
-        { Main::levelFader (0).centreX(), 0, "MIC 1", "话筒1" },   { Main::levelFader (1).centreX(), 0, "MIC 2", "话筒2" },
+        { Main::levelFader (0).centreX(), 0, "DIRECT", "直接" },   { Main::levelFader (1).centreX(), 0, "STEREO", "立体声" },
         { Main::levelFader (2).centreX(), 0, "MASTER", "总音量" }, { Main::panKnob.centreX(), 0, "PAN", "声像" },
         { Main::doublingKnob.centreX(), 0, "DOUBLING", "双轨" },   { Main::capoKnob.centreX(), 0, "CAPO", "变调夹" },
         { Main::noiseFader (0).centreX(), 0, "RELEASE", "释放" },  { Main::noiseFader (1).centreX(), 0, "FX", "效果" },

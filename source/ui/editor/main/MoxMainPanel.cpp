@@ -57,9 +57,9 @@ struct Level
 
 constexpr Level levels[]
 {
-    { { Slider02_png, At::levelFader (0), "DIC",           "M-Mic 1 Vol"_param,  0.01, "Mic 1" },
+    { { Slider02_png, At::levelFader (0), "DIC",           "M-Mic 1 Vol"_param,  0.01, "Direct" },
       At::levelValue (0) },
-    { { Slider02_png, At::levelFader (1), "StereoDIC",     secondMic,            0.01, "Mic 2" },
+    { { Slider02_png, At::levelFader (1), "StereoDIC",     secondMic,            0.01, "Stereo" },
       At::levelValue (1) },
     { { Slider02_png, At::levelFader (2), "Master",        "M-Master Vol"_param, 0.01, "Master" },
       At::levelValue (2) },

@@ -17,7 +17,7 @@ constexpr SettingsPage::Caption sampleCaptions[] =
     { "SampleCycle",     { 33, 21, 100, 30 } },
     { "SeparateCycle",   { 77, 52, 100, 30 } },
     { "RoundRobinCycle", { 177, 52, 100, 30 } },
-    { "RandomCycle",     { 277, 52, 100, 30 } },
+    { "RandomCycle",     { 301, 52, 75, 30 } },
     { "CycleX3",         { 57, 82, 100, 30 } },
     { "GlobalEnvelope",  { 33, 142, 200, 30 } }
 };
@@ -26,7 +26,7 @@ constexpr struct { Bounds bounds; const char *title, *tooltip; } cycleModes[] =
 {
     { { 56, 59, 15, 15 },  "SeparateCycle",   "SeparateCycleC" },
     { { 156, 59, 15, 15 }, "RoundRobinCycle", "RoundRobinC" },
-    { { 256, 59, 15, 15 }, "RandomCycle",     "RandomC" }
+    { { 280, 59, 15, 15 }, "RandomCycle",     "RandomC" }
 };
 
 }
@@ -40,7 +40,7 @@ SamplePage::SamplePage (juce::Component& window, const SettingsContext& windowCo
         controls.add<QvRadioButton> (row, nullptr, value++).setTitle (juce::translate (mode.title));
     }
 
-    addTextButton ({ 356, 56, 90, 20 }, "CycleReset", nullptr, [this] { context.engine.resetRoundRobin(); });
+    addTextButton ({ 380, 56, 90, 20 }, "CycleReset", nullptr, [this] { context.engine.resetRoundRobin(); });
     addCheckBox ({ 32, 89, 15, 15 }, "CycleX3C", "Cycle Plus Tog"_param);
 
     envelope.setTopLeftPosition (27, 174);

@@ -18,7 +18,7 @@ constexpr SettingsPage::Frame systemFrames[] = { { 16, 131 }, { 166, 71 }, { 256
 
 constexpr SettingsPage::Caption systemCaptions[] =
 {
-    { "Path",       { 32, 22, 30, 30 } },
+    { "Path",       { 32, 22, 74, 30 } },
     { "MasterTune", { 32, 52, 100, 30 } },
     { "MaxVoices",  { 32, 82, 100, 30 } },
     { "Voices",     { 42, 112, 50, 30 }, juce::Justification::centredRight },
@@ -50,7 +50,7 @@ constexpr int numberX = 410, readOutIntervalMs = 500;
 
 SystemPage::SystemPage (juce::Component& window, const SettingsContext& windowContext)
     : SettingsPage (window, windowContext, systemFrames, systemCaptions),
-      folderLabel (addReadOut ({ 62, 24, 300, 26 }, "__libPath")),
+      folderLabel (addReadOut ({ 106, 24, 280, 26 }, "__libPath")),
       voicesLabel (addReadOut ({ 93, 119, 35, 16 }, "__curVoices")),
       memoryLabel (addReadOut ({ 184, 119, 80, 16 }, "__curMem")),
       vibratoEnvelope (context.controls),
