@@ -153,14 +153,25 @@ void MidiController::addEvent (QvMidiTrack& track, int value, int tick) const
     track.addEvent (makeMessage (value, 1).withTimeStamp (tick));
 }
 
+/** Before its first point a lane has no say, but what is played with the hand begins at rest; -1 for the others. */
+int MidiController::getRestingValue() const
+{
+    switch (laneId)
+    {
+        case ControllerLane::bend:
+        case ControllerLane::modulation:
+        case ControllerLane::sustain:        return valueToMidi (0.0f, true);
+        case ControllerLane::expression:     return restingExpression;
+        default:                             return -1;
+    }
+}
+
 void MidiController::renderEvents (QvMidiTrack& track) const
 {
-    // These three change the sound so much that no riff may inherit them from what was played before.
-    const bool alwaysReset = laneId == ControllerLane::bend || laneId == ControllerLane::modulation
-                          || laneId == ControllerLane::expression;
-
-    if (points.empty() ? alwaysReset : points.front()->tick != 0)
-        addEvent (track, laneId == ControllerLane::expression ? restingExpression : valueToMidi (0.0f, true), 0);
+    // A pedal that no riff uses stays the player's own.
+    const bool beginsAtRest = points.empty() ? laneId != ControllerLane::sustain : points.front()->tick != 0;
+    if (const int value = getRestingValue(); beginsAtRest && value >= 0)
+        addEvent (track, value, 0);
 
     for (const auto& point : points)
     {
@@ -203,7 +214,7 @@ int MidiController::midiValueAt (int tick) const
     if ((*after)->tick == tick)
         return -1;
     if (after == points.begin())
-        return laneId == ControllerLane::expression ? restingExpression : valueToMidi (0.0f, true);
+        return getRestingValue();
 
     const auto &from = *after[-1], &to = **after;
     if (from.curveType != ControlPoint::curve)

@@ -71,6 +71,7 @@ private:
     ControlPointList::const_iterator upperBound (int tick) const;
     void link (size_t first, size_t end);
     void linkAll()                                       { link (0, points.size()); }
+    int getRestingValue() const;
     void renderCurve (const ControlPoint& from, QvMidiTrack& track) const;
     void addEvent (QvMidiTrack& track, int value, int tick) const;
 

@@ -95,6 +95,16 @@ TEST_F (RiffModel, ControllerLanesPlayTheirCurves)
     EXPECT_EQ (events (ControllerLane::expression), Ints { 85 });
     EXPECT_EQ (events (ControllerLane::volume), Ints {});
 
+    // Before its first point a lane is silent; only what the hands do begins at rest.
+    for (const auto& [lane, rest] : { std::pair (ControllerLane::volume, -1), { 11, -1 }, { 21, -1 },
+                                      { ControllerLane::sustain, 0 }, { ControllerLane::expression, 85 } })
+    {
+        const auto point = putPoint (lane, 480, 60.0f);
+        EXPECT_EQ (events (lane), rest < 0 ? Ints { 60 } : (Ints { rest, 60 })) << lane;
+        EXPECT_EQ (riff.getController (lane)->midiValueAt (240), rest) << lane;
+        riff.getController (lane)->removePoint (point);
+    }
+
     for (const auto& [lane, ticks, count] : { std::tuple { 20, 20, 2u }, { 21, 100, 10u }, { 22, 200, 21u } })
     {
         putPoint (lane, 0, 0.0f);
