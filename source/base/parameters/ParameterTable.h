@@ -543,7 +543,8 @@ inline constexpr IndexRange notSavedInState[] = { 16, 419 };
     played once. */
 inline constexpr IndexRange opensAtZero[] = { 29, 418, 421 };
 
-inline constexpr IndexRange notCountedAsModified[] = { 17, { 34, 39 }, 313 };
+/** The last five are the chord that was recognised last: playing isn't editing. */
+inline constexpr IndexRange notCountedAsModified[] = { 17, { 34, 39 }, 313, 361, 386, { 411, 413 } };
 inline constexpr IndexRange keepsValueOnResetClick[] = { { 414, 419 }, 421, 423 };
 inline constexpr IndexRange knownToHostByName[] = { { 331, 335 } };     // the others by their index
 

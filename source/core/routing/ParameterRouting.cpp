@@ -249,7 +249,8 @@ void ParameterRouting::updateChord (int slot)
         return;
 
     instrument.chords.update (slot);
-    instrument.chords.chordBankUnchanged = false;
+    if (slot != ChordBank::detectedSlot)                     // which no bank holds
+        instrument.chords.chordBankUnchanged = false;
     instrument.chordChanged (slot);
 }
 

@@ -40,6 +40,18 @@ TEST_F (ParameterRoutingTest, TransposesTheChords)
     EXPECT_EQ (get (Param::chordPage), 1);
 }
 
+TEST_F (ParameterRoutingTest, ARecognisedChordIsNoEdit)
+{
+    host.render (512);                           // a bank is watched once the instrument plays
+    list.setEditorOpen (true);
+    for (const int index : { Param::detectedRoot, Param::detectedType, Param::detectedPosition,
+                             Param::detectedBass, Param::detectedTreble })
+        set (index, 3.0f);
+
+    EXPECT_TRUE (instrument.chords.chordBankUnchanged);
+    EXPECT_FALSE (list.isModified());
+}
+
 TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
 {
     set (Param::playMode, 1.0f);
