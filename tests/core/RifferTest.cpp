@@ -308,6 +308,37 @@ TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
     EXPECT_EQ (riffer.getRiff().loopEnd, 0);
 }
 
+TEST_F (RifferTest, ALoopOverTheWholeRiffGoesOnHoweverTheRiffBecomesShorter)
+{
+    const auto loopAll = [this] { riffer.setLoopRange ({ 0, 1920 }); riffer.setLoopEnabled (true); };
+    const std::pair<std::function<void()>, int> cases[]
+    {
+        { [&] { loopAll(); riffer.setTimeSignature (3, 4); }, 1440 },
+        { [&] { load (juce::String (riffText).replace ("<Riff", R"(<Riff loopMode="1" loopEnd="9999")")); }, 1920 },
+        { [&]
+        {
+            loopAll();
+            set ("R-Sync Toggle"_param, 1.0f);
+            host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 3, 4 });
+        }, 1920 }        // a host's signature is none of the riff's business
+    };
+
+    for (const auto& [shorten, end] : cases)
+    {
+        load (riffText);
+        shorten();
+        EXPECT_EQ (std::pair (riffer.getRiff().loopStart, riffer.getRiff().loopEnd), std::pair (0, end));
+
+        play (512);
+        riffer.finishRendering();
+        set (Param::riffPlay, 1.0f);
+        play (samplesPerBar + 8192);
+        EXPECT_TRUE (host.parameters().parameterOn (Param::riffPlay));
+        EXPECT_LT (riffer.currentTick(), 700);
+        set (Param::riffPlay, 0.0f);
+    }
+}
+
 TEST_F (RifferTest, AStopReturnsIntoARiffThatHasBecomeShorter)
 {
     riffer.setNumberOfMeasures (3);

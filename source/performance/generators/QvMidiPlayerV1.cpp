@@ -177,12 +177,13 @@ bool QvMidiPlayerV1::onTick()
         return false;
     }
 
-    if (const auto range = loop.load(); range.end > range.start && tick == range.end)
+    const auto [loopStart, wantedEnd] = loop.load();
+    if (const int loopEnd = std::min (wantedEnd, length); loopEnd > loopStart && tick == loopEnd)
     {
         // The jump takes no time: the first tick of the loop sounds now.
         silence();
-        position -= (range.end - range.start) * multiplier;
-        tick = playStartTick = range.start;
+        position -= (loopEnd - loopStart) * multiplier;
+        tick = playStartTick = loopStart;
         positionChanged = false;
         seekAndResend (tick);
     }

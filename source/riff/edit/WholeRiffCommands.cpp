@@ -10,58 +10,16 @@ namespace norx
 namespace
 {
 
-/** A setting goes through its owner's setter; what must follow it in the riff is a change of elements. */
-class SettingAction final : public QvUndoableAction
+/** Fewer or shorter bars cut the loop. It comes back with them, unless the user has set another since. */
+class LoopMemory
 {
 public:
-    enum Kind { unmerged, measures, key, tempo };
+    explicit LoopMemory (QvRiff& riffToEdit) : riff (riffToEdit), before (getLoop()) {}
 
-    template <typename Value, typename Setter>
-    SettingAction (Kind kindOfSetting, Value before, Value after, Setter setter,
-                   std::unique_ptr<QvUndoableAction> whatFollows = {})
-        : kind (kindOfSetting), setOld ([=] { setter (before); }), setNew ([=] { setter (after); }),
-          consequence (std::move (whatFollows)) {}
+    void absorb (const LoopMemory& earlier)              { before = earlier.before; }
 
-    bool absorb (QvUndoableAction& other) override
-    {
-        auto* earlier = dynamic_cast<SettingAction*> (&other);
-        if (earlier == nullptr || kind == unmerged || earlier->kind != kind
-             || (consequence != nullptr && ! consequence->absorb (*earlier->consequence)))
-            return false;
-
-        setOld = std::move (earlier->setOld);
-        return true;
-    }
-
-private:
-    void apply (bool undoing) override
-    {
-        undoing ? setOld() : setNew();
-        if (consequence != nullptr)
-            undoing ? consequence->undo() : consequence->perform();
-    }
-
-    const Kind kind;
-    std::function<void()> setOld, setNew;
-    std::unique_ptr<QvUndoableAction> consequence;
-};
-
-/** Fewer bars cut the loop short. It comes back with them, unless the user has set another since. */
-class RestoreLoopAction final : public QvUndoableAction
-{
-public:
-    explicit RestoreLoopAction (QvRiff& riffToEdit) : riff (riffToEdit), before (getLoop()) {}
-
-    bool absorb (QvUndoableAction& earlier) override
-    {
-        before = static_cast<RestoreLoopAction&> (earlier).before;
-        return true;
-    }
-
-private:
-    std::pair<int, int> getLoop() const                  { return { riff.loopStart, riff.loopEnd }; }
-
-    void apply (bool undoing) override
+    /** After the setter. */
+    void follow (bool undoing)
     {
         after = after.value_or (getLoop());
         if (after == before || getLoop() != (undoing ? *after : before))
@@ -74,9 +32,51 @@ private:
         riff.getContext().requestRegeneration (RiffRegenerationFlag::syncState);
     }
 
+private:
+    std::pair<int, int> getLoop() const                  { return { riff.loopStart, riff.loopEnd }; }
+
     QvRiff& riff;
     std::pair<int, int> before;
     std::optional<std::pair<int, int>> after;            // as the setter first left it
+};
+
+/** A setting goes through its owner's setter; what must follow it in the riff is a change of elements. */
+class SettingAction final : public QvUndoableAction
+{
+public:
+    enum Kind { unmerged, measures, key, tempo };
+
+    template <typename Value, typename Setter>
+    SettingAction (QvRiff& riff, Kind kindOfSetting, Value before, Value after, Setter setter,
+                   std::unique_ptr<QvUndoableAction> whatFollows = {})
+        : kind (kindOfSetting), setOld ([=] { setter (before); }), setNew ([=] { setter (after); }), loop (riff),
+          consequence (std::move (whatFollows)) {}
+
+    bool absorb (QvUndoableAction& other) override
+    {
+        auto* earlier = dynamic_cast<SettingAction*> (&other);
+        if (earlier == nullptr || kind == unmerged || earlier->kind != kind
+             || (consequence != nullptr && ! consequence->absorb (*earlier->consequence)))
+            return false;
+
+        setOld = std::move (earlier->setOld);
+        loop.absorb (earlier->loop);
+        return true;
+    }
+
+private:
+    void apply (bool undoing) override
+    {
+        undoing ? setOld() : setNew();
+        loop.follow (undoing);
+        if (consequence != nullptr)
+            undoing ? consequence->undo() : consequence->perform();
+    }
+
+    const Kind kind;
+    std::function<void()> setOld, setNew;
+    LoopMemory loop;
+    std::unique_ptr<QvUndoableAction> consequence;
 };
 
 /** Holds the riff that is not in use, and swaps the two. So each comes back as it was left, with the name that it has
@@ -131,7 +131,7 @@ auto makeTimingAction (QvRiff& riff, RiffRegenerationFlag what, Value before, Va
     };
 
     return std::make_unique<SettingAction> (
-        what == RiffRegenerationFlag::tempo ? SettingAction::tempo : SettingAction::unmerged, before, after, set,
+        riff, what == RiffRegenerationFlag::tempo ? SettingAction::tempo : SettingAction::unmerged, before, after, set,
         std::make_unique<ChangeAction<QvRiffStrumBlock>> (riff, std::move (fitted), Merge::time));
 }
 
@@ -141,8 +141,7 @@ auto makeTimingAction (QvRiff& riff, RiffRegenerationFlag what, Value before, Va
 void RiffEditCommands::changeMeasures (int bars, std::function<void (int)> setter)
 {
     if (bars != riff.getMeasures())
-        perform (std::make_unique<SettingAction> (SettingAction::measures, riff.getMeasures(), bars, setter,
-                                                  std::make_unique<RestoreLoopAction> (riff)));
+        perform (std::make_unique<SettingAction> (riff, SettingAction::measures, riff.getMeasures(), bars, setter));
 }
 
 TickRange RiffEditCommands::changeKey (int key, std::function<void (int)> setter)
@@ -150,7 +149,7 @@ TickRange RiffEditCommands::changeKey (int key, std::function<void (int)> setter
     if (key == riff.getKey())
         return {};
 
-    auto action = std::make_unique<SettingAction> (SettingAction::key, riff.getKey(), key, setter);
+    auto action = std::make_unique<SettingAction> (riff, SettingAction::key, riff.getKey(), key, setter);
     action->range = { 0, riff.getLengthInTicks() };
     return perform (std::move (action));
 }
@@ -194,7 +193,7 @@ void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std
     };
 
     perform (std::make_unique<SettingAction> (
-        SettingAction::unmerged, oldValue, newValue, set,
+        riff, SettingAction::unmerged, oldValue, newValue, set,
         std::make_unique<ChangeAction<QvRiffNote>> (riff, std::move (retuned), Merge::never)));
 }
 

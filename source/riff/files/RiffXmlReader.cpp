@@ -137,6 +137,7 @@ namespace
                 oldSteps.emplace (riff, grid);
             }
             riff.setMeasures (measures);
+            riff.cutLoop (riff.getMeasures() * riff.timeSignature.getTicksPerBar());
             riff.setSavedState (true, true);
             riff.setKey (row (root, "Key", chordRoots, 0));
         }

@@ -43,6 +43,13 @@ struct RiffProperties
 
     juce::String getTimeSignatureText() const            { return timeSignature.toText(); }
 
+    /** To what lies within a riff of this length. */
+    void cutLoop (int length)
+    {
+        if (loopEnd > length)
+            std::tie (loopStart, loopEnd) = loopStart < length ? std::pair (loopStart, length) : std::pair (0, 0);
+    }
+
     void resetControllerSlots()
     {
         controllerSlots = defaultSlots;

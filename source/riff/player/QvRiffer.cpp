@@ -185,10 +185,14 @@ void QvRiffer::fitStrumBlocks()
         fitStrumToTempo (*block);
 }
 
-void QvRiffer::keepPositionInside()
+/** Position and loop, after the riff has become shorter. */
+void QvRiffer::keepInside()
 {
-    if (const int length = getLengthInTicks(); currentTick() >= length)
+    const int length = getLengthInTicks();
+    if (currentTick() >= length)
         locate (length - 1);
+    if (riff.loopEnd > length)
+        changeSettings ([&] { riff.cutLoop (length); });
 }
 
 void QvRiffer::setTempo (float bpm)
@@ -207,7 +211,7 @@ void QvRiffer::setTimeSignature (int numerator, int denominator)
         return;
 
     changeSettings ([&] { riff.timeSignature = { numerator, denominator }; });
-    keepPositionInside();
+    keepInside();
 }
 
 void QvRiffer::setQuantize (int gridIndex)
@@ -232,10 +236,7 @@ void QvRiffer::setNumberOfMeasures (int bars)
         return;
 
     changeSettings ([&] { riff.setMeasures (bars); });
-    keepPositionInside();
-
-    if (const int length = getLengthInTicks(); riff.loopEnd > length)
-        setLoopRange (riff.loopStart < length ? TickRange { riff.loopStart, length } : TickRange { 0, 0 });
+    keepInside();
 }
 
 int QvRiffer::clampTickToLength (double tick) const

@@ -95,7 +95,7 @@ private:
     void takeOwnSettings();
     bool adoptLoadedRiff();
     void fitStrumBlocks();
-    void keepPositionInside();
+    void keepInside();
 
     std::atomic<GridValue> grid { GridValue() };
     std::atomic<int> exportMode { RiffExport::stringKeys };
