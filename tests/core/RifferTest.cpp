@@ -339,6 +339,26 @@ TEST_F (RifferTest, ALoopOverTheWholeRiffGoesOnHoweverTheRiffBecomesShorter)
     }
 }
 
+TEST_F (RifferTest, AFasterHostLeavesTheRiffAsItWasWritten)
+{
+    load (juce::String (riffText).replace (R"(StrumTime="60" Begin="1440" End="1900")",
+                                           R"(StrumTime="300" Begin="1440" End="1740")"));
+    const auto document = [this] { return riffer.createStateXml()->toString().toStdString(); };
+    const auto before = document();
+
+    set ("R-Sync Toggle"_param, 1.0f);
+    host.playHead.position.setBpm (240.0);
+    play (512);
+    riffer.finishRendering();
+    juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
+    EXPECT_EQ (document(), before);
+
+    const auto& block = *riffer.getRiff().getStrumBlocks().front();
+    EXPECT_EQ (riffer.getTempo(), 240.0f);
+    EXPECT_EQ (block.getNotes().back()->begin, 1440 + 576) << "its last string is struck at the host's tempo";
+    EXPECT_GT (block.getNotes().back()->end, block.getNotes().back()->begin);
+}
+
 TEST_F (RifferTest, AStopReturnsIntoARiffThatHasBecomeShorter)
 {
     riffer.setNumberOfMeasures (3);

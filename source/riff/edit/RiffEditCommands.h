@@ -156,7 +156,7 @@ public:
     TickRange changeKey (int key, std::function<void (int)> setter);
     void changeTempo (double tempo, std::function<void (float)> setter);
     void changeTimeSignature (int numerator, int denominator, std::function<void (int, int)> setter);
-    void changeSyncState (bool on, std::function<void (bool)> setter, double hostTempo);
+    void changeSyncState (bool on, std::function<void (bool)> setter);
     void changeTuning (int string, int oldValue, int newValue, std::function<void (int)> setter);
 
     TickRange newRiff (std::function<void()> notify);

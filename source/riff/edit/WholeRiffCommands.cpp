@@ -119,20 +119,22 @@ private:
     const std::function<void()> notify;
 };
 
-template <typename Value, typename Setter>
-auto makeTimingAction (QvRiff& riff, RiffRegenerationFlag what, Value before, Value after, Setter setter, float tempo)
+/** A strum needs its room at the riff's own tempo. The host's is none of the riff's business: see getPlayedEnd(). */
+auto fitStrums (QvRiff& riff, float tempo)
 {
     auto fitted = planChanges (riff.getStrumBlocks(), [=] (auto&, StrumState& state) { state.fitStrum (tempo); });
+    return std::make_unique<ChangeAction<QvRiffStrumBlock>> (riff, std::move (fitted), Merge::time);
+}
 
-    const auto set = [=, &context = riff.getContext()] (Value value)
+/** The setter, and news for the player. */
+template <typename Setter>
+auto withRegeneration (QvRiff& riff, RiffRegenerationFlag what, Setter setter)
+{
+    return [=, &context = riff.getContext()] (auto value)
     {
         setter (value);
         context.requestRegeneration (what);
     };
-
-    return std::make_unique<SettingAction> (
-        riff, what == RiffRegenerationFlag::tempo ? SettingAction::tempo : SettingAction::unmerged, before, after, set,
-        std::make_unique<ChangeAction<QvRiffStrumBlock>> (riff, std::move (fitted), Merge::time));
 }
 
 }
@@ -156,20 +158,23 @@ TickRange RiffEditCommands::changeKey (int key, std::function<void (int)> setter
 
 void RiffEditCommands::changeTempo (double tempo, std::function<void (float)> setter)
 {
-    perform (makeTimingAction (riff, RiffRegenerationFlag::tempo, riff.tempo, (float) tempo, setter, (float) tempo));
+    perform (std::make_unique<SettingAction> (
+        riff, SettingAction::tempo, riff.tempo, (float) tempo,
+        withRegeneration (riff, RiffRegenerationFlag::tempo, setter), fitStrums (riff, (float) tempo)));
 }
 
 void RiffEditCommands::changeTimeSignature (int numerator, int denominator, std::function<void (int, int)> setter)
 {
     const auto set = [setter] (TimeSignature signature) { setter (signature.numerator, signature.denominator); };
-    perform (makeTimingAction (riff, RiffRegenerationFlag::timeSignature, riff.timeSignature,
-                               TimeSignature { numerator, denominator }, set, context.getTempo()));
+    perform (std::make_unique<SettingAction> (
+        riff, SettingAction::unmerged, riff.timeSignature, TimeSignature { numerator, denominator },
+        withRegeneration (riff, RiffRegenerationFlag::timeSignature, set), fitStrums (riff, riff.tempo)));
 }
 
-void RiffEditCommands::changeSyncState (bool on, std::function<void (bool)> setter, double hostTempo)
+void RiffEditCommands::changeSyncState (bool on, std::function<void (bool)> setter)
 {
-    perform (makeTimingAction (riff, RiffRegenerationFlag::syncState, ! on, on, setter,
-                               on ? (float) hostTempo : riff.tempo));
+    perform (std::make_unique<SettingAction> (riff, SettingAction::unmerged, ! on, on,
+                                              withRegeneration (riff, RiffRegenerationFlag::syncState, setter)));
 }
 
 void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std::function<void (int)> setter)

@@ -37,7 +37,7 @@ void QvRiffStrumBlock::refresh()
         note.articulation = settings.articulation;
         note.legato = settings.legato;
         note.begin = strikeTick (index, count);
-        note.end = end;
+        note.end = getPlayedEnd();
         note.velocity = strikeVelocity (index, count);
         note.offVelocity = std::min (note.velocity, 60);
         note.muted = muted;

@@ -70,6 +70,9 @@ public:
     /** The ticks that the strum needs: the shortest that the block may be. */
     int getLength() const                                { return length; }
 
+    /** The host may play a riff faster than it was written for: then the strum takes more ticks than the block has. */
+    int getPlayedEnd() const                             { return isStroke() ? end : std::max (end, begin + length); }
+
     /** When the last string is struck. The chord lane is asked at this tick. */
     int getStrumEndTick() const;
 

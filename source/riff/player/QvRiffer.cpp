@@ -72,7 +72,7 @@ void QvRiffer::handleAsyncUpdate()
 {
     const bool isAnotherRiff = adoptLoadedRiff();
     takeOwnSettings();
-    fitStrumBlocks();
+    riff.refreshStrumBlocks();                           // to the tempo in force
     for (const auto strings = retunedStrings.exchange (0); const int string : { 0, 1, 2, 3, 4, 5 })
         if ((strings >> string & 1) != 0)
             riff.applyTuning (string);
@@ -178,13 +178,6 @@ void QvRiffer::changeSettings (const std::function<void()>& change)
     host.riffWasChanged();
 }
 
-void QvRiffer::fitStrumBlocks()
-{
-    const QvRiff::ScopedEdit edit (riff);
-    for (const auto& block : riff.getStrumBlocks())
-        fitStrumToTempo (*block);
-}
-
 /** Position and loop, after the riff has become shorter. */
 void QvRiffer::keepInside()
 {
@@ -201,7 +194,7 @@ void QvRiffer::setTempo (float bpm)
         return;
 
     changeSettings ([&] { riff.tempo = bpm; });
-    fitStrumBlocks();
+    riff.refreshStrumBlocks();
     notify();
 }
 

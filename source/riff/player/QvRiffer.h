@@ -94,7 +94,6 @@ private:
     void takeSettings (const QvRiff& source);
     void takeOwnSettings();
     bool adoptLoadedRiff();
-    void fitStrumBlocks();
     void keepInside();
 
     std::atomic<GridValue> grid { GridValue() };

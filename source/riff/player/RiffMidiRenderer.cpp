@@ -233,13 +233,6 @@ namespace
     }
 }
 
-void fitStrumToTempo (QvRiffStrumBlock& block)
-{
-    block.refresh();
-    if (! block.isStroke() && block.end - block.begin < block.getLength())
-        block.setEnd (block.begin + block.getLength());
-}
-
 RiffMidiRenderer::Notes RiffMidiRenderer::renderNotes() const
 {
     std::vector<QvRiffToneNote> copies;
@@ -271,12 +264,11 @@ RiffMidiRenderer::Notes RiffMidiRenderer::renderNotes() const
         block.end = strum.end;
         block.velocity = strum.velocity;
         block.setSettings (strum.settings);
-        fitStrumToTempo (block);
 
         noises.add (block, result.events);
         block.copyNotesForPlayback (copies);
         if (! block.isStroke() && block.getReleaseType() == 1)
-            addStrumControl (result.noteControl, 10, block.end - 1);
+            addStrumControl (result.noteControl, 10, block.getPlayedEnd() - 1);
     }
 
     renderToneNotes (copies, slideOuts, result);

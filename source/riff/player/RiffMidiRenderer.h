@@ -52,7 +52,4 @@ private:
     const QvRiff& riff;
 };
 
-/** Spreads a strum at the tempo in force, and lengthens it if it no longer has room for all its strings. */
-void fitStrumToTempo (QvRiffStrumBlock& block);
-
 }

@@ -113,7 +113,7 @@ struct RandomEditor : EditedRiff
             [&] { setBars (from (1, 20)); },
             [&] { setTempo (from (30, 300)); },
             [&] { c.changeTimeSignature (from (2, 7), 8, [this] (int n, int d) { riff.timeSignature = { n, d }; }); },
-            [&] { c.changeSyncState (coin(), [] (bool) {}, 290.0); },
+            [&] { c.changeSyncState (coin(), [] (bool) {}); },
             [&] { tune (from (0, 5), from (-2, 2)); },
             [&] { transposeTo (from (0, 23)); },
             [&] { c.transposeNotes (notes, from (0, 11), from (0, 11), from (0, 41), from (0, 41), 0, from (-1, 11)); },

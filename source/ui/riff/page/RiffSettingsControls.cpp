@@ -86,7 +86,7 @@ void RiffSettingsControls::changeSync (bool on)
     };
 
     commands.beginTransaction (juce::String ("Change Sync State to ") + (on ? "true" : "false"), true);
-    commands.changeSyncState (on, setter, parameters.getHostTempo().bpm);
+    commands.changeSyncState (on, setter);
 }
 
 void RiffSettingsControls::changeTimeSignature (TimeSignature wanted)
