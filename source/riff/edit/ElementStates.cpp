@@ -45,7 +45,7 @@ NoteState stateOf (const QvRiffNote& note)
 }
 
 /** Only what the edit changed: a host may have retuned the note since, and undoing a velocity must leave that be. */
-static void write (const Change<QvRiffNote>& change, bool undoing)
+static void write (const QvRiff& riff, const Change<QvRiffNote>& change, bool undoing)
 {
     auto& note = *change.element;
     const auto& target = change.target (undoing);
@@ -62,6 +62,7 @@ static void write (const Change<QvRiffNote>& change, bool undoing)
         note.pitchLane = target.place.pitchLane;
         note.string = target.place.string;
         *note.propertyPointer (RiffPropertyId::fret) = target.place.fret;
+        riff.fitToTuning (note);
     }
 }
 
@@ -87,7 +88,7 @@ void applyChanges (QvRiff& riff, const Changes<QvRiffNote>& changes, bool undoin
         riff.changeNotes ([&]
         {
             for (const auto& change : changes)
-                write (change, undoing);
+                write (riff, change, undoing);
         });
     }
     else
@@ -96,9 +97,9 @@ void applyChanges (QvRiff& riff, const Changes<QvRiffNote>& changes, bool undoin
         for (const auto& change : changes)
         {
             if (refiles (change))
-                riff.changeNote (change.element, [&] { write (change, undoing); });
+                riff.changeNote (change.element, [&] { write (riff, change, undoing); });
             else
-                write (change, undoing);
+                write (riff, change, undoing);
         }
     }
 
@@ -107,6 +108,10 @@ void applyChanges (QvRiff& riff, const Changes<QvRiffNote>& changes, bool undoin
 
 void setPresent (QvRiff& riff, const NoteList& notes, bool present)
 {
+    if (present)                                         // a string may have been tuned while they were away
+        for (const auto& note : notes)
+            riff.fitToTuning (*note);
+
     if (notes.size() > fewNotes)
     {
         present ? riff.addNotes (notes) : riff.removeNotes (notes);

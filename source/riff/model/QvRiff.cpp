@@ -32,10 +32,16 @@ QvRiff& QvRiff::operator= (const QvRiff& other)
     const ScopedEdit edit (*this);
     copyContent (other);
 
-    // The elements are shared, and may have been moved or given other neighbours since the copy was made.
+    // The elements are shared, and may have been moved or given other neighbours since the copy was made. A string may
+    // have been tuned.
     for (auto& controller : controllers)
         controller->sortPoints();
-    changeNotes ([] {});
+    changeNotes ([this]
+    {
+        for (int string = 0; string < numRiffStrings; ++string)
+            for (const auto& note : getStringLane (string))
+                fitToTuning (*note);
+    });
     sortStrumBlocks();
     sortChordBlocks();
     return *this;
@@ -285,18 +291,22 @@ NoteList QvRiff::collectNotes (bool withMuted, bool sorted, const std::vector<in
 //==== tuning
 void QvRiff::applyTuning (int string)
 {
-    const int openLane = context.openStringPitch (string) - lowestRiffNote;
-
-    // A note that would leave the lanes waits at their edge: whoever tunes gives it another fret.
     changeNotes ([&]
     {
         for (const auto& note : getStringLane (string))
-            if (! note->isNaturalHarmonic())
-                note->pitchLane = std::clamp (openLane + note->asToneNote()->fret, 0, RiffLane::numPitches - 1);
+            fitToTuning (*note);
     });
 
     refreshStrumBlocks();
     context.requestRegeneration (RiffRegenerationFlag::notes);
+}
+
+void QvRiff::fitToTuning (QvRiffNote& note) const
+{
+    // A note that would leave the lanes waits at their edge: whoever tunes gives it another fret.
+    if (note.isToneNote() && ! note.isNaturalHarmonic())
+        note.pitchLane = std::clamp (context.openStringPitch (note.string) + note.asToneNote()->fret - lowestRiffNote,
+                                     0, RiffLane::numPitches - 1);
 }
 
 //==== derived views

@@ -159,6 +159,9 @@ public:
         blocks follow, and the notes are rendered again. */
     void applyTuning (int string);
 
+    /** The same for one note that comes into the riff or to another string: it may have been away meanwhile. */
+    void fitToTuning (QvRiffNote& note) const;
+
     //==== derived views: message thread only, good until the next edit
     const NoteOnVelocityController& getVelocityLane() const;
 

@@ -293,6 +293,29 @@ TEST_F (RiffHistory, ATrimmedHistoryNoLongerLeadsToTheSavedRiff)
     EXPECT_FALSE (riff.isSaved());
 }
 
+TEST_F (RiffHistory, NotesComeBackToAStringThatWasTunedMeanwhile)
+{
+    const std::function<void()> edits[]
+    {
+        [&] { commands.deleteNote (note); },
+        [&] { commands.moveNotesOnStrings ({ note }, 1, 0); },
+        [&] { commands.setNoteFret (note, 9); },
+        [&] { commands.clearRiff(); },
+        [&] { commands.newRiff ([] {}); }
+    };
+
+    for (const auto& edit : edits)
+    {
+        commands.beginTransaction ("Edit", true);
+        edit();
+        openPitches[2] -= 2;                             // as automation does
+        riff.applyTuning (2);
+        commands.undo();
+        EXPECT_EQ (placesOf (allNotes()), (Rows { { openPitches[2] + 5, 2, 5 } })) << &edit - edits;
+        EXPECT_TRUE (isConsistent());
+    }
+}
+
 TEST_F (RiffHistory, UndoReportsJoinedRangesAndLeavesALaterTuningAlone)
 {
     commands.beginTransaction ("Add Note");
