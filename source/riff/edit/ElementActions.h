@@ -73,7 +73,10 @@ class ChangeAction final : public AnyChangeAction
 {
 public:
     ChangeAction (QvRiff& riffToEdit, Changes<Element> changesToMake, Merge kind)
-        : riff (riffToEdit), changes (std::move (changesToMake)), merge (kind) {}
+        : riff (riffToEdit), changes (std::move (changesToMake)), merge (kind)
+    {
+        size = changes.size() * sizeof (Change<Element>);
+    }
 
     bool continues (const ChangeAction& earlier) const
     {
@@ -118,7 +121,10 @@ class AddOrDeleteAction final : public QvUndoableAction
 {
 public:
     AddOrDeleteAction (QvRiff& riffToEdit, std::vector<std::shared_ptr<Element>> list, bool shouldAdd)
-        : riff (riffToEdit), elements (std::move (list)), adds (shouldAdd) {}
+        : riff (riffToEdit), elements (std::move (list)), adds (shouldAdd)
+    {
+        size = elements.size() * (sizeof (std::shared_ptr<Element>) + sizeof (Element));
+    }
 
 private:
     void apply (bool undoing) override                   { setPresent (riff, elements, adds != undoing); }

@@ -23,19 +23,8 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
         ++position;
     }
 
-    // A drag over notes and strum blocks changes them in turn.
-    auto& actions = transactions.back().actions;
-    const auto earlier = std::find_if (actions.rbegin(), actions.rend(),
-                                       [&] (const auto& other) { return ! action->isIndependentOf (*other); });
-
-    if (earlier != actions.rend() && action->absorb (**earlier))
-        actions.erase (std::prev (earlier.base()));
-    else
-        ++numActions;
-
-    actions.push_back (std::move (action));
-
-    while (numActions > maxActions && getNumTransactions() > minTransactions)
+    add (std::move (action));
+    while (isTooLarge())
         dropOldest();
 
     sendChangeMessage();
@@ -74,6 +63,7 @@ void QvUndoManager::clearUndoHistory()
     savedPosition = isAtSavedPosition() ? std::optional (0) : std::nullopt;
     transactions.clear();
     position = numActions = 0;
+    numBytes = 0;
     closeAndNotify();
 }
 
@@ -83,18 +73,51 @@ void QvUndoManager::markSaved()
     transactionIsOpen = false;           // a further step of the same name would change the riff but not the position
 }
 
+void QvUndoManager::add (std::unique_ptr<QvUndoableAction> action)
+{
+    // A drag over notes and strum blocks changes them in turn.
+    auto& actions = transactions.back().actions;
+    const auto earlier = std::find_if (actions.rbegin(), actions.rend(),
+                                       [&] (const auto& other) { return ! action->isIndependentOf (*other); });
+
+    if (earlier != actions.rend() && action->absorb (**earlier))
+    {
+        discount (**earlier);
+        actions.erase (std::prev (earlier.base()));
+    }
+
+    ++numActions;
+    numBytes += action->size;
+    actions.push_back (std::move (action));
+}
+
+void QvUndoManager::discount (const QvUndoableAction& action)
+{
+    --numActions;
+    numBytes -= action.size;
+}
+
+bool QvUndoManager::isTooLarge() const
+{
+    return (numActions > maxActions && getNumTransactions() > minTransactions)
+        || (numBytes > maxBytes && getNumTransactions() > 1);
+}
+
 void QvUndoManager::dropRedoable()
 {
     if (savedPosition > position)
         savedPosition.reset();
 
     for (; canRedo(); transactions.pop_back())
-        numActions -= (int) transactions.back().actions.size();
+        for (const auto& action : transactions.back().actions)
+            discount (*action);
 }
 
 void QvUndoManager::dropOldest()
 {
-    numActions -= (int) transactions.front().actions.size();
+    for (const auto& action : transactions.front().actions)
+        discount (*action);
+
     transactions.pop_front();
     --position;
     savedPosition = savedPosition > 0 ? std::optional (*savedPosition - 1) : std::nullopt;

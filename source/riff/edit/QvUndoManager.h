@@ -20,6 +20,9 @@ public:
     /** The oldest transactions go when there are more actions than this, but never the latest thirty. */
     static constexpr int maxActions = 3000, minTransactions = 30;
 
+    /** They also go, all but the latest, while the actions keep more memory than this. */
+    static constexpr std::size_t maxBytes = 100'000'000;
+
     struct Transaction
     {
         juce::String name;
@@ -48,12 +51,16 @@ public:
     bool isAtSavedPosition() const                       { return savedPosition == position; }
 
 private:
+    void add (std::unique_ptr<QvUndoableAction> action);
+    bool isTooLarge() const;
+    void discount (const QvUndoableAction& action);
     void dropRedoable();
     void dropOldest();
     void closeAndNotify();
 
     std::deque<Transaction> transactions;
     int position = 0, numActions = 0;
+    std::size_t numBytes = 0;
     std::optional<int> savedPosition = 0;
     juce::String nextName;
     bool transactionIsOpen = false, travelling = false;

@@ -28,6 +28,9 @@ public:
     /** The ticks that it touches, before and after; empty when it changes nothing in time. */
     TickRange range;
 
+    /** Bytes that it keeps, near enough; what every action has isn't counted. */
+    std::size_t size = 0;
+
 protected:
     virtual void apply (bool undoing) = 0;
 };

@@ -50,7 +50,10 @@ public:
     SettingAction (QvRiff& riff, Kind kindOfSetting, Value before, Value after, Setter setter,
                    std::unique_ptr<QvUndoableAction> whatFollows = {})
         : kind (kindOfSetting), setOld ([=] { setter (before); }), setNew ([=] { setter (after); }), loop (riff),
-          consequence (std::move (whatFollows)) {}
+          consequence (std::move (whatFollows))
+    {
+        size = consequence != nullptr ? consequence->size : 0;
+    }
 
     bool absorb (QvUndoableAction& other) override
     {
@@ -79,6 +82,18 @@ private:
     std::unique_ptr<QvUndoableAction> consequence;
 };
 
+std::size_t sizeOf (const QvRiff& riff)
+{
+    std::size_t numNotes = 0, numPoints = 0;
+    for (int lane = 0; lane < RiffLane::firstString; ++lane)
+        numNotes += riff.getLane (lane).getNotes().size();
+    for (int lane = 0; lane < ControllerLane::count; ++lane)
+        numPoints += riff.getController (lane)->getPoints().size();
+
+    return sizeof (QvRiff) + numNotes * sizeof (QvRiffToneNote) + numPoints * sizeof (ControlPoint)
+         + riff.getStrumBlocks().size() * (sizeof (QvRiffStrumBlock) + numRiffStrings * sizeof (QvRiffToneNote));
+}
+
 /** Holds the riff that is not in use, and swaps the two. So each comes back as it was left, with the name that it has
     been saved under in the meantime. */
 class ReplaceRiffAction final : public QvUndoableAction
@@ -93,6 +108,7 @@ public:
     {
         range = { 0, std::max ({ riff.getLengthInTicks(), other->getLengthInTicks(),
                                  other->getMeasures() * other->timeSignature.getTicksPerBar() }) };
+        size = std::max (sizeOf (riff), sizeOf (*other));
     }
 
 private:

@@ -293,6 +293,34 @@ TEST_F (RiffHistory, ATrimmedHistoryNoLongerLeadsToTheSavedRiff)
     EXPECT_FALSE (riff.isSaved());
 }
 
+TEST_F (RiffHistory, IsBoundedInSizeToo)
+{
+    NoteList notes;
+    for (int i = 0; i < 5000; ++i)
+        notes.push_back (makeToneNoteOnString (i * 10, 80, i % 6, 5));
+    commands.addNotes (notes);
+
+    // Each of these keeps the notes' old and new places, or the notes themselves.
+    const std::function<void (int)> edits[]
+    {
+        [&] (int i) { commands.moveNotes (notes, i % 2 == 0 ? 10 : -10); },
+        [&] (int i) { i % 2 == 0 ? commands.deleteNotes (notes) : commands.addNotes (notes); },
+        [&] (int i) { i % 2 == 0 ? commands.clearRiff() : commands.addNotes (notes); }
+    };
+
+    for (const auto& edit : edits)
+    {
+        commands.clearUndoHistory();
+        for (int i = 0; i < 400; ++i)
+        {
+            commands.beginTransaction ("Edit", true);
+            edit (i);
+        }
+        EXPECT_GT (commands.getNumTransactions(), QvUndoManager::minTransactions) << &edit - edits;
+        EXPECT_LT (commands.getNumTransactions(), 400) << &edit - edits;
+    }
+}
+
 TEST_F (RiffHistory, NotesComeBackToAStringThatWasTunedMeanwhile)
 {
     const std::function<void()> edits[]
