@@ -403,10 +403,21 @@ bool Norx3AudioProcessorEditor::keyPressed (const juce::KeyPress& key)
         return false;
 
     if (key.getModifiers().isCtrlDown())
-        for (auto* listener : findParts<SaveShortcutListener>())
-            listener->saveShortcutPressed (key.getModifiers().isShiftDown());
+        saveAll (key.getModifiers().isShiftDown());
 
     return true;
+}
+
+void Norx3AudioProcessorEditor::saveAll (bool saveAs)
+{
+    // Asked now: once the sound is saved, its file holds the riff too.
+    const auto riffJoins = owner.getPresetLibraries().getContents().hasUnsavedChanges (PresetKind::Riff);
+
+    dynamic_cast<SaveShortcutListener&> (*presetBar).saveShortcutPressed (saveAs, [this, saveAs, riffJoins]
+    {
+        if (auto* riffPage = getPageAs<SaveShortcutListener> (Page::riff); riffPage != nullptr && riffJoins)
+            riffPage->saveShortcutPressed (saveAs, {});
+    });
 }
 
 //==============================================================================

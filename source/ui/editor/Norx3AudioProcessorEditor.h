@@ -61,6 +61,7 @@ private:
     void showLibrary();
     void showLoadingState();
     void changeLanguage();
+    void saveAll (bool saveAs);
     void dispatchUiMessage (EditorUpdate);
 
     template <typename Role> Role* getPageAs (Page) const;

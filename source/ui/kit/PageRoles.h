@@ -1,17 +1,22 @@
 #pragma once
 
+#include <functional>
+
 namespace norx
 {
 
 // To the window a page is a component: it hears in visibilityChanged that it is shown or hidden, and as an
 // EditorUpdateListener what the engine does. One that needs more of the window takes on these roles. Message thread.
 
-/** Hears Ctrl+S and, as "save as", Ctrl+Shift+S, whichever page shows. */
+/** Hears Ctrl+S and, as "save as", Ctrl+Shift+S, whichever page shows; the riff page only when there is something to
+    save. */
 class SaveShortcutListener
 {
 public:
     virtual ~SaveShortcutListener() = default;
-    virtual void saveShortcutPressed (bool saveAs) = 0;
+
+    /** Goes on when all is saved, or when the dialog that this takes has closed. */
+    virtual void saveShortcutPressed (bool saveAs, std::function<void()> goOn) = 0;
 };
 
 /** A page that may draw with OpenGL. Where the user allows it, it is started a moment after the page has appeared. It

@@ -190,9 +190,9 @@ namespace
 Questions::Presenter::Presenter() : previous (std::exchange (newestPresenter, this)) {}
 Questions::Presenter::~Presenter()      { newestPresenter = previous; }
 
-void Questions::warn (juce::Component& owner, const juce::String& message)
+void Questions::warn (juce::Component& owner, const juce::String& message, std::function<void()> whenRead)
 {
-    ask (owner, makeWarning (message), {});
+    ask (owner, makeWarning (message), [whenRead] (int) { juce::NullCheckedInvocation::invoke (whenRead); });
 }
 
 void Questions::askOkCancel (juce::Component& owner, const juce::String& message, std::function<void (bool)> callback)

@@ -18,7 +18,7 @@ public:
     using FileAnswer = std::function<void (const juce::File&)>;
 
     /** "Warning", with OK. */
-    static void warn (juce::Component& owner, const juce::String& message);
+    static void warn (juce::Component& owner, const juce::String& message, std::function<void()> whenRead = {});
 
     /** "Warning", with OK and Cancel. */
     static void askOkCancel (juce::Component& owner, const juce::String& message, std::function<void (bool ok)>);

@@ -19,7 +19,10 @@ public:
     explicit GlobalPresetComponent (const PresetContext&, AssignmentWindowOpener* = nullptr);
     ~GlobalPresetComponent() override;
 
-    void saveShortcutPressed (bool saveAs) override     { saveAs ? windows.showSaveDialog() : windows.saveInPlace(); }
+    void saveShortcutPressed (bool saveAs, std::function<void()> goOn) override
+    {
+        windows.save (saveAs, std::move (goOn));
+    }
 
 private:
     void showPresetName();

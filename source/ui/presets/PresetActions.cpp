@@ -31,9 +31,9 @@ void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries& li
                     [proceed] (int answer) { if (answer == 1) proceed(); });
 }
 
-void showFailedToSaveWarning (juce::Component& owner)
+void showFailedToSaveWarning (juce::Component& owner, std::function<void()> whenRead)
 {
-    Questions::warn (owner, TRANS ("Failed2SavePreset"));
+    Questions::warn (owner, TRANS ("Failed2SavePreset"), std::move (whenRead));
 }
 
 bool loadNeighbouringPreset (QvPresetManager& library, int direction)

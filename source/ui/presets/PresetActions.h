@@ -14,7 +14,7 @@ struct Answers { const char *yes = "OK", *no = "Cancel"; };
 void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries&, PresetKind,
                                std::function<void()> proceed, const Answers& = {});
 
-void showFailedToSaveWarning (juce::Component& owner);
+void showFailedToSaveWarning (juce::Component& owner, std::function<void()> whenRead = {});
 
 /** Loads the next (1) or previous (-1) file that can be read. False: nothing was loaded. */
 bool loadNeighbouringPreset (QvPresetManager&, int direction);

@@ -31,9 +31,9 @@ namespace
 }
 
 PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind, const UserSettings& settings,
-                                    std::function<void()> whenSaved)
+                                    WhenClosed whenClosed)
     : WhiteComponent (nullptr, false), library (libraries.get (kind)),
-      onSaved (std::move (whenSaved)), description (describeSaveDialog (kind)),
+      onClosed (std::move (whenClosed)), description (describeSaveDialog (kind)),
       held (libraries.getContents().describe (kind)),
       icon (getPresetIcon (kind == PresetKind::AmpPreset ? PresetKind::FxEq : kind)),
       pathText (getBodyFont(), juce::Colours::black, juce::Justification::centredLeft),
@@ -58,7 +58,7 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
 
     browseButton.onClick = [this] { browse(); };
     saveButton.onClick = [this] { checkAndSave(); };
-    closeButton.onClick = [this] { close(); };
+    closeButton.onClick = [this] { close (false); };
 
     for (auto* part : std::initializer_list<Component*> { &pathText, &nameField, &browseButton, &authorField,
                                                           &saveButton, &closeButton })
@@ -176,20 +176,17 @@ void PresetSaveDialog::checkAndSave()
 
 void PresetSaveDialog::save (const PresetRecord& record)
 {
-    if (! library.save (record))
-    {
+    if (library.save (record))
+        close (true);
+    else
         showFailedToSaveWarning (*this);
-        return;
-    }
-
-    close();
-    onSaved();
 }
 
-void PresetSaveDialog::close()
+void PresetSaveDialog::close (bool isSaved)
 {
     exitModalState (0);
     setVisible (false);
+    onClosed (isSaved);
 }
 
 bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
@@ -197,7 +194,7 @@ bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
     if (! key.isKeyCode (juce::KeyPress::escapeKey))
         return false;
 
-    close();
+    close (false);
     return true;
 }
 

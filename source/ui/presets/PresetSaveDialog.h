@@ -11,15 +11,16 @@ namespace norx
 {
 
 /** Asks for a preset's folder, name, author and the fields of its kind, and saves it. It is made for one save and
-    hides itself afterwards; when the save fails it stays as it is. */
+    hides itself afterwards, or when the user gives up; when the save fails it stays as it is. */
 class PresetSaveDialog : public WhiteComponent
 {
 public:
-    PresetSaveDialog (PresetLibraries&, PresetKind, const UserSettings&, std::function<void()> whenSaved);
+    using WhenClosed = std::function<void (bool isSaved)>;
+    PresetSaveDialog (PresetLibraries&, PresetKind, const UserSettings&, WhenClosed);
 
     void paint (juce::Graphics&) override;
     bool keyPressed (const juce::KeyPress&) override;
-    void userTriedToCloseWindow() override      { close(); }
+    void userTriedToCloseWindow() override      { close (false); }
     bool canModalEventBeSentToComponent (const juce::Component*) override;
 
 private:
@@ -31,10 +32,10 @@ private:
     void browse();
     void checkAndSave();
     void save (const PresetRecord&);
-    void close();
+    void close (bool isSaved);
 
     QvPresetManager& library;
-    const std::function<void()> onSaved;
+    const WhenClosed onClosed;
     const SaveDialogDescription description;
     const PresetRecord held;
     const juce::Image icon;

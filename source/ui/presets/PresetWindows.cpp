@@ -48,13 +48,18 @@ void PresetWindows::showBrowser()
     present (*browser, owner, context.parameters.settings.alwaysOnTop, 0);
 }
 
-void PresetWindows::showSaveDialog()
+void PresetWindows::showSaveDialog (std::function<void()> goOn)
 {
     // These are saved from a page on which the user could meanwhile choose something else to save.
     const auto isModal = kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern || kind == PresetKind::Riff;
 
     saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
-                                                     [this] { saved(); });
+                                                     [this, goOn] (bool isSaved)
+    {
+        if (isSaved)
+            saved();
+        juce::NullCheckedInvocation::invoke (goOn);
+    });
     present (*saveDialog, owner, isModal || context.parameters.settings.alwaysOnTop,
              juce::ComponentPeer::windowHasCloseButton);
 
@@ -62,7 +67,7 @@ void PresetWindows::showSaveDialog()
         saveDialog->enterModalState();
 }
 
-void PresetWindows::saveInPlace()
+void PresetWindows::saveInPlace (std::function<void()> goOn)
 {
     auto& library = getLibrary();
     const auto held = context.libraries.getContents().describe (kind);
@@ -77,11 +82,13 @@ void PresetWindows::saveInPlace()
     // A riff that is new, imported or a song's may have the name of a file that it never came from.
     if (const auto current = library.getCurrent();
         ! record.file.existsAsFile() || record.file != current.file || record.name != current.name)
-        showSaveDialog();
-    else if (library.save (record))
-        saved();
-    else
-        showFailedToSaveWarning (getAsker());
+        return showSaveDialog (std::move (goOn));
+
+    if (! library.save (record))
+        return showFailedToSaveWarning (getAsker(), std::move (goOn));
+
+    saved();
+    juce::NullCheckedInvocation::invoke (goOn);
 }
 
 void PresetWindows::step (int direction)

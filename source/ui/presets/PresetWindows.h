@@ -24,15 +24,21 @@ public:
     PresetWindows (juce::Component& owner, const PresetContext&, PresetKind);
     ~PresetWindows();
 
-    /** Reads the library's folder again. The browsers of global presets and riffs ask about unsaved work at each load;
-        for chords and patterns the page asks before it opens theirs. */
+    /** Reads the library's folder again. Browsers ask about unsaved work at each load; for chords and patterns the page
+        asks before it opens theirs, which then goes for the first. */
     void showBrowser();
 
-    /** Starts from what the instrument holds. The dialogs of chords, patterns and riffs block the owner's window. */
-    void showSaveDialog();
+    /** Starts from what the instrument holds. The dialogs of chords, patterns and riffs block the owner's window.
+        Whatever closes the dialog, goOn is called then, unless another takes its place. */
+    void showSaveDialog (std::function<void()> goOn = {});
 
     /** Writes the current file again, and warns if that fails. Opens the dialog when there is no such file. */
-    void saveInPlace();
+    void saveInPlace (std::function<void()> goOn = {});
+
+    void save (bool saveAs, std::function<void()> goOn)
+    {
+        saveAs ? showSaveDialog (std::move (goOn)) : saveInPlace (std::move (goOn));
+    }
 
     /** Loads the next (1) or previous (-1) file of the library that can be read, after confirmDiscard(). */
     void step (int direction);

@@ -3,6 +3,7 @@
 #include "base/Language.h"
 #include "base/SharedTables.h"
 #include "ui/kit/Screen.h"
+#include "ui/presets/PresetSaveDialog.h"
 
 namespace norx
 {
@@ -284,6 +285,42 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
     file ("zz1.mid").deleteFile();
     file ("zz1.lumo").deleteFile();
     file ("zz2.lumo").deleteFile();
+}
+
+TEST_F (RiffPageOnScreen, TheRiffIsSavedWithTheSoundOnlyWhenItHasChangedAndAfterIt)
+{
+    const auto openDialog = []() -> PresetSaveDialog*
+    {
+        PresetSaveDialog* found = nullptr;
+        const auto& desktop = juce::Desktop::getInstance();
+        for (int index = 0; index < desktop.getNumComponents(); ++index)
+            if (auto* dialog = dynamic_cast<PresetSaveDialog*> (desktop.getComponent (index));
+                dialog != nullptr && dialog->isVisible())
+            {
+                EXPECT_EQ (found, nullptr) << "one on top of the other";
+                found = dialog;
+            }
+        return found;
+    };
+    const auto titleOf = [] (PresetKind kind) { return getPresetLibraryTitle (kind); };
+
+    for (const bool changed : { false, true })
+    {
+        if (changed)
+            type ("Measures", "7");
+
+        driver.pressKey ('S', Keys::ctrlModifier | Keys::shiftModifier);
+        ASSERT_NE (openDialog(), nullptr);
+        EXPECT_EQ (openDialog()->getName(), titleOf (PresetKind::Global));
+        openDialog()->userTriedToCloseWindow();
+
+        ASSERT_EQ (openDialog() != nullptr, changed);
+        if (changed)
+        {
+            EXPECT_EQ (openDialog()->getName(), titleOf (PresetKind::Riff));
+            openDialog()->userTriedToCloseWindow();
+        }
+    }
 }
 
 TEST_F (RiffPage, PaintsEveryPaneInEveryLanguage)

@@ -63,7 +63,7 @@ TEST (PresetBars, TheGlobalOneMarksUnsavedWorkAndAsksBeforeItGoes)
         EXPECT_TRUE (shows ("a"));
 
         bench.edit();
-        bar.saveShortcutPressed (false);
+        bar.saveShortcutPressed (false, {});
         EXPECT_TRUE (shows ("a"));
         EXPECT_EQ (bench.numRiffTitles, 1);
 

@@ -129,9 +129,9 @@ void QvRiffPanel::openAsRiff (const juce::MidiFile& events, const juce::File& fi
     files.confirmDiscardUnsavedRiff (events, file);
 }
 
-void QvRiffPanel::saveShortcutPressed (bool saveAs)
+void QvRiffPanel::saveShortcutPressed (bool saveAs, std::function<void()> goOn)
 {
-    files.handleFileMenu (saveAs ? RiffFileCommands::saveAsItem : RiffFileCommands::saveItem);
+    files.save (saveAs, std::move (goOn));
 }
 
 //==============================================================================

@@ -24,7 +24,7 @@ public:
     ~QvRiffPanel() override;
 
     void editorUpdated (EditorUpdate) override;
-    void saveShortcutPressed (bool saveAs) override;
+    void saveShortcutPressed (bool saveAs, std::function<void()> goOn) override;
 
     void refreshRiffTitle() override        { infoBar.refreshTitle(); }
     void showRiffAtBar (int bar) override;

@@ -22,6 +22,7 @@ public:
 
     static juce::PopupMenu createMenu();
     void handleFileMenu (int item);
+    void save (bool saveAs, std::function<void()> goOn)    { windows.save (saveAs, std::move (goOn)); }
 
     /** The next (1) or previous (-1) riff of the library. */
     void step (int direction);
