@@ -45,7 +45,7 @@ const Piece pieces[] =
       { { 0.9, 57 }, { 1.25, 60 }, { 1.6, 64 }, { 1.9, 69 },
         { 2.44, 69.55 }, { 2.52, 69 },                                // vibrato
         { 4.3, 62 }, { 4.78, 64 },                                    // a slide
-        { 6.35, 65 }, { 6.88, 60 }, { 7.06, 59 },                     // a hammer-on, two pull-offs
+        { 6.39, 65 }, { 6.88, 60 }, { 7.06, 59 },                     // a hammer-on, two pull-offs
         { 9.7, 69 }, { 10.48, 72 }, { 11.6, 71 },                     // slides: five frets, three, one back
         { 12.25, 69 }, { 12.72, 67 } } },                             // a bend and its release
 

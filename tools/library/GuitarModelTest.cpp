@@ -136,21 +136,40 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
         }
 }
 
-TEST (GuitarPlayer, notesAreEquallyStrongAlongTheNeck)
+TEST (GuitarPlayer, everyFretHasItsCharacterAndTheStringsAreEquallyStrong)
 {
+    constexpr int frets = 12;
     for (const auto& pickup : { neckPickup, bridgePickup })
     {
         const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
-        const auto levelOf = [&] (int string, int note)
+        for (int string = 0; string < guitar::strings; ++string)
         {
-            const auto audio = guitar.play (Articulation::sustain, string, note, 1, 0).audio;
-            const auto start = audio.begin() + recordingRate / 20, end = start + recordingRate / 2;
-            return 10.0 * std::log10 (std::inner_product (start, end, start, 0.0) / (recordingRate / 2));
-        };
-        const auto lowest = levelOf (0, 40);
-        using Place = std::pair<int, int>;
-        for (const auto& [string, note] : { Place (1, 57), Place (3, 55), Place (5, 64), Place (5, 86) })
-            EXPECT_NEAR (levelOf (string, note), lowest, 1.0) << note;
+            SCOPED_TRACE (string);
+            std::vector<double> levels, decays;
+            for (int fret = 1; fret <= frets; ++fret)
+            {
+                const auto note = guitar::openNotes[string] + fret;
+                const auto pitch = frequencyOf (note);
+                const auto audio = guitar.play (Articulation::sustain, string, note, 1, 0).audio;
+                const auto fundamentalAt = [&] (double from)
+                {
+                    return Spectrum (audio, from, 0.4).decibels (0.9 * pitch, 1.1 * pitch);
+                };
+                levels.push_back (decibelsOf (audio, GuitarPlayer::pickTime, 0.5));
+                decays.push_back (std::log (fundamentalAt (0.2) - fundamentalAt (1.7)));
+            }
+            const auto meanStep = [] (const std::vector<double>& values)
+            {
+                double sum = 0;
+                for (size_t i = 1; i < values.size(); ++i)
+                    sum += std::abs (values[i] - values[i - 1]) / (double) (values.size() - 1);
+                return sum;
+            };
+            EXPECT_NEAR (std::accumulate (levels.begin(), levels.end(), 0.0) / frets, -19.0, 1.5);
+            EXPECT_GT (meanStep (levels), 0.6);
+            EXPECT_LT (meanStep (levels), 2.5);
+            EXPECT_GT (meanStep (decays), std::log (1.1));
+        }
     }
 }
 
@@ -182,6 +201,8 @@ TEST (GuitarPlayer, aPitchIsRounderOnAThickerString)
                                { 71, 2, 5 }, { 76, 3, 5 }, { 80, 4, 5 } };
     for (const auto& player : guitars)
         for (const auto articulation : { sustain, palmMute, hammerOn, slideDown })
+        {
+            double woundRatios = 0, woundPlaces = 0;
             for (const auto& place : places)
             {
                 const auto centroidOn = [&] (int string)
@@ -190,11 +211,17 @@ TEST (GuitarPlayer, aPitchIsRounderOnAThickerString)
                     const auto speaks = std::max (GuitarPlayer::pickTime, (double) recording.arrival / recordingRate);
                     return Spectrum (recording.audio, speaks, 0.3).centroid();
                 };
-                EXPECT_LT (centroidOn (place.string) / centroidOn (place.highest),
-                           guitar::isWound (place.string) ? 0.75 : 1.0)
+                const auto ratio = centroidOn (place.string) / centroidOn (place.highest);
+                EXPECT_LT (ratio, guitar::isWound (place.string) ? 0.9 : 1.05)       // a fret may stand out a little
                     << "guitar " << &player - guitars << " articulation " << (int) articulation
                     << " note " << place.note;
+                woundRatios += guitar::isWound (place.string) ? ratio : 0.0;
+                woundPlaces += guitar::isWound (place.string);
             }
+            // Under the palm there is less treble to tell them apart.
+            EXPECT_LT (woundRatios / woundPlaces, articulation == palmMute ? 0.8 : 0.75)
+                << "guitar " << &player - guitars << " articulation " << (int) articulation;
+        }
 }
 
 TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifierLetsGo)
@@ -233,24 +260,48 @@ TEST (GuitarPlayer, stringsAreStiffAndTheWoundOnesRingBrightly)
     }
 }
 
-TEST (GuitarPlayer, noTwoTakesAreEquallyStrong)
+TEST (GuitarPlayer, noTwoTakesAreAlike)
 {
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
+    constexpr int takes = 8;
 
     // The higher ones are all attack, and as strong as a recording can be.
     for (const auto& [string, note] : { std::pair (0, 40), { 2, 53 }, { 5, 64 }, { 5, 79 } })
     {
+        SCOPED_TRACE (note);
+        std::vector<std::vector<float>> mutes;
         std::vector<double> levels;
-        for (int take = 0; take < 4; ++take)
+        for (int take = 0; take < takes; ++take)
         {
-            const auto audio = guitar.play (Articulation::palmMute, string, note, 0, take).audio;
-            levels.push_back (decibelsOf (audio, 0.05, 0.3));
-            EXPECT_LT (audio::highestPeak (audio), 0.96f);
+            mutes.push_back (guitar.play (Articulation::palmMute, string, note, 0, take).audio);
+            mutes.back().erase (mutes.back().begin(), mutes.back().begin() + toFrames (GuitarPlayer::pickTime));
+            mutes.back().resize ((size_t) toFrames (0.15));
+            levels.push_back (decibelsOf (mutes.back(), 0, 0.15));
+            EXPECT_LT (audio::highestPeak (mutes.back()), 0.96f);
         }
+        for (size_t i = 0; i < takes; ++i)
+            for (size_t j = 0; j < i; ++j)
+            {
+                const auto& a = mutes[i];
+                const auto& b = mutes[j];
+                const auto product = [] (const auto& x, const auto& y)
+                {
+                    return std::inner_product (x.begin(), x.end(), y.begin(), 0.0);
+                };
+                EXPECT_LT (product (a, b) / std::sqrt (product (a, a) * product (b, b)), 0.99) << i << ' ' << j;
+            }
         std::ranges::sort (levels);
         for (size_t i = 1; i < levels.size(); ++i)
-            EXPECT_NEAR (levels[i] - levels[i - 1], 0.6, 0.3) << note;
+            EXPECT_NEAR (levels[i] - levels[i - 1], 0.3, 0.15);
     }
+
+    // So that a doubled note doesn't stand still.
+    std::vector<double> cents;
+    for (int take = 0; take < 4; ++take)
+        cents.push_back (centsOff (guitar.play (Articulation::sustain, 2, 57, 1, take).audio, frequencyOf (57), 0.5));
+    std::ranges::sort (cents);
+    for (size_t i = 1; i < cents.size(); ++i)
+        EXPECT_NEAR (cents[i] - cents[i - 1], 0.33, 0.1);
 }
 
 TEST (GuitarPlayer, aSlideOutIsHeardOnItsWayDown)
@@ -275,7 +326,7 @@ TEST (NoisePlayer, handsDoNotHiss)
 TEST (LibraryPlan, keepsWithinItsRoomOnTheDiskAndInMemory)
 {
     const LibraryPlan plan (guitar::libraryGroups());
-    EXPECT_LT (plan.takes.size(), 2250u);        // the start of each stays in memory
+    EXPECT_LT (plan.takes.size(), 3500u);        // the start of each stays in memory
 
     const GuitarPlayer player (neckPickup, GuitarPlayer::Hand::fingers, 1);      // whose recordings are the longest
     const NoisePlayer noises (1);
@@ -285,7 +336,7 @@ TEST (LibraryPlan, keepsWithinItsRoomOnTheDiskAndInMemory)
         bytes += 2 * (t.articulation == Articulation::noise
                         ? noises.play (t.string, t.note, t.take).audio.size()
                         : (size_t) toFrames (player.getSeconds (t.articulation, { t.string, t.note })));
-    EXPECT_LT (bytes, 500'000'000u);
+    EXPECT_LT (bytes, 700'000'000u);
 }
 
 TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)
@@ -304,7 +355,9 @@ TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)
             {
                 SCOPED_TRACE (group.name + " " + juce::String (note));
                 const auto& takes = recordings[{ group.id, note, 0 }];
-                EXPECT_EQ (takes.size(), group.articulation == palmMute ? 4u : group.articulation == sustain ? 2u : 1u);
+                const auto isHigh = note > guitar::openNotes[group.string] + 12;
+                EXPECT_EQ (takes.size(), group.articulation == palmMute ? 8u
+                                         : group.articulation != sustain ? 1u : isHigh ? 2u : 4u);
                 for (const auto take : takes)
                     EXPECT_EQ (plan.takes[take].string, group.string);
             }

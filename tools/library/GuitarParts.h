@@ -34,6 +34,44 @@ constexpr GuitarString guitarStrings[guitar::strings] =
 
 constexpr double scaleLength = 648.0;   // mm, bridge to nut
 
+/** A way in which the whole guitar bends. A string whose fret lies where it moves, and whose pitch it likes, gives its
+    energy away: that is what makes a dead spot. */
+struct NeckMode
+{
+    double frequency, quality;   // Hz
+    int halfWaves;               // from the end of the head to that of the body
+    double loss;                 // 1/s, of a partial that meets it fully
+};
+
+constexpr NeckMode neckModes[] =
+{
+    {   54,  8, 2, 0.23 },
+    {  159, 10, 3, 0.18 },
+    {  239, 18, 3, 0.14 },
+    {  267, 18, 4, 0.22 },
+    {  358, 24, 5, 0.15 },
+    {  585,  9, 6, 0.19 },
+    {  733, 11, 7, 0.08 },
+    {  905, 24, 8, 0.10 },
+    { 1092, 16, 9, 0.09 }
+};
+
+/** What the neck takes from a partial when the string is held at some length: 1 / seconds for 60 dB. The shorter the
+    string, the more often its waves come by. */
+inline double neckLoss (double frequency, double length)
+{
+    constexpr double head = 180.0, guitar = 1000.0;     // mm
+    const auto place = (head + scaleLength - length) / guitar;
+    double loss = 0;
+    for (const auto& mode : neckModes)
+    {
+        const auto bend = std::cos (mode.halfWaves * std::numbers::pi * place);
+        const auto miss = mode.quality * (frequency / mode.frequency - mode.frequency / frequency);
+        loss += mode.loss * bend * bend / (1.0 + miss * miss);
+    }
+    return loss * scaleLength / length;
+}
+
 /** A magnetic pickup or a pair of them: up to two coils, heard together. */
 struct Pickup
 {

@@ -17,27 +17,35 @@ constexpr double restingPitch = 0.9998;      // a stroke's own tension makes up 
 constexpr double heldTime = 4.8;             // seconds that a note rings at least, if a phrase may end on it
 constexpr double longerStepTime = 0.115;     // the finger-played steps begin a fret earlier, for longer slides
 constexpr double muteWindow = 0.15;          // seconds in which a palm mute has said what it has to say
-constexpr double palmPerKilohertz = 5.0;     // what moves fast at the bridge dies first under the hand
+constexpr Palm relaxedPalm { 40.0, 7.0, 4.5 };      // leaves a dull knock over a low note that rings on
 
 // On the thinnest string.
 //  strength  mm from bridge  brightness  bite   pull    noise
 constexpr Stroke picked[] =
 {
-    { 1.00,   95,             5800,       1600,  0.007,  1.00 },    // the hardest layer
-    { 0.60,  108,             3200,       2400,  0.009,  0.60 },
-    { 0.35,  125,             1500,       3600,  0.012,  0.35 }
+    { 1.00,   95,             5800,       1600,  0.006,  1.00 },    // the hardest layer
+    { 0.60,  108,             3200,       2400,  0.006,  0.60 },
+    { 0.35,  125,             1500,       3600,  0.007,  0.35 }
 };
 constexpr Stroke fingered[] =
 {
-    { 0.90,  125,             4600,       2000,  0.012,  0.30 },
-    { 0.55,  140,             2900,       2700,  0.016,  0.20 },
-    { 0.30,  160,             1400,       4600,  0.020,  0.10 }
+    { 0.90,  125,             4600,       2000,  0.007,  0.30 },
+    { 0.55,  140,             2900,       2700,  0.007,  0.20 },
+    { 0.30,  160,             1400,       4600,  0.007,  0.10 }
 };
 constexpr Stroke snapped
-    { 1.10,   70,             8000,       1100,  0.012,  1.50 };
+    { 1.10,   70,             8000,       1100,  0.007,  1.50 };
 
+constexpr double placeDecibels = 2.0;        // up or down, at most
 constexpr double layerLevels[] { 1.207, 1.078, 0.916 };          // of the strongest take
-constexpr double takeDecibels[] { -0.6, -1.2, 0.0, -1.8 };       // no hand strikes twice alike
+
+/** No hand strikes twice alike. */
+struct TakeOfNote { double decibels, cents; };
+constexpr TakeOfNote takes[]
+{
+    { -0.6, -0.50 }, { -1.2, -0.17 }, {  0.0, 0.17 }, { -1.8, 0.50 },
+    { -0.9, -0.50 }, { -1.5, -0.17 }, { -0.3, 0.17 }, { -2.1, 0.50 }
+};
 
 /** What a table of the three layers gives for a stroke that may lie between two of them. */
 template <typename Row, typename Value = std::identity>
@@ -55,9 +63,6 @@ Stroke onString (Stroke stroke, const StringNote& note)
     return stroke;
 }
 
-/** Seconds in which the palm alone would take a note down to a thousandth. */
-double palmTime (const StringNote& note)     { return juce::jmap ((double) note.pitch, 40.0, 86.0, 1.05, 0.45); }
-
 /** Seconds that a picked note rings. */
 double ringTime (Articulation articulation, const StringNote& note)
 {
@@ -68,11 +73,7 @@ double ringTime (Articulation articulation, const StringNote& note)
     switch (articulation)
     {
         case Articulation::palmMute:
-        {
-            // Until the fundamental is 90 dB down, at most.
-            const auto loss = 1.0 / palmTime (note) + palmPerKilohertz * frequencyOf (note.pitch) / 1000.0;
-            return std::min (0.9 * palmTime (note), 1.5 / loss);
-        }
+            return juce::jlimit (0.25, 0.95, 0.95 * std::exp2 ((40.0 - note.pitch) / 24.0));
         // Chords that are left to ring are played on the first frets.
         case Articulation::sustain:
         case Articulation::slideGuitar:     return note.fret < 5 ? fromLowToHigh (6.8, heldTime) : heldTime;
@@ -82,7 +83,7 @@ double ringTime (Articulation articulation, const StringNote& note)
     }
 }
 
-double takeGain (int take)     { return std::pow (10.0, takeDecibels[take] / 20.0); }
+double takeGain (int take)     { return std::pow (10.0, takes[take].decibels / 20.0); }
 
 void setLevel (std::span<float> recording, double speaksAt, double target, double window = 0.5)
 {
@@ -101,7 +102,7 @@ GuitarPlayer::GuitarPlayer (const Pickup& p, Hand h, juce::int64 s) : pickup (p)
 juce::Random GuitarPlayer::chanceFor (Articulation articulation, int pitch, double layer, int take) const
 {
     const juce::int64 what = (int) articulation * 128 + pitch;
-    juce::Random random (seed + 7919 * ((what * 32 + juce::roundToInt (layer * 10.0)) * 4 + take));
+    juce::Random random (seed + 7919 * ((what * 32 + juce::roundToInt (layer * 10.0)) * 8 + take));
     random.nextInt();
     return random;
 }
@@ -140,9 +141,10 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
         stroke.fromBridge = 60;
         stroke.bite *= 1.2;
     }
+    const auto variety = articulation == Articulation::palmMute ? 2.5 : 1.0;      // the hand shortens what is left of it
     stroke.strength *= spread (random, 0.06);
-    stroke.fromBridge *= spread (random, 0.09);
-    stroke.brightness *= spread (random, 0.12);
+    stroke.fromBridge *= spread (random, 0.09 * variety);
+    stroke.brightness *= spread (random, 0.12 * variety);
     return onString (stroke, note);
 }
 
@@ -189,7 +191,8 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
     switch (articulation)
     {
         case Articulation::palmMute:
-            damp (picked.modes, palmTime (note), palmPerKilohertz);
+            rest (picked.modes, note.length, { relaxedPalm.reach * spread (random, 0.35),
+                                               relaxedPalm.grip * spread (random, 0.35), relaxedPalm.perKilohertz });
             break;
 
         case Articulation::pinchHarmonic:
@@ -227,11 +230,14 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
 }
 
 /** The first seconds of a picked note, as they come from the guitar. */
-std::vector<float> GuitarPlayer::strike (Articulation articulation, const StringNote& note, double layer,
-                                         double seconds, juce::Random& random) const
+std::vector<float> GuitarPlayer::strike (Articulation articulation, const StringNote& note, double layer, int take,
+                                         double seconds) const
 {
+    auto random = chanceFor (articulation, note.pitch, layer, take);
     const auto stroke = strokeFor (articulation, note, layer, random);
-    const auto picked = prepare (articulation, note, stroke, random);
+    auto picked = prepare (articulation, note, stroke, random);
+    for (auto& mode : picked.modes)
+        mode.frequency *= std::exp2 (takes[take].cents / 1200.0);
 
     PickupSignal signal (pickup, seconds);
     pick (signal, picked, stroke, random);
@@ -246,25 +252,30 @@ std::vector<float> GuitarPlayer::strike (Articulation articulation, const String
     return signal.finish();
 }
 
+/** Every fret answers a little differently. */
+double GuitarPlayer::placeGain (const StringNote& note) const
+{
+    auto neck = characterOf (note, seed + 500);
+    return std::pow (10.0, placeDecibels * (2.0 * neck.nextDouble() - 1.0) / 20.0);
+}
+
 /** High mutes are all attack. The sharpest take says how loud they can be: each held back by its own peak, the takes
     would lose their steps. */
 double GuitarPlayer::muteLevel (const StringNote& note, double layer) const
 {
     auto loudest = 0.75 * level * atLayer (layerLevels, layer);
-    for (int take = 0; take < (int) std::size (takeDecibels); ++take)
+    for (int take = 0; take < (int) std::size (takes); ++take)
     {
-        auto random = chanceFor (Articulation::palmMute, note.pitch, layer, take);
-        const auto start = strike (Articulation::palmMute, note, layer, pickTime + muteWindow, random);
+        const auto start = strike (Articulation::palmMute, note, layer, take, pickTime + muteWindow);
         const auto loudness = audio::loudness (start, toFrames (pickTime), toFrames (muteWindow));
         loudest = std::min (loudest, loudness * highestPeak / (audio::highestPeak (start) * takeGain (take)));
     }
     return loudest;
 }
 
-Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, double layer, int take,
-                                    juce::Random& random) const
+Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, double layer, int take) const
 {
-    Recording recording { strike (articulation, note, layer, getSeconds (articulation, note), random),
+    Recording recording { strike (articulation, note, layer, take, getSeconds (articulation, note)),
                           toFrames (pickTime + 0.02) };
     if (articulation == Articulation::palmMute)
     {
@@ -274,7 +285,7 @@ Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote&
     }
 
     const auto left = articulation == Articulation::pinchHarmonic ? 0.57 : 1.0;      // by the thumb
-    setLevel (recording.audio, pickTime, level * atLayer (layerLevels, layer) * left);
+    setLevel (recording.audio, pickTime, level * atLayer (layerLevels, layer) * left * placeGain (note));
     // Afterwards: strokes that the highest peak holds back would all come out alike.
     audio::scale (recording.audio, takeGain (take));
     audio::dieAway (recording.audio);
@@ -371,7 +382,7 @@ Recording GuitarPlayer::play (Articulation articulation, int string, int pitch, 
         case Articulation::slideDown:       recording = playLegato (false, note, random); break;
         case Articulation::slideOut:        recording = playSlideOut (note, random); break;
         case Articulation::releaseNoise:    recording = playRelease (note, random); break;
-        default:                            recording = playPicked (articulation, note, layer, take, random); break;
+        default:                            recording = playPicked (articulation, note, layer, take); break;
     }
     audio::dither (recording.audio, random);
     return recording;

@@ -22,7 +22,7 @@ public:
 
     GuitarPlayer (const Pickup& pickup, Hand hand, juce::int64 seed);
 
-    /** Layer 0 is the hardest stroke, 2 the softest, and there are all between them. Takes count from 0 to 3.
+    /** Layer 0 is the hardest stroke, 2 the softest, and there are all between them. Takes count from 0 to 7.
         For a natural harmonic the note is its root note, an octave below its sound. A hammer-on is recorded as the
         step of a slide up to its note, a pull-off as that of a slide down. */
     Recording play (Articulation articulation, int string, int note, double layer, int take) const;
@@ -30,8 +30,8 @@ public:
     /** How long that recording will be. */
     double getSeconds (Articulation articulation, const StringNote& note) const;
 
-    /** Seconds that the pick rests on the string before a picked recording speaks. */
-    static constexpr double pickTime = 0.050;
+    /** Seconds before a picked recording speaks. The engine usually begins 35 ms in, and hears the pick come down. */
+    static constexpr double pickTime = 0.042;
     /** Seconds after which the new pitch begins in a legato step. */
     static constexpr double legatoTime = 0.040;
 
@@ -51,12 +51,12 @@ private:
                         juce::Random& random) const;
     void pick (PickupSignal& signal, const PickedNote& picked, const Stroke& stroke, juce::Random& random) const;
 
-    std::vector<float> strike (Articulation articulation, const StringNote& note, double layer, double seconds,
-                               juce::Random& random) const;
+    std::vector<float> strike (Articulation articulation, const StringNote& note, double layer, int take,
+                               double seconds) const;
+    double placeGain (const StringNote& note) const;
     double muteLevel (const StringNote& note, double layer) const;
 
-    Recording playPicked (Articulation articulation, const StringNote& note, double layer, int take,
-                          juce::Random& random) const;
+    Recording playPicked (Articulation articulation, const StringNote& note, double layer, int take) const;
     Recording playLegato (bool upwards, const StringNote& note, juce::Random& random) const;
     Recording playSlideOut (const StringNote& note, juce::Random& random) const;
     Recording playRelease (const StringNote& note, juce::Random& random) const;

@@ -16,8 +16,8 @@ Variety varietyOf (const LibraryGroup& group)
     constexpr int pickScrape = 52, fretNoise = 6;
     switch (group.articulation)
     {
-        case Articulation::sustain:         return { 3, 2 };
-        case Articulation::palmMute:        return { 2, 4 };
+        case Articulation::sustain:         return { 3, 4 };      // at most
+        case Articulation::palmMute:        return { 2, 8 };
         case Articulation::naturalHarmonic:
         case Articulation::slideGuitar:
         case Articulation::releaseNoise:    return { 1, 2 };
@@ -25,6 +25,18 @@ Variety varietyOf (const LibraryGroup& group)
         default:                            return { 1, 1 };
     }
 }
+
+/** The strokes of a sustained note from the hardest to the softest, and how many each velocity layer plays of them.
+    Neighbouring layers share one: to fit in, a place has fewer strokes the less it tells them apart. */
+struct Strokes
+{
+    std::vector<double> layers;
+    int first[3], count[3];
+};
+
+const Strokes onTheFirstFrets { { 0.0, 0.1, 0.3, 0.7, 0.9, 1.1, 1.4, 1.8, 2.0 }, { 0, 3, 6 }, { 4, 4, 3 } };
+const Strokes highOnTheNeck   { { 0.0, 0.6, 1.4, 2.0 },                          { 0, 1, 2 }, { 2, 2, 2 } };
+const Strokes onThickStrings  { { 0.0, 1.0, 2.0 },                               { 0, 1, 1 }, { 2, 2, 2 } };
 
 /** Whether the player can choose the colour of a note by its string. */
 bool followsString (Articulation articulation)
@@ -48,39 +60,50 @@ int highestStringFor (const std::vector<LibraryGroup>& groups, const LibraryGrou
     return highest;
 }
 
-/** Where the colour follows the string, every place on the neck has recordings of its own; else the highest string
-    that reaches a pitch plays it for all. To fit in, a place has fewer strokes the less it tells them apart. */
-LibraryPlan::Take chooseTake (const std::vector<LibraryGroup>& groups, const LibraryGroup& group, int note,
-                              int layer, int take, int takes)
+/** The takes of one velocity layer. Where the colour follows the string, every place on the neck has recordings of its
+    own; else the highest string that reaches a pitch plays it for all. */
+std::vector<LibraryPlan::Take> chooseTakes (const std::vector<LibraryGroup>& groups, const LibraryGroup& group,
+                                            int note, int layer)
 {
     using enum Articulation;
-    if (group.string < 0)
-        return { group.articulation, group.id, note, (double) layer, take };
-
-    // The same note on two strings at once mustn't be the same recording twice.
     const auto highest = highestStringFor (groups, group, note);
-    if (! followsString (group.articulation))
-        return { group.articulation, highest, note, (double) layer, (take + (highest != group.string)) % takes };
+    const auto isThick = group.string != highest, isHigh = note > guitar::openNotes[std::max (0, group.string)] + 12;
 
-    LibraryPlan::Take own { group.articulation, group.string, note, (double) layer, take };
-    const auto isThick = group.string != highest, isShort = note > guitar::openNotes[group.string] + 12;
-    if (own.articulation == sustain && (isThick || isShort))
+    std::vector<LibraryPlan::Take> chosen;
+    if (group.articulation == sustain)
     {
-        // By layer and take: neighbouring layers share a stroke.
-        constexpr double fourStrokes[3][2]  { { 0.0, 0.6 }, { 0.6, 1.4 }, { 1.4, 2.0 } };
-        constexpr double threeStrokes[3][2] { { 0.0, 1.0 }, { 1.0, 2.0 }, { 2.0, 1.0 } };
-        own.layer = (isThick && isShort ? threeStrokes : fourStrokes)[layer][take];
-        own.take = 0;
+        const auto& strokes = ! isHigh ? onTheFirstFrets : isThick ? onThickStrings : highOnTheNeck;
+        for (int i = 0; i < strokes.count[layer]; ++i)
+        {
+            const auto stroke = strokes.first[layer] + i;
+            chosen.push_back ({ sustain, group.string, note, strokes.layers[(size_t) stroke], stroke % 8 });
+        }
+        return chosen;
     }
-    else if (own.articulation == palmMute && isThick && isShort)
+
+    const auto takes = varietyOf (group).takes;
+    for (int take = 0; take < takes; ++take)
     {
-        own.layer = 1.0;
+        LibraryPlan::Take own { group.articulation, group.string, note, (double) layer, take };
+        if (group.string < 0)
+            own.string = group.id;
+        else if (! followsString (group.articulation))
+        {
+            // The same note on two strings at once mustn't be the same recording twice.
+            own.string = highest;
+            own.take = (take + isThick) % takes;
+        }
+        else if (own.articulation == palmMute && isThick && isHigh)
+        {
+            // Both layers play the same strokes, but not one after the other.
+            own.layer = 1.0;
+            own.take = (take + layer * takes / 2) % takes;
+        }
+        else if (isHammerOrPull (own.articulation))
+            own.articulation = own.articulation == hammerOn ? slideUp : slideDown;
+        chosen.push_back (own);
     }
-    else if (isHammerOrPull (own.articulation))
-    {
-        own.articulation = own.articulation == hammerOn ? slideUp : slideDown;
-    }
-    return own;
+    return chosen;
 }
 }
 
@@ -89,16 +112,15 @@ LibraryPlan::LibraryPlan (const std::vector<LibraryGroup>& groups)
     std::map<Take, size_t> known;
     for (const auto& group : groups)
     {
-        const auto variety = varietyOf (group);
+        const auto layers = varietyOf (group).layers;
         for (const auto note : group.rootNotes)
-            for (int layer = 0; layer < variety.layers; ++layer)
-                for (int take = 0; take < variety.takes; ++take)
+            for (int layer = 0; layer < layers; ++layer)
+                for (int take = 0; const auto& chosen : chooseTakes (groups, group, note, layer))
                 {
-                    const auto chosen = chooseTake (groups, group, note, layer, take, variety.takes);
                     const auto [entry, isNew] = known.try_emplace (chosen, takes.size());
                     if (isNew)
                         takes.push_back (chosen);
-                    samples.push_back ({ group.id, note, layer, take, entry->second,
+                    samples.push_back ({ group.id, note, layer, take++, entry->second,
                                          isHammerOrPull (group.articulation) });
                 }
     }

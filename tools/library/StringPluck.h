@@ -28,7 +28,18 @@ struct Stroke
     double noise;                // of the pick on the string
 };
 
+/** The side of the hand, which rests on the string at the bridge. */
+struct Palm
+{
+    double reach;                // mm of string that it covers
+    double grip;                 // 1/s: what it takes from a partial that moves freely under it
+    double perKilohertz;         // and its flesh from what moves fast
+};
+
 using StringModes = std::vector<StringMode>;
+
+/** Draws what makes a place on a guitar's neck unlike its neighbours, always the same. */
+juce::Random characterOf (const StringNote& note, juce::int64 guitarSeed);
 
 /** The vibration that a stroke leaves behind. The guitar's seed gives each place on the neck its character, the
     generator makes every stroke a little different. */
@@ -36,6 +47,9 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
 
 /** Makes a vibration die within some seconds (to a thousandth), the more quickly the higher it is. */
 void damp (StringModes& modes, double seconds, double perKilohertz = 0);
+
+/** Mutes a vibration with the palm: next to the bridge the lowest partials hardly move, and ring on. */
+void rest (StringModes& modes, double length, const Palm& palm);
 
 /** A touch in a node of the string: every n-th partial rests there and rings on, the others die. */
 void touchNode (StringModes& modes, int n, double dieAfter);
