@@ -5,8 +5,10 @@ namespace norx
 
 void QvUndoManager::beginNewTransaction (const juce::String& name)
 {
-    nextName = name;
+    currentName = name;
     transactionIsOpen = false;
+    displaced.clear();
+    displacedSave.reset();
 }
 
 bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
@@ -15,11 +17,12 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
         return false;
 
     action->perform();
-    dropRedoable();
 
-    if (! std::exchange (transactionIsOpen, true))
+    // After a save a further step of the same name would change the riff but not the position.
+    if (! std::exchange (transactionIsOpen, true) || isAtSavedPosition())
     {
-        transactions.emplace_back().name = nextName;
+        displaceRedoable();
+        transactions.emplace_back().name = currentName;
         ++position;
     }
 
@@ -31,16 +34,45 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
     return true;
 }
 
+static void undoActions (const QvUndoManager::Transaction& transaction)
+{
+    for (auto action = transaction.actions.rbegin(); action != transaction.actions.rend(); ++action)
+        (*action)->undo();
+}
+
+bool QvUndoManager::rewindTransaction()
+{
+    if (travelling || ! transactionIsOpen)
+        return false;
+
+    const juce::ScopedValueSetter guard (travelling, true);
+    undoActions (transactions[--position]);
+    for (const auto& action : transactions.back().actions)
+        discount (*action);
+    transactions.pop_back();
+    transactionIsOpen = false;
+
+    if (displacedSave || savedPosition > position)
+        savedPosition = displacedSave ? std::optional (position + *displacedSave) : std::nullopt;
+
+    for (auto& transaction : std::exchange (displaced, {}))
+    {
+        for (const auto& action : transaction.actions)
+            count (*action);
+        transactions.push_back (std::move (transaction));
+    }
+
+    sendChangeMessage();
+    return true;
+}
+
 bool QvUndoManager::undo()
 {
     if (travelling || ! canUndo())
         return false;
 
     const juce::ScopedValueSetter guard (travelling, true);
-    const auto& actions = transactions[--position].actions;
-    for (auto action = actions.rbegin(); action != actions.rend(); ++action)
-        (*action)->undo();
-
+    undoActions (transactions[--position]);
     closeAndNotify();
     return true;
 }
@@ -70,7 +102,7 @@ void QvUndoManager::clearUndoHistory()
 void QvUndoManager::markSaved()
 {
     savedPosition = position;
-    transactionIsOpen = false;           // a further step of the same name would change the riff but not the position
+    displacedSave.reset();
 }
 
 void QvUndoManager::add (std::unique_ptr<QvUndoableAction> action)
@@ -86,9 +118,14 @@ void QvUndoManager::add (std::unique_ptr<QvUndoableAction> action)
         actions.erase (std::prev (earlier.base()));
     }
 
-    ++numActions;
-    numBytes += action->size;
+    count (*action);
     actions.push_back (std::move (action));
+}
+
+void QvUndoManager::count (const QvUndoableAction& action)
+{
+    ++numActions;
+    numBytes += action.size;
 }
 
 void QvUndoManager::discount (const QvUndoableAction& action)
@@ -103,13 +140,17 @@ bool QvUndoManager::isTooLarge() const
         || (numBytes > maxBytes && getNumTransactions() > 1);
 }
 
-void QvUndoManager::dropRedoable()
+void QvUndoManager::displaceRedoable()
 {
     if (savedPosition > position)
-        savedPosition.reset();
+        displacedSave = *std::exchange (savedPosition, std::nullopt) - position;
 
-    for (; canRedo(); transactions.pop_back())
-        for (const auto& action : transactions.back().actions)
+    const auto first = transactions.begin() + position;
+    displaced.assign (std::move_iterator (first), std::move_iterator (transactions.end()));
+    transactions.erase (first, transactions.end());
+
+    for (const auto& transaction : displaced)
+        for (const auto& action : transaction.actions)
             discount (*action);
 }
 

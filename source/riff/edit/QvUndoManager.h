@@ -31,10 +31,14 @@ public:
 
     /** The next action begins a transaction of this name. */
     void beginNewTransaction (const juce::String& name);
+    const juce::String& getCurrentName() const           { return currentName; }
 
     /** Performs and records the action; what could have been redone is forgotten. False, and nothing happens, while
         another action is being undone or redone. */
     bool perform (std::unique_ptr<QvUndoableAction> action);
+
+    /** Takes back what the open transaction has done, as if it had never begun. False if none is open. */
+    bool rewindTransaction();
 
     bool undo();
     bool redo();
@@ -53,8 +57,9 @@ public:
 private:
     void add (std::unique_ptr<QvUndoableAction> action);
     bool isTooLarge() const;
+    void count (const QvUndoableAction& action);
     void discount (const QvUndoableAction& action);
-    void dropRedoable();
+    void displaceRedoable();
     void dropOldest();
     void closeAndNotify();
 
@@ -62,7 +67,12 @@ private:
     int position = 0, numActions = 0;
     std::size_t numBytes = 0;
     std::optional<int> savedPosition = 0;
-    juce::String nextName;
+
+    /** What could be redone before the open transaction began, and how far in it the riff was saved. */
+    std::vector<Transaction> displaced;
+    std::optional<int> displacedSave;
+
+    juce::String currentName;
     bool transactionIsOpen = false, travelling = false;
 };
 

@@ -10,8 +10,16 @@ RiffEditCommands::RiffEditCommands (RiffEditContext& contextToUse, QvRiff& riffT
 
 void RiffEditCommands::beginTransaction (const juce::String& name, bool force)
 {
-    if (force || name != lastTransactionName)
-        undoManager.beginNewTransaction (lastTransactionName = name);
+    if (force || name != undoManager.getCurrentName())
+        undoManager.beginNewTransaction (name);
+}
+
+void RiffEditCommands::restartTransaction (const juce::String& name)
+{
+    if (name == undoManager.getCurrentName())
+        travel (getHistoryPosition() - 1, &QvUndoManager::rewindTransaction);
+    else
+        undoManager.beginNewTransaction (name);
 }
 
 TickRange RiffEditCommands::perform (std::unique_ptr<QvUndoableAction> action)
@@ -23,9 +31,6 @@ TickRange RiffEditCommands::perform (std::unique_ptr<QvUndoableAction> action)
     updateModifiedState();
     return range;
 }
-
-bool RiffEditCommands::undo()                { return canUndo() && travel (true); }
-bool RiffEditCommands::redo()                { return canRedo() && travel (false); }
 
 /** Sorted, and joined where they overlap or touch. */
 static std::vector<TickRange> rangesOf (const QvUndoManager::Transaction& transaction)
@@ -47,24 +52,23 @@ static std::vector<TickRange> rangesOf (const QvUndoManager::Transaction& transa
     return joined;
 }
 
-bool RiffEditCommands::travel (bool backwards)
+bool RiffEditCommands::undo()    { return travel (getHistoryPosition() - 1, &QvUndoManager::undo); }
+bool RiffEditCommands::redo()    { return travel (getHistoryPosition(), &QvUndoManager::redo); }
+
+bool RiffEditCommands::travel (int transaction, bool (QvUndoManager::*go)())
 {
-    const auto ranges = rangesOf (undoManager.getTransaction (getHistoryPosition() - (backwards ? 1 : 0)));
-    if (! (backwards ? undoManager.undo() : undoManager.redo()))
+    if (! juce::isPositiveAndBelow (transaction, getNumTransactions()))
         return false;
 
-    lastTransactionName.clear();
+    const auto ranges = rangesOf (undoManager.getTransaction (transaction));
+    if (! (undoManager.*go)())
+        return false;
+
     for (const auto range : ranges)
         notifyRangeChanged (range);
 
     updateModifiedState();
     return true;
-}
-
-void RiffEditCommands::clearUndoHistory()
-{
-    undoManager.clearUndoHistory();
-    lastTransactionName.clear();
 }
 
 void RiffEditCommands::markSaved()

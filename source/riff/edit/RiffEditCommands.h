@@ -26,12 +26,17 @@ public:
     /** Without force, steps of the same name join the transaction that is open: a drag is one entry. */
     void beginTransaction (const juce::String& name, bool force = false);
 
+    /** Before every step of a drag: takes back what the steps before it have done under this name. So each starts from
+        what the press found, and a drag that comes back leaves nothing behind. The press must have begun a transaction,
+        or this would take back the drag before it. */
+    void restartTransaction (const juce::String& name);
+
     /** For an action that no command builds. Returns its range, and reports nothing. */
     TickRange perform (std::unique_ptr<QvUndoableAction> action);
 
     bool undo();
     bool redo();
-    void clearUndoHistory();
+    void clearUndoHistory()                              { undoManager.clearUndoHistory(); }
 
     bool canUndo() const                                 { return undoManager.canUndo(); }
     bool canRedo() const                                 { return undoManager.canRedo(); }
@@ -201,12 +206,11 @@ public:
                          int oldBass, int newBass);
 
 private:
-    bool travel (bool backwards);
+    bool travel (int transaction, bool (QvUndoManager::*go)());
 
     RiffEditContext& context;
     QvRiff& riff;
     QvUndoManager undoManager;
-    juce::String lastTransactionName;
     std::function<void (int, int)> rangeChangedCallback;
 
     JUCE_DECLARE_NON_COPYABLE (RiffEditCommands)

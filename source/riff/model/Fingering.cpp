@@ -41,15 +41,13 @@ int fitToString (const RiffContext& context, int string, int pitch, int delta)
     return across >= 0 ? across : nearest;
 }
 
-std::vector<int> fitNotesToStrings (const RiffContext& context, const NoteList& notes, int delta,
-                                    const std::function<int (const QvRiffNote&, int)>& stringSource,
-                                    const std::function<int (const QvRiffNote&, int, int)>& pitchSource)
+std::vector<int> fitNotesToStrings (const RiffContext& context, const NoteList& notes, int delta)
 {
-    std::vector<int> strings (notes.size(), -1);
+    std::vector<int> strings;
 
-    for (int i = 0; i < (int) notes.size(); ++i)
-        if (const auto& note = *notes[i]; note.isToneNote() && ! note.isNaturalHarmonic())
-            strings[i] = fitToString (context, stringSource (note, i), pitchSource (note, i, delta), delta);
+    for (const auto& note : notes)
+        strings.push_back (note->isToneNote() && ! note->isNaturalHarmonic()
+                               ? fitToString (context, note->string, note->getMidiNote() + delta, delta) : -1);
     return strings;
 }
 

@@ -3,7 +3,6 @@
 #include "riff/model/HarmonicStrings.h"
 #include "riff/model/RiffContext.h"
 
-#include <functional>
 #include <optional>
 
 namespace norx
@@ -35,11 +34,8 @@ std::optional<NotePlace> placeNearString (const RiffContext& context, int string
     so that the hand stays where it is. -1 when none fits. */
 int fitToString (const RiffContext& context, int string, int pitch, int delta);
 
-/** The same for a list; -1 also for what is no fretted tone note. The sources say where a note comes from and which
-    pitch it is to have, which during a drag is not what the note itself says. */
-std::vector<int> fitNotesToStrings (const RiffContext& context, const NoteList& notes, int delta,
-                                    const std::function<int (const QvRiffNote&, int index)>& stringSource,
-                                    const std::function<int (const QvRiffNote&, int index, int delta)>& pitchSource);
+/** The same for a list; -1 also for what is no fretted tone note. */
+std::vector<int> fitNotesToStrings (const RiffContext& context, const NoteList& notes, int delta);
 
 /** Keeps the pitch where the string has it, else the pitch class. */
 NotePlace moveToString (const RiffContext& context, NotePlace from, int string);

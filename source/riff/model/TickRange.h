@@ -36,6 +36,12 @@ struct TickRange
 
     constexpr void unite (TickRange other)               { *this = united (other); }
 
+    /** So much of a move as doesn't take it out of a riff. Where it reaches out already, it isn't thrown back. */
+    constexpr int limitMove (int delta, int riffLength) const
+    {
+        return isEmpty() ? delta : std::clamp (delta, std::min (0, -first), std::max (0, riffLength - last));
+    }
+
     bool operator== (const TickRange&) const = default;
 };
 

@@ -60,9 +60,7 @@ TEST_F (RiffCommands, HarmonicsOnlyTakeStringsThatGiveThem)
     commands.forceStringAndFret (notes, { 0 }, { -1 });
     EXPECT_EQ (notes[0]->string, 0);
 
-    EXPECT_EQ (fitNotesToStrings (*this, { notes[0], putNote (1, 3, 0, 9) }, 10, [] (auto& n, int) { return n.string; },
-                                  [] (auto& n, int, int delta) { return n.getMidiNote() + delta; }),
-               (std::vector { -1, 3 }));
+    EXPECT_EQ (fitNotesToStrings (*this, { notes[0], putNote (1, 3, 0, 9) }, 10), (std::vector { -1, 3 }));
 }
 
 TEST_F (RiffCommands, NotesAreAddedPastedAndTied)

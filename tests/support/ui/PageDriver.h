@@ -40,6 +40,7 @@ public:
     void rightClick (Point, Keys = {});
 
     void press (Point, Keys = {});
+    void pressAgain (Point, Keys = {});     // so soon that it makes a double click
     void dragTo (Point, int steps = 4);
     void release();
     void drag (Point from, Point to, Keys = {});
@@ -101,7 +102,6 @@ private:
 
     juce::ComponentPeer* getPeer() const;
     void send (juce::Point<float> onScreen, Keys);
-    void pressAgain (Point, Keys);
     bool sendKey (int keyCode, Keys, juce::juce_wchar);
     juce::Point<float> toScreen (Point) const;
     std::vector<juce::Component*> findParts (const juce::String& label) const;

@@ -34,11 +34,16 @@ juce::MouseCursor makeToolCursor (EditTool tool)
                                              : juce::MouseCursor::NormalCursor;
 }
 
-Edge findNearEdge (float position, float first, float last)
+Edge findNearEdge (float position, float first, float last, float reach)
 {
-    constexpr float reach = 10.0f;
-    const auto toFirst = std::abs (position - first), toLast = std::abs (position - last);
-    return std::min (toFirst, toLast) > reach ? Edge::none : toFirst < toLast ? Edge::first : Edge::last;
+    const auto inside = std::min (reach, (last - first) / 4.0f);
+    const auto isNear = [=] (float distance) { return -reach <= distance && distance <= inside; };
+    const auto toFirst = position - first, toLast = last - position;
+
+    if (! isNear (toFirst) && ! isNear (toLast))
+        return Edge::none;
+
+    return std::abs (toFirst) < std::abs (toLast) ? Edge::first : Edge::last;
 }
 
 //==============================================================================

@@ -17,8 +17,15 @@ juce::MouseCursor makeToolCursor (EditTool);
 /** Of an element: its begin or top, or its end or bottom. */
 enum class Edge { none, first, last };
 
-/** The nearer one within ten pixels; exactly between them, the last. */
-Edge findNearEdge (float position, float first, float last);
+/** The nearer one within reach; exactly between them, the last. Inside the element neither takes more than a quarter, so
+    that a short one can still be grabbed in its middle. */
+Edge findNearEdge (float position, float first, float last, float reach = 10.0f);
+
+/** For what snaps to the grid: it never goes against the hand, and a hand that came back moves nothing. */
+constexpr int keepDirection (int snapped, int wanted)
+{
+    return wanted > 0 ? std::max (0, snapped) : wanted < 0 ? std::min (0, snapped) : 0;
+}
 
 /** Holds the tool in force, and chooses it anew whenever something changes that it depends on. */
 class EditToolManager

@@ -40,7 +40,8 @@ public:
 
     virtual void handleCommand (RiffCommand) = 0;
 
-    /** The first selected element takes the value, the others keep their distance. Consecutive calls are one step. */
+    /** The first selected element takes the value, the others keep their distance. Consecutive calls are the steps of one
+        drag, before which a transaction was begun. */
     virtual void setSelectedVelocity (int) = 0;
     virtual void setSelectedControllerValue (float) = 0;
 

@@ -3,6 +3,23 @@
 namespace norx
 {
 
+int RiffHorizontalComponent::getTicksDragged (int grabbedTick, TickRange selected, juce::Point<int> distance) const
+{
+    const auto grid = context.riffer.getGrid();
+    const int wanted = (int) widthToTicks (distance.x), length = context.riff.getLengthInTicks();
+
+    if (std::abs (distance.x) < std::abs (distance.y) && 2 * std::abs (wanted) < grid.step.ticks)
+        return 0;
+
+    if (! context.riffer.snapToGrid)
+        return selected.limitMove (wanted, length);
+
+    const int line = grid.quantizeTick (grabbedTick + wanted);
+    const int limit = grabbedTick + selected.limitMove (line - grabbedTick, length);
+    const int target = limit > line ? grid.ceilToGrid (limit) : limit < line ? grid.floorToGrid (limit) : line;
+    return keepDirection (target - grabbedTick, wanted);
+}
+
 int RiffHorizontalComponent::getContentWidth() const
 {
     // A riff that was zoomed to fit must not get one pixel to scroll from the rounding of its scale.

@@ -20,6 +20,10 @@ public:
     float barWidth() const                      { return ticksToWidth (context.riffer.getTicksPerBar()); }
     float gridWidth() const                     { return ticksToWidth (context.riffer.getGridTicks()); }
 
+    /** How far a drag moves a selection, by what lay at a tick when it was pressed: onto the grid, while that is on, and
+        not out of the riff. A hand that goes up or down only wavers sideways, and moves nothing in time. */
+    int getTicksDragged (int grabbedTick, TickRange selected, juce::Point<int> distance) const;
+
     /** The whole riff with both margins. */
     int getContentWidth() const;
 

@@ -150,15 +150,14 @@ void ChordComponent::mouseMove (const juce::MouseEvent& e)
         return setHovered (nullptr);
 
     constexpr float reach = 8.0f;
-    const auto toBegin = std::abs (e.position.x - tickToX (block->begin));
-    const auto toEnd = std::abs (e.position.x - tickToX (block->end));
-    setHovered (block, std::min (toBegin, toEnd) >= reach ? Edge::none : toEnd < toBegin ? Edge::last : Edge::first);
+    setHovered (block, findNearEdge (e.position.x, tickToX (block->begin), tickToX (block->end), reach));
 }
 
 //==== presses and drags
 void ChordComponent::mouseDown (const juce::MouseEvent& e)
 {
     gesture.reset();
+    context.commands.beginTransaction ({}, true);
     mouseMove (e);
 
     const bool twice = e.getNumberOfClicks() == 2 && ! e.mods.isRightButtonDown();
@@ -286,7 +285,10 @@ void ChordComponent::mouseDrag (const juce::MouseEvent& e)
 void ChordComponent::mouseUp (const juce::MouseEvent& e)
 {
     if (const auto ending = std::move (gesture))
+    {
         ending->release();
+        context.commands.beginTransaction ({}, true);
+    }
 
     closeSelectorIfOrphaned();
 

@@ -287,15 +287,15 @@ std::unique_ptr<LaneGesture> ControllerMap::makeGesture()
             return nullptr;
 
         if (hover.element != nullptr && hover.element->selected)
-            return std::make_unique<VelocityDrag> (view, hover.element->velocity);
+            return std::make_unique<VelocityDrag> (view, pressedAt);
     }
     else if (tool == EditTool::Select || tool == EditTool::CopyMove)
     {
         if (hover.point != nullptr && (tool == EditTool::CopyMove || view.getSelectedPoints().size() > 1))
-            return std::make_unique<GroupPointDrag> (view, preview, hover.point->getPosition(),
+            return std::make_unique<GroupPointDrag> (view, preview, hover.point->getPosition(), pressedAt,
                                                      tool == EditTool::CopyMove);
         if (hover.point != nullptr)
-            return std::make_unique<SinglePointDrag> (view, hover.point);
+            return std::make_unique<SinglePointDrag> (view, hover.point, pressedAt);
 
         if (hover.overHandle && hover.segment->showsHandle())
             return std::make_unique<HandleDrag> (view, hover.segment, pressedAt);
@@ -377,6 +377,7 @@ void ControllerMap::finishGesture()
     if (const auto ending = std::move (gesture))
     {
         ending->release();
+        context.commands.beginTransaction ({}, true);
         context.selection.sendChangeMessage();
         context.host.notifyEdited();
         repaint();

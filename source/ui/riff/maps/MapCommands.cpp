@@ -253,9 +253,9 @@ void MapCommands::nudgeSelectedNotes (int direction)
     if (notes.empty())
         return;
 
-    const int grid = context.riffer.getGridTicks(), end = context.riff.getLengthInTicks();
-    const int wanted = direction * grid, last = notes.back()->begin;
-    const int delta = std::max (-notes.front()->begin, last + wanted >= end ? end - grid - last : wanted);
+    const int grid = context.riffer.getGridTicks();
+    const TickRange begins { notes.front()->begin, notes.back()->begin };
+    const int delta = begins.limitMove (direction * grid, context.riff.getLengthInTicks() - grid);
 
     if (delta == 0)
         return;

@@ -26,7 +26,7 @@ int limitResize (const List& elements, bool movesBegin, int delta, ShortestOf sh
         if (delta == 0)
             return 0;
 
-        const int spare = element->end - element->begin - shortestOf (*element);
+        const int spare = std::max (0, element->end - element->begin - shortestOf (*element));
         delta = movesBegin ? std::min (delta, spare) : std::max (delta, -spare);
         earliest = std::min (earliest, element->begin);
     }
@@ -154,59 +154,58 @@ void MarqueeGesture::finish()
 //==============================================================================
 ResizeGesture::ResizeGesture (RiffMapBase& mapToUse, juce::Point<int> pressed,
                               std::shared_ptr<const QvRiffElementBase> anchorToUse, Edge edge)
-    : MapGesture (mapToUse, pressed), anchor (std::move (anchorToUse)), movesBegin (edge == Edge::first)
+    : MapGesture (mapToUse, pressed), anchor (std::move (anchorToUse)), movesBegin (edge == Edge::first),
+      pressedEdge (movesBegin ? anchor->begin : anchor->end)
 {
 }
 
 void ResizeGesture::dragTo (juce::Point<int> pointer)
 {
-    const auto& riffer = context.riffer;
-    const int tick = map.nearestTick (pointer.x);
-    const int begin = riffer.snapToGrid ? riffer.getGrid().quantizeTick (tick) : tick;
-    const int wanted = movesBegin ? begin - anchor->begin : snapEnd (tick) - anchor->end;
-    const int shortest = riffer.snapToGrid ? riffer.getGridTicks() : 1;
+    const int wanted = getTicksMoved (pointer.x - press.x);
 
-    // An anchor that doesn't change with the selection would push it further at every step.
-    if (anchor->selected)
+    if (anchor->selected && std::exchange (ticksMoved, wanted) != wanted)
+    {
+        const int shortest = context.riffer.snapToGrid ? context.riffer.getGridTicks() : 1;
         anchor->kind == RiffElementKind::strumBlock ? resizeStrumBlocks (wanted, shortest)
                                                     : resizeNotes (wanted, shortest);
+        selectionWasEdited();
+    }
 
     autoScroll (pointer, Axis::horizontal);
+}
+
+int ResizeGesture::getTicksMoved (int dx) const
+{
+    const int moved = (int) map.widthToTicks (dx);
+    const int tick = std::clamp (pressedEdge + moved, 0, std::max (pressedEdge, context.riff.getLengthInTicks()));
+
+    if (! context.riffer.snapToGrid)
+        return tick - pressedEdge;
+
+    const auto grid = context.riffer.getGrid();
+    return keepDirection ((movesBegin ? grid.quantizeTick (tick) : grid.ceilToGrid (tick)) - pressedEdge, moved);
 }
 
 void ResizeGesture::resizeNotes (int wanted, int shortest)
 {
     const auto& notes = context.selection.notes.getList();
+    context.commands.restartTransaction (movesBegin ? "Change Notes' Begin" : "Change Notes' End");
 
-    if (const int delta = limitResize (notes, movesBegin, wanted, [=] (auto&) { return shortest; }); delta != 0)
-    {
-        context.commands.beginTransaction (movesBegin ? "Change Notes' Begin" : "Change Notes' End");
-        movesBegin ? context.commands.shiftNotesBegin (notes, delta) : context.commands.shiftNotesEnd (notes, delta);
-        selectionWasEdited();
-    }
+    const int delta = limitResize (notes, movesBegin, wanted, [=] (auto&) { return shortest; });
+    movesBegin ? context.commands.shiftNotesBegin (notes, delta) : context.commands.shiftNotesEnd (notes, delta);
 }
 
 void ResizeGesture::resizeStrumBlocks (int wanted, int shortest)
 {
     const auto& blocks = context.selection.strumBlocks.getList();
     const auto shortestOf = [=] (auto& block) { return std::max (shortest, block.getLength()); };
+    context.commands.restartTransaction (movesBegin ? "Change Strum' Begin" : "Change Strum' End");
 
     if (const int delta = limitResize (blocks, movesBegin, wanted, shortestOf); delta != 0)
     {
-        const auto property = movesBegin ? RiffPropertyId::strumBegin : RiffPropertyId::strumEnd;
-        context.commands.beginTransaction (movesBegin ? "Change Strum' Begin" : "Change Strum' End");
-        context.commands.setStrumBlocksValue (blocks, property, (float) delta);
-        selectionWasEdited();
-        chordRefreshPending = true;
-    }
-}
-
-void ResizeGesture::finish()
-{
-    if (chordRefreshPending)
-    {
-        context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
-        context.notesWereEdited();
+        context.commands.setStrumBlocksValue (blocks, movesBegin ? RiffPropertyId::strumBegin : RiffPropertyId::strumEnd,
+                                              (float) delta);
+        context.commands.updateStrumBlockChords (blocks);
     }
 }
 
@@ -217,8 +216,8 @@ void NewNoteGesture::dragTo (juce::Point<int> pointer)
     const int softer = (pointer.y - press.y) / pixelsPerVelocityStep;
     context.commands.setNoteVelocity (note, std::clamp (context.riffer.getDefaultVelocity() - softer, 0, 127));
 
-    if (const int end = snapEnd (map.nearestTick (pointer.x)); end > note->begin)
-        context.commands.setNoteEnd (note, end);
+    const int end = snapEnd (map.nearestTick (pointer.x));
+    context.commands.setNoteEnd (note, pointer.x == press.x || end <= note->begin ? shortestEnd : end);
 
     selectionWasEdited();
     autoScroll (pointer, Axis::horizontal);
@@ -228,14 +227,11 @@ void NewStrumGesture::dragTo (juce::Point<int> pointer)
 {
     const auto moved = pointer - press;
     const int tick = block->begin + (int) map.widthToTicks (moved.x);
-    const int end = snapEnd (std::clamp (tick, 0, context.riff.getLengthInTicks()));
+    const int end = std::max (shortestEnd, snapEnd (std::clamp (tick, 0, context.riff.getLengthInTicks())));
 
-    if (end - block->begin >= std::max (1, block->getLength()))
-        context.commands.setStrumBlocksValue ({ block }, RiffPropertyId::strumEnd, (float) (end - block->end));
-
-    if (std::abs (moved.y) > map.getRows().rowHeight())
-        context.commands.setStrumBlockProperty (block, RiffPropertyId::strumType,
-                                                moved.y < 0 ? StrumType::down : StrumType::up);
+    context.commands.setStrumBlocksValue ({ block }, RiffPropertyId::strumEnd, (float) (end - block->end));
+    context.commands.setStrumBlockProperty (block, RiffPropertyId::strumType,
+                                            moved.y > map.getRows().rowHeight() ? StrumType::up : StrumType::down);
 
     selectionWasEdited();
     autoScroll (pointer, Axis::both);

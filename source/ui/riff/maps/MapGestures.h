@@ -13,7 +13,7 @@ public:
 
     virtual void dragTo (juce::Point<int> pointer) = 0;
 
-    /** At the release; not for a gesture that is cancelled. */
+    /** At the release, in the transaction of the last step; not for a gesture that is cancelled. */
     virtual void finish() {}
 
 protected:
@@ -61,15 +61,16 @@ class ResizeGesture final : public MapGesture
 public:
     ResizeGesture (RiffMapBase&, juce::Point<int> pressed, std::shared_ptr<const QvRiffElementBase> anchorToUse, Edge);
     void dragTo (juce::Point<int>) override;
-    void finish() override;
 
 private:
+    int getTicksMoved (int dx) const;
     void resizeNotes (int wanted, int shortest);
     void resizeStrumBlocks (int wanted, int shortest);
 
     const std::shared_ptr<const QvRiffElementBase> anchor;
     const bool movesBegin;
-    bool chordRefreshPending = false;
+    const int pressedEdge;
+    int ticksMoved = 0;
 };
 
 /** Gives the note that the press has added its length and, up or down, its velocity. */
@@ -77,12 +78,13 @@ class NewNoteGesture final : public MapGesture
 {
 public:
     NewNoteGesture (RiffMapBase& mapToUse, juce::Point<int> pressed, NotePtr added)
-        : MapGesture (mapToUse, pressed), note (std::move (added)) {}
+        : MapGesture (mapToUse, pressed), note (std::move (added)), shortestEnd (note->end) {}
 
     void dragTo (juce::Point<int>) override;
 
 private:
     const NotePtr note;
+    const int shortestEnd;
 };
 
 /** Gives the strum block that the press has added its length and, up or down, its direction. */
@@ -90,12 +92,13 @@ class NewStrumGesture final : public MapGesture
 {
 public:
     NewStrumGesture (RiffMapBase& mapToUse, juce::Point<int> pressed, StrumBlockPtr added)
-        : MapGesture (mapToUse, pressed), block (std::move (added)) {}
+        : MapGesture (mapToUse, pressed), block (std::move (added)), shortestEnd (block->end) {}
 
     void dragTo (juce::Point<int>) override;
 
 private:
     const StrumBlockPtr block;
+    const int shortestEnd;
 };
 
 }

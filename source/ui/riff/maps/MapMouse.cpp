@@ -12,6 +12,12 @@ namespace
 {
 
 bool moves (EditTool tool)                      { return tool == EditTool::Select || tool == EditTool::CopyMove; }
+
+bool drags (EditTool tool)
+{
+    return moves (tool) || tool == EditTool::LengthDrag || tool == EditTool::StringRangeDrag;
+}
+
 bool isCtrlAlone (const EditToolManager& keys)  { return keys.isCtrlDown() && ! keys.isShiftDown(); }
 
 template <typename Element, typename Test>
@@ -39,10 +45,8 @@ void MapMouse::moveTo (juce::Point<int> pointer)
     if (! map.getLocalBounds().contains (pointer))
         return leave();
 
-    const auto rows = map.getRows();
-    const auto tick = map.xToTick (pointer.x);
-    hoverLane = rows.laneAt (pointer.y);
-    hoverTick = rows.isPianoRoll() ? (int) tick : juce::roundToInt (tick);
+    hoverLane = map.getRows().laneAt (pointer.y);
+    hoverTick = juce::roundToInt (map.xToTick (pointer.x));
     setHover (findHover (pointer));
 }
 
@@ -144,11 +148,17 @@ void MapMouse::press (const juce::MouseEvent& e)
 
     const auto hover = context.noteTools.getHover();
     const auto tool = context.noteTools.getCurrentTool();
+    const bool twice = e.getNumberOfClicks() == 2;
 
-    if (e.getNumberOfClicks() == 2)
+    if (twice && ! hover.note && ! hover.strumBlock)
     {
-        if (isOverCell() && ! hover.note && ! hover.strumBlock && (tool == EditTool::Select || tool == EditTool::Draw))
+        // The pencil's first click has added one. Without a grid the second never meets its cell exactly.
+        if (isOverCell() && (tool == EditTool::Select || (tool == EditTool::Draw && context.riffer.snapToGrid)))
             addNote();
+    }
+    else if (twice && ! drags (tool))
+    {
+        return;         // or it would undo what the first click did
     }
     else if (tool == EditTool::Strum && addStrumBlock())
     {
@@ -341,16 +351,13 @@ void MapMouse::dragTo (juce::Point<int> pointer)
         gesture->dragTo (pointer);
 }
 
-void MapMouse::finishMove()
-{
-    if (auto* move = dynamic_cast<MoveGesture*> (gesture.get()))
-        move->finish();
-}
-
 void MapMouse::release()
 {
     if (const auto ended = std::move (gesture))
+    {
         ended->finish();
+        context.commands.beginTransaction ({}, true);
+    }
 
     cancel();
 }

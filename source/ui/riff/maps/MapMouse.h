@@ -24,7 +24,6 @@ public:
     /** Selects what is hovered; true if the menu is to be shown. */
     bool pressRightButton();
 
-    void finishMove();
     bool isPanning() const                      { return dynamic_cast<PanGesture*> (gesture.get()) != nullptr; }
 
     /** Where the split tool would cut. */

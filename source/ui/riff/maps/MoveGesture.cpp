@@ -13,254 +13,194 @@ static size_t indexOrFirst (const List& list, const typename List::value_type& e
     return found != list.end() ? (size_t) (found - list.begin()) : 0;
 }
 
-static int fretOrNoiseOf (const QvRiffNote& note)
-{
-    return note.propertyValue (note.isToneNote() ? RiffPropertyId::fret : RiffPropertyId::fxArticulation);
-}
+static int noiseOf (const QvRiffNote& note)     { return note.propertyValue (RiffPropertyId::fxArticulation); }
+
+using Sound = std::tuple<int, int, int>;
+static Sound soundOf (const QvRiffNote& note)   { return { note.string, note.pitchLane, noiseOf (note) }; }
 
 MoveGesture::MoveGesture (RiffMapBase& mapToUse, juce::Point<int> pressed, const NotePtr& note,
                           const StrumBlockPtr& block)
     : MapGesture (mapToUse, pressed), notes (context.selection.notes.getList()),
-      blocks (context.selection.strumBlocks.getList()), movedSpan (context.selection.selectionRange()),
+      blocks (context.selection.strumBlocks.getList()), span (context.selection.selectionRange()),
       anchorIsNote (! notes.empty() && (note != nullptr || blocks.empty()))
 {
-    for (const auto& each : notes)
-        savedNotes.push_back ({ each->pitchLane, each->isToneNote() ? each->string : -1, fretOrNoiseOf (*each),
-                                each->isNaturalHarmonic() });
-
     anchorIndex = anchorIsNote ? indexOrFirst (notes, note) : indexOrFirst (blocks, block);
     anchorBegin = anchorIsNote ? notes[anchorIndex]->begin : blocks.empty() ? 0 : blocks[anchorIndex]->begin;
+
+    if (anchorIsNote && notes[anchorIndex]->isToneNote())
+        anchorString = notes[anchorIndex]->string;
 }
 
 void MoveGesture::dragTo (juce::Point<int> pointer)
 {
-    if (! (notes.empty() && blocks.empty()) && (float) pointer.x < map.tickToX (context.riff.getLengthInTicks()))
-        step (pointer - press);
+    if (! (notes.empty() && blocks.empty()))
+        if (const auto wanted = findMove (pointer - press); std::exchange (move, wanted) != wanted)
+            carryOut();
 
     autoScroll (pointer, Axis::both);
 }
 
-void MoveGesture::step (juce::Point<int> distance)
+MoveGesture::Move MoveGesture::findMove (juce::Point<int> distance)
 {
-    int steps = getRowSteps (distance.y), ticks = (int) map.widthToTicks (distance.x);
-
-    if (! started)
-    {
-        if (steps == 0 && ticks == 0)
-            return;
-
-        start (distance);
-    }
-    else if (context.noteTools.isShiftDown())
-    {
-        (dragAxisHorizontal ? steps : ticks) = 0;
-    }
-
-    const int further = limitTicks (ticks) - ticksMoved;
-    const bool soundsDifferent = moveNotes (steps, further);
-
-    if (further != 0)
-    {
-        copyIfAsked();
-        context.commands.moveStrumBlocks (blocks, further, false);
-        ticksMoved += further;
-    }
-
-    if (soundsDifferent)
-        map.auditionNote (notes[anchorIndex]);
-
-    if (soundsDifferent || further != 0)
-        selectionWasEdited();
-}
-
-void MoveGesture::start (juce::Point<int> distance)
-{
-    started = true;
-    copyMode = context.noteTools.getCurrentTool() == EditTool::CopyMove;
-    dragAxisHorizontal = std::abs (distance.x) >= std::abs (distance.y);
-
-    const auto name = nameTransaction (copyMode ? "Copy-Move" : "Move",
-                                       { { ! notes.empty(), "Notes" }, { ! blocks.empty(), "Strum" },
-                                         { ! context.selection.chordBlocks.isEmpty(), "Chords" },
-                                         { context.selection.hasPoints(), "CC" } });
-    context.commands.beginTransaction (name, true);
-}
-
-int MoveGesture::getRowSteps (int dy) const
-{
-    const auto rows = map.getRows();
     const auto& keys = context.noteTools;
+    const auto rows = map.getRows();
+    const bool sideways = startedSideways.value_or (std::abs (distance.x) >= std::abs (distance.y));
+
+    constexpr int enoughToTell = 4;     // after a long press a drag begins with the first pixel
+
+    if (std::max (std::abs (distance.x), std::abs (distance.y)) >= enoughToTell)
+        startedSideways = sideways;
+
+    Move wanted { .ticks = map.getTicksDragged (anchorBegin, span, distance), .acrossStrings = keys.isShiftDown() };
 
     // What the rows show takes a row a step; the other dimension has no place on the screen.
-    const bool alongRows = rows.isPianoRoll() != keys.isShiftDown();
-    const int pixelsPerStep = alongRows ? rows.rowHeight() : ! rows.isPianoRoll() && keys.isCtrlDown() ? 4 : 20;
-    return anchorIsNote ? -dy / pixelsPerStep : 0;
-}
-
-int MoveGesture::limitTicks (int wanted) const
-{
-    const auto grid = context.riffer.getGrid();
-    const bool snaps = context.riffer.snapToGrid;
-    const int end = context.riff.getLengthInTicks();
-
-    int target = std::max (0, std::min (anchorBegin + wanted, end - (snaps ? grid.step.ticks : 1)));
-
-    if (snaps)
-        target = grid.quantizeTick (target);
-
-    const int earliest = anchorBegin - movedSpan.first, latest = anchorBegin + end - movedSpan.last;
-
-    if (target < earliest)
-        target = snaps && anchorIndex != 0 ? grid.ceilToGrid (earliest) : earliest;
-    else if (target > latest)
-        target = std::max (earliest, grid.floorToGrid (latest));
-
-    return target - anchorBegin;
-}
-
-bool MoveGesture::moveNotes (int steps, int ticks)
-{
     if (anchorIsNote)
+        wanted.steps = rows.isPianoRoll() && ! keys.isShiftDown()   ? -distance.y / rows.rowHeight()
+                     : ! rows.isPianoRoll() && keys.isShiftDown()   ? findStringSteps (distance.y)
+                     : ! rows.isPianoRoll() && keys.isCtrlDown()    ? -distance.y / 4
+                                                                    : -distance.y / 20;
+    if (keys.isShiftDown())
+        (sideways ? wanted.steps : wanted.ticks) = 0;
+
+    return wanted;
+}
+
+/** To the string that the pointer is nearest to. */
+int MoveGesture::findStringSteps (int dy) const
+{
+    if (anchorString < 0)
+        return 0;
+
+    const auto rows = map.getRows();
+    const auto topOf = [&] (int string) { return rows.laneBounds (RiffLane::ofString (string)).getStart(); };
+    const int y = topOf (anchorString) + dy;
+    int nearest = anchorString;
+
+    for (int string = 0; string < numRiffStrings; ++string)
+        if (std::abs (y - topOf (string)) < std::abs (y - topOf (nearest)))
+            nearest = string;
+
+    return nearest - anchorString;
+}
+
+void MoveGesture::start()
+{
+    const auto& selection = context.selection;
+    copies = context.noteTools.getCurrentTool() == EditTool::CopyMove;
+    transaction = nameTransaction (copies ? "Copy-Move" : "Move", { { ! notes.empty(), "Notes" },
+                                                                    { ! blocks.empty(), "Strum" },
+                                                                    { ! selection.chordBlocks.isEmpty(), "Chords" },
+                                                                    { selection.hasPoints(), "CC" } });
+}
+
+void MoveGesture::carryOut()
+{
+    if (transaction.isEmpty())
+        start();
+
+    auto& selection = context.selection;
+    const auto soundOfAnchor = [&]
     {
-        const auto kind = notes[anchorIndex]->kind;
+        return anchorIsNote ? soundOf (*selection.notes.getList()[anchorIndex]) : Sound();
+    };
 
-        if (kind == RiffElementKind::fxNote && moveThroughNoises (-steps, ticks))
-            return true;
+    const auto lastSound = soundOfAnchor();
 
-        if (kind == RiffElementKind::toneNote && (context.noteTools.isShiftDown() ? moveAcrossStrings (steps, ticks)
-                                                  : map.getRows().isPianoRoll()   ? moveInPitch (steps, ticks)
-                                                                                  : moveAlongFrets (steps, ticks)))
-            return true;
+    // With the last step its copies have gone.
+    context.commands.restartTransaction (transaction);
+
+    if (copies)
+    {
+        selection.notes.replaceBy (notes);
+        selection.strumBlocks.replaceBy (blocks);
     }
 
-    if (ticks != 0)
+    if (! move.isNone())
     {
-        copyIfAsked();
-        context.commands.moveNotes (notes, ticks);
+        if (copies)
+            copySelection();
+
+        moveNotes (selection.notes.getList());
+        context.commands.moveStrumBlocks (selection.strumBlocks.getList(), move.ticks, false);
     }
 
-    return false;
+    if (soundOfAnchor() != lastSound)
+        map.auditionNote (selection.notes.getList()[anchorIndex]);
+
+    selectionWasEdited();
 }
 
-bool MoveGesture::moveAcrossStrings (int steps, int ticks)
+void MoveGesture::copySelection()
 {
-    for (const auto& saved : savedNotes)
-        if (saved.string >= 0)
-            steps = std::clamp (steps, -saved.string, numRiffStrings - 1 - saved.string);
-
-    const int change = steps - std::exchange (stringsMoved, steps);
-
-    if (change == 0)
-        return false;
-
-    copyIfAsked();
-
-    if (const auto range = context.commands.moveNotesOnStrings (notes, change, ticks); ! range.isEmpty())
-        context.commands.notifyRangeChanged (range);
-
-    return true;
+    const auto noteCopies = context.selection.cloneNotes();
+    const auto blockCopies = context.selection.cloneStrumBlocks();
+    context.commands.addNotes (noteCopies);
+    context.commands.addStrumBlocks (blockCopies);
+    context.selection.notes.replaceBy (noteCopies);
+    context.selection.strumBlocks.replaceBy (blockCopies);
 }
 
-bool MoveGesture::moveInPitch (int steps, int ticks)
+void MoveGesture::moveNotes (const NoteList& moved) const
 {
-    for (const auto& saved : savedNotes)
-        if (saved.string >= 0)
-            steps = std::clamp (steps, -saved.lane, RiffLane::numPitches - 1 - saved.lane);
+    auto& commands = context.commands;
+    const auto& riffer = context.riffer;
+    const auto kind = anchorIsNote ? moved[anchorIndex]->kind : RiffElementKind::strumBlock;
+    const bool inPitch = map.getRows().isPianoRoll();
+    int steps = kind == RiffElementKind::fxNote ? -move.steps : move.steps;
 
-    const int change = savedNotes[anchorIndex].lane + steps - notes[anchorIndex]->pitchLane;
+    // All go as far as each of them can.
+    const auto limit = [&] (int place, int last)
+    {
+        steps = std::clamp (steps, std::min (0, -place), std::max (0, last - place));
+    };
 
-    if (change == 0)
-        return false;
+    for (const auto& note : moved)
+    {
+        if (note->kind != kind)
+            continue;
 
-    copyIfAsked();
-    const auto stringOf = [this] (auto&, int index) { return savedNotes[index].string; };
-    const auto pitchOf = [this] (auto&, int index, int by) { return lowestRiffNote + savedNotes[index].lane + by; };
-    const auto strings = fitNotesToStrings (context.riffer, notes, steps, stringOf, pitchOf);
-    context.commands.moveNotesInPitchToStrings (notes, strings, change, ticks);
-    stringsMoved = 0;
-    return true;
-}
+        if (const auto* tone = note->asToneNote(); tone == nullptr)
+            limit (noiseOf (*note), (int) std::size (fxNoiseNames) - 1);
+        else if (move.acrossStrings)
+            limit (tone->string, numRiffStrings - 1);
+        else if (inPitch)
+            limit (tone->pitchLane, RiffLane::numPitches - 1);
+        else
+            limit (tone->fret, riffer.getMaxFret (tone->string, tone->isNaturalHarmonic()));
+    }
 
-bool MoveGesture::moveAlongFrets (int steps, int ticks)
-{
-    for (const auto& saved : savedNotes)
-        if (saved.string >= 0)
-        {
-            const int room = context.riffer.getMaxFret (saved.string, saved.isHarmonic) - saved.fretOrNoise;
-            steps = std::clamp (steps, std::min (0, -saved.fretOrNoise), std::max (0, room));
-        }
-
-    // Counted in pitch, which a move across the strings earlier in this drag has kept.
-    const int change = savedNotes[anchorIndex].lane + steps - notes[anchorIndex]->pitchLane;
-
-    if (change == 0)
-        return false;
-
-    copyIfAsked();
-    context.commands.moveNotesInPitchToStrings (notes, {}, change, ticks);
-    return true;
-}
-
-bool MoveGesture::moveThroughNoises (int steps, int ticks)
-{
-    constexpr int lastNoise = (int) std::size (fxNoiseNames) - 1;
-
-    for (const auto& saved : savedNotes)
-        if (saved.lane == RiffLane::fx)
-            steps = std::clamp (steps, -saved.fretOrNoise, lastNoise - saved.fretOrNoise);
-
-    const int change = savedNotes[anchorIndex].fretOrNoise + steps - fretOrNoiseOf (*notes[anchorIndex]);
-
-    if (change == 0)
-        return false;
-
-    copyIfAsked();
-    context.commands.moveNotesShiftingFxArticulation (notes, change, ticks);
-    return true;
-}
-
-/** Not before something really moves: a copy on top of its original would go unnoticed. */
-void MoveGesture::copyIfAsked()
-{
-    if (! copyMode || std::exchange (copiesMade, true))
-        return;
-
-    for (auto& note : notes)
-        note = note->clone (context.riffer);
-
-    blocks = context.selection.cloneStrumBlocks();
-    context.commands.addNotes (notes);
-    context.commands.addStrumBlocks (blocks);
-    context.selection.notes.replaceBy (notes);
-    context.selection.strumBlocks.replaceBy (blocks);
+    if (kind == RiffElementKind::fxNote)
+        commands.moveNotesShiftingFxArticulation (moved, steps, move.ticks);
+    else if (kind != RiffElementKind::toneNote || steps == 0)
+        commands.moveNotes (moved, move.ticks);
+    else if (move.acrossStrings)
+        commands.notifyRangeChanged (commands.moveNotesOnStrings (moved, steps, move.ticks));
+    else
+        commands.moveNotesInPitchToStrings (moved, inPitch ? fitNotesToStrings (riffer, moved, steps)
+                                                           : std::vector<int>(), steps, move.ticks);
 }
 
 void MoveGesture::finish()
 {
-    if (! started)
+    if (move.ticks == 0)
         return;
 
-    context.commands.updateStrumBlockChords (blocks);
+    const auto& slots = context.riff.controllerSlots;
 
-    if (const int ticks = ticksMoved - std::exchange (ticksFollowed, ticksMoved); ticks != 0)
-    {
-        const bool copy = std::exchange (copyMode, false);
-        const auto& slots = context.riff.controllerSlots;
+    for (const int lane : context.selection.getLanesWithPoints())
+        if (std::ranges::find (slots, lane, &ControllerSlot::controller) != slots.end())
+            movePoints (lane);
 
-        for (const int lane : context.selection.getLanesWithPoints())
-            if (std::ranges::find (slots, lane, &ControllerSlot::controller) != slots.end())
-                movePoints (lane, ticks, copy);
+    // The strums take the chords that they lie under now, their own among them.
+    if (! context.selection.chordBlocks.isEmpty())
+        context.host.moveSelectedChordBlocks (move.ticks, copies);
 
-        if (! context.selection.chordBlocks.isEmpty())
-            context.host.moveSelectedChordBlocks (ticks, copy);
-
-        context.host.repaintControllerLane();
-    }
-
+    context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
+    context.host.repaintControllerLane();
     context.notesWereEdited();
 }
 
-void MoveGesture::movePoints (int lane, int ticks, bool copy)
+void MoveGesture::movePoints (int lane) const
 {
     auto& selected = context.selection.pointsOfLane (lane);
     selected.sort();
@@ -268,9 +208,9 @@ void MoveGesture::movePoints (int lane, int ticks, bool copy)
     const auto moved = context.selection.clonePoints (lane), originals = selected.take();
 
     for (const auto& point : moved)
-        point->tick += ticks;
+        point->tick += move.ticks;
 
-    if (! copy)
+    if (! copies)
         context.commands.deleteCCPoints (lane, originals);
 
     context.commands.deleteCCPointsInRange (lane, { moved.front()->tick, moved.back()->tick });

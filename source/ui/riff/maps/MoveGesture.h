@@ -6,7 +6,7 @@ namespace norx
 {
 
 /** Moves the selection, or copies of it, in time. Up and down a note changes its pitch or fret, with Shift its string,
-    and a noise its kind. Notes and strum blocks move at every step; points and chords follow at the end. */
+    and a noise its kind. Notes and strum blocks move at every step; points and chords follow at the release. */
 class MoveGesture final : public MapGesture
 {
 public:
@@ -14,39 +14,38 @@ public:
     MoveGesture (RiffMapBase&, juce::Point<int> pressed, const NotePtr&, const StrumBlockPtr&);
 
     void dragTo (juce::Point<int>) override;
-
-    /** May also be called on the way: what has followed so far then follows the rest at the release. */
     void finish() override;
 
 private:
-    /** A note as the press found it: every step is measured from here. */
-    struct SavedNoteState { int lane, string, fretOrNoise; bool isHarmonic; };
+    /** From where the press found the selection. */
+    struct Move
+    {
+        int ticks = 0, steps = 0;       // a step is a semitone, a fret, a string or a noise; up is positive
+        bool acrossStrings = false;
 
-    void step (juce::Point<int> distance);
-    void start (juce::Point<int> distance);
-    int getRowSteps (int dy) const;
-    int limitTicks (int wanted) const;
+        bool isNone() const             { return ticks == 0 && steps == 0; }
+        bool operator== (const Move&) const = default;
+    };
 
-    /** These return whether the anchor sounds different now. */
-    bool moveNotes (int steps, int ticks);
-    bool moveAcrossStrings (int steps, int ticks);
-    bool moveInPitch (int steps, int ticks);
-    bool moveAlongFrets (int steps, int ticks);
-    bool moveThroughNoises (int steps, int ticks);
+    Move findMove (juce::Point<int> distance);
+    int findStringSteps (int dy) const;
+    void start();
+    void carryOut();
+    void copySelection();
+    void moveNotes (const NoteList&) const;
+    void movePoints (int lane) const;
 
-    void copyIfAsked();
-    void movePoints (int lane, int ticks, bool copy);
-
-    NoteList notes;
-    StrumBlockList blocks;
-    std::vector<SavedNoteState> savedNotes;
-    const TickRange movedSpan;
+    const NoteList notes;
+    const StrumBlockList blocks;
+    const TickRange span;
     const bool anchorIsNote;
     size_t anchorIndex = 0;
-    int anchorBegin = 0;
+    int anchorBegin = 0, anchorString = -1;
 
-    bool started = false, copyMode = false, copiesMade = false, dragAxisHorizontal = false;
-    int ticksMoved = 0, ticksFollowed = 0, stringsMoved = 0;
+    Move move;
+    std::optional<bool> startedSideways;
+    juce::String transaction;           // empty until something has moved
+    bool copies = false;
 };
 
 }

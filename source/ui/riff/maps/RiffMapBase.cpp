@@ -94,7 +94,6 @@ void RiffMapBase::setSelectionProperty (RiffPropertyId id, int value, bool absol
     changeSelectionProperty (context, id, value, absolute);
 }
 
-void RiffMapBase::moveSelectedControllerPointsWithNotes()       { mouse->finishMove(); }
 void RiffMapBase::toolWasChanged()                              { mouse->updateSplitLine(); }
 bool RiffMapBase::keyPressed (const juce::KeyPress& key)        { return mapCommands->keyPressed (key); }
 void RiffMapBase::auditionNote (const NotePtr& note)            { audition->play (note); }

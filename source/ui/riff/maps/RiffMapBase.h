@@ -40,9 +40,6 @@ public:
         distance from it. */
     void setSelectionProperty (RiffPropertyId, int value, bool absolute = false);
 
-    /** Finishes a move that is under way, if any: the selected points and chord blocks follow. */
-    void moveSelectedControllerPointsWithNotes();
-
     //==== sound that ends by itself, while the feedback is on
     void auditionNote (const NotePtr&);
     void auditionStrumBlock (const QvRiffStrumBlock&);

@@ -29,10 +29,11 @@ void StrumBlockDrag::dragTo (juce::Point<int> pointer)
 
     if (std::exchange (placesMoved, places) != places)
     {
-        context.commands.beginTransaction ("Modify Strum");
+        context.commands.restartTransaction ("Modify Strum");
 
-        for (const auto& strum : strums)
-            moveEdge (strum, places);
+        if (places != 0)
+            for (const auto& strum : strums)
+                moveEdge (strum, places);
 
         selectionWasEdited();
     }

@@ -137,13 +137,24 @@ void NotePositionEditor::request (int tick)
         setPosition (onEdit (tick));
 }
 
+void NotePositionEditor::requestTyped (int tick)
+{
+    juce::NullCheckedInvocation::invoke (onSeparateEdit);
+    request (tick);
+    juce::NullCheckedInvocation::invoke (onSeparateEdit);
+}
+
+int NotePositionEditor::getTickWith (const NotePosition& position, int field, int delta) const
+{
+    auto wanted = position;
+    wanted.add (field, delta);
+    return riffer.getGrid().positionToTick (wanted);
+}
+
 void NotePositionEditor::changeField (int field, int delta)
 {
-    auto wanted = shown;
-    wanted.add (field, delta);
-
     selectField (selectedField);
-    request (riffer.getGrid().positionToTick (wanted));
+    request (getTickWith (shown, field, delta));
 }
 
 void NotePositionEditor::selectField (int field)
@@ -198,9 +209,16 @@ int NotePositionEditor::fieldIndexAt (int x) const
 }
 
 //==============================================================================
+void NotePositionEditor::mouseEnter (const juce::MouseEvent&)
+{
+    juce::NullCheckedInvocation::invoke (onSeparateEdit);
+}
+
 void NotePositionEditor::mouseDown (const juce::MouseEvent& e)
 {
-    dragY = e.y;
+    juce::NullCheckedInvocation::invoke (onSeparateEdit);
+    pressed = shown;
+    stepsDragged = 0;
 
     if (e.getNumberOfClicks() == 2)
         showDetailEditor (true);
@@ -210,14 +228,16 @@ void NotePositionEditor::mouseDown (const juce::MouseEvent& e)
 
 void NotePositionEditor::mouseDrag (const juce::MouseEvent& e)
 {
-    constexpr int dragStep = 10;
+    // A little more than ten pixels each.
+    const int up = -e.getDistanceFromDragStartY(), steps = (up - (up > 0 ? 1 : -1)) / 10;
 
-    if (selectedField == none || std::abs (dragY - e.y) <= dragStep)
-        return;
+    if (selectedField != none && std::exchange (stepsDragged, steps) != steps)
+        request (getTickWith (pressed, selectedField, steps));
+}
 
-    const int steps = (dragY - e.y) / dragStep;
-    dragY -= steps * dragStep;
-    changeField (selectedField, steps);
+void NotePositionEditor::mouseUp (const juce::MouseEvent&)
+{
+    juce::NullCheckedInvocation::invoke (onSeparateEdit);
 }
 
 void NotePositionEditor::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
@@ -270,7 +290,8 @@ void NotePositionEditor::typeDigit (int digit)
 void NotePositionEditor::finishTyping (bool apply)
 {
     if (apply && typedDigits)
-        changeField (selectedField, typedDigits->getIntValue() - shown.getShownValue (selectedField));
+        requestTyped (getTickWith (shown, selectedField,
+                                   typedDigits->getIntValue() - shown.getShownValue (selectedField)));
 
     selectField (none);
 
@@ -303,7 +324,7 @@ void NotePositionEditor::commitDetailEditor()
     showDetailEditor (false);
 
     if (tick)
-        request (*tick);
+        requestTyped (*tick);
 }
 
 }

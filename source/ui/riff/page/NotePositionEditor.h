@@ -22,14 +22,19 @@ public:
     /** Gets the tick that the user asks for, which may be any number, and returns the one that was applied. */
     std::function<int (int tick)> onEdit;
 
+    /** Between edits that have nothing to do with each other: a drag, a typed number, a visit of the wheel. */
+    std::function<void()> onSeparateEdit;
+
     /** Also after a change of the time signature. */
     void setPosition (int tick);
     juce::String getText() const        { return shown.toText(); }
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    void mouseEnter (const juce::MouseEvent&) override;
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
+    void mouseUp (const juce::MouseEvent&) override;
     void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
     bool keyPressed (const juce::KeyPress&) override;
     void focusLost (FocusChangeType) override       { selectField (none); }
@@ -39,7 +44,9 @@ private:
     static constexpr int none = -1, numFields = 4;
 
     void request (int tick);
+    void requestTyped (int tick);
     void changeField (int field, int delta);
+    int getTickWith (const NotePosition&, int field, int delta) const;
     void selectField (int field);
     int fieldIndexAt (int x) const;
     void typeDigit (int digit);
@@ -50,7 +57,9 @@ private:
 
     const RiffContext& riffer;
     NotePosition shown;
-    int selectedField = none, dragY = 0;
+    int selectedField = none;
+    NotePosition pressed;
+    int stepsDragged = 0;
     std::optional<juce::String> typedDigits;        // they belong to the selected field, and go with the selection
 
     juce::OwnedArray<NoteDetailComponent> fields;

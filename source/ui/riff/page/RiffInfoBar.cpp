@@ -107,6 +107,7 @@ void RiffInfoBar::connectPositions()
     const auto connect = [this] (NotePositionEditor& editor, int (*move) (RiffEditorContext&, int))
     {
         addChildComponent (editor);
+        editor.onSeparateEdit = [this] { context.commands.beginTransaction ({}, true); };
 
         editor.onEdit = [this, move] (int wanted)
         {
@@ -179,9 +180,9 @@ void RiffInfoBar::connectBoxes()
 
 void RiffInfoBar::connectSliders()
 {
-    const auto connect = [this] (QvTextSlider& slider, std::function<void()> begin, std::function<void (int)> change)
+    const auto connect = [this] (QvTextSlider& slider, std::function<void (int)> change)
     {
-        slider.onDragStart = std::move (begin);
+        slider.onDragStart = [this] { context.commands.beginTransaction ({}, true); };
         slider.onValueChange = [&slider, change] { change ((int) slider.getValue()); };
 
         slider.onDragEnd = [this, &slider]
@@ -196,12 +197,12 @@ void RiffInfoBar::connectSliders()
 
     const auto connectProperty = [&] (QvTextSlider& slider, Property property, const char* transaction)
     {
-        connect (slider, [this, transaction] { context.commands.beginTransaction (transaction, true); },
-                 [this, property] (int value)
-                 {
-                     viewer.activeMap().setSelectionProperty (property, value);
-                     viewer.repaintActiveMap();
-                 });
+        connect (slider, [this, property, transaction] (int value)
+        {
+            context.commands.restartTransaction (transaction);
+            viewer.activeMap().setSelectionProperty (property, value);
+            viewer.repaintActiveMap();
+        });
     };
 
     velocity.setRange (0, 127, 1);
@@ -214,10 +215,9 @@ void RiffInfoBar::connectSliders()
     connectProperty (strumTime, Property::strumTime, "Update Selected Strum's Time");
     connectProperty (gradient, Property::strumVelocityVariance, "Update Selected Strum's Velocity Gradient");
 
-    connect (pointValue, [this] { viewer.beginControllerValueTransaction(); },
-             [this] (int value) { viewer.setSelectedControllerValue ((float) value); });
+    connect (pointValue, [this] (int value) { viewer.setSelectedControllerValue ((float) value); });
 
-    connect (velocity, [this] { viewer.beginVelocityTransaction(); }, [this] (int value)
+    connect (velocity, [this] (int value)
     {
         viewer.setSelectedVelocity (value);
 

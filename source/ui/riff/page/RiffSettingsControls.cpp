@@ -46,23 +46,25 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     syncButton.onParameterChange = [this] { changed(); };
 
     tempo.showValueWhenDisabled();
-    tempo.onDragStart = [this] { commands.beginTransaction ("Change Riffer's Tempo", true); };
     tempo.onValueChange = [this]
     {
-        if ((float) tempo.getValue() != riffer.getRiff().tempo)
+        commands.restartTransaction ("Change Riffer's Tempo");
+
+        if (tempo.getValue() != std::round ((double) riffer.getRiff().tempo))
             commands.changeTempo (tempo.getValue(), [&player = riffer] (float bpm) { player.setTempo (bpm); });
 
         changed();
     };
 
     bars.setRange (1, maxRiffMeasures, 1);
-    bars.onDragStart = [this] { commands.beginTransaction ("Change Number Of Bars", true); };
     bars.onValueChange = [this]
     {
+        commands.restartTransaction ("Change Number Of Bars");
         commands.changeMeasures ((int) bars.getValue(), [&player = riffer] (int n) { player.setNumberOfMeasures (n); });
         changed();
     };
 
+    tempo.onDragStart = bars.onDragStart = [this] { commands.beginTransaction ({}, true); };
     tempo.onDragEnd = bars.onDragEnd = [this] { takeKeysBack (page); };
     timeSignature.onTextChange = [this] { changeTimeSignature (parseTimeSignatureText (timeSignature.getText())); };
 

@@ -20,13 +20,6 @@ constexpr HarmonicPlace harmonicPlaces[]
                                   { 69, 2, 3 },  { 74, 3, 3 },  { 78, 4, 3 },  { 83, 5, 3 }
 };
 
-/** So far that the range doesn't leave the riff. What lies outside already isn't pushed further out. */
-int limitMove (int delta, TickRange range, int riffLength)
-{
-    return range.isEmpty() ? delta
-                           : std::clamp (delta, std::min (0, -range.first), std::max (0, riffLength - range.last));
-}
-
 TickRange getRangeOfPoints (const SortedSelectedElements& selection)
 {
     auto range = TickRange::empty();
@@ -55,6 +48,10 @@ int moveSelectionTo (RiffEditorContext& context, int begin)
     if (leader == nullptr)
         return 0;
 
+    context.commands.restartTransaction (nameTransaction ("Move", { { ! selection.notes.isEmpty(), "Notes" },
+                                                                    { ! selection.strumBlocks.isEmpty(), "Strum" },
+                                                                    { selection.hasPoints(), "CC" } }));
+
     // What begins behind the riff's end could be neither seen nor heard.
     auto begins = TickRange::empty();
 
@@ -62,14 +59,11 @@ int moveSelectionTo (RiffEditorContext& context, int begin)
     for (const auto& block : selection.strumBlocks)     begins.unite ({ block->begin, block->begin });
 
     const int length = context.riff.getLengthInTicks();
-    const int delta = limitMove (limitMove (begin - leader->begin, begins, length - 1), getRangeOfPoints (selection),
-                                 length);
+    const int delta = getRangeOfPoints (selection).limitMove (begins.limitMove (begin - leader->begin, length - 1),
+                                                              length);
 
     if (delta != 0)
     {
-        context.commands.beginTransaction (nameTransaction ("Move", { { ! selection.notes.isEmpty(), "Notes" },
-                                                                      { ! selection.strumBlocks.isEmpty(), "Strum" },
-                                                                      { selection.hasPoints(), "CC" } }));
         moveNotesAndPoints (context, delta);
         context.commands.moveStrumBlocks (selection.strumBlocks.getList(), delta, true);
     }
@@ -86,6 +80,9 @@ int moveSelectionEndTo (RiffEditorContext& context, int end)
     if (leader == nullptr)
         return 0;
 
+    context.commands.restartTransaction (nameTransaction ("Change", { { ! notes.empty(), "Note" },
+                                                                      { ! blocks.empty(), "Strum" } }) + " End");
+
     int delta = std::min (end, maxRiffMeasures * context.riffer.getTicksPerBar()) - leader->end, latestEnd = 0;
 
     const auto keep = [&] (const QvRiffElementBase& element, int shortest)
@@ -99,8 +96,6 @@ int moveSelectionEndTo (RiffEditorContext& context, int end)
 
     if (delta != 0)
     {
-        context.commands.beginTransaction (nameTransaction ("Change", { { ! notes.empty(), "Note" },
-                                                                        { ! blocks.empty(), "Strum" } }) + " End");
         context.commands.shiftNotesEnd (notes, delta);
         context.commands.setStrumBlocksValue (blocks, RiffPropertyId::strumEnd, (float) delta);
         growRiffToHold (context, latestEnd + delta);
@@ -118,15 +113,14 @@ int moveSelectedPointsTo (RiffEditorContext& context, int tick)
     if (first == nullptr)
         return 0;
 
-    const int length = context.riff.getLengthInTicks();
-    int delta = limitMove (std::clamp (tick, 0, length - 1) - first->tick, points.range(), length - 1);
-    delta = limitMove (delta, getRangeOfPoints (selection).united (selection.notes.range()), length);
+    context.commands.restartTransaction (selection.notes.isEmpty() ? "Move CC Points" : "Move Notes & CC Points");
 
-    if (delta != 0)
-    {
-        context.commands.beginTransaction (selection.notes.isEmpty() ? "Move CC Points" : "Move Notes & CC Points");
-        moveNotesAndPoints (context, delta);
-    }
+    const int length = context.riff.getLengthInTicks();
+    const int wanted = std::clamp (tick, 0, length - 1) - first->tick;
+    const int delta = getRangeOfPoints (selection).united (selection.notes.range())
+                          .limitMove (points.range().limitMove (wanted, length - 1), length);
+
+    moveNotesAndPoints (context, delta);
 
     return first->tick;
 }

@@ -2,13 +2,14 @@
 
 #include "ui/riff/common/RiffEditorContext.h"
 
-/** What the info bar and the neck do to the selection, as far as the maps don't. Each edit opens or joins its own
-    transaction; repainting is left to the caller. Message thread. */
+/** What the info bar and the neck do to the selection, as far as the maps don't. Repainting is left to the caller.
+    Message thread. */
 namespace norx
 {
 
 /** These three take the tick that is wanted for the leading element or the current lane's first point, and return the
-    one that it has afterwards. The rest of the selection goes along. */
+    one that it has afterwards. The rest of the selection goes along. Consecutive calls are the steps of one drag: each
+    starts from where the first found the selection. */
 int moveSelectionTo (RiffEditorContext&, int begin);
 int moveSelectionEndTo (RiffEditorContext&, int end);
 int moveSelectedPointsTo (RiffEditorContext&, int tick);

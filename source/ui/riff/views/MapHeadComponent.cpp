@@ -33,13 +33,10 @@ MapHeadComponent::Target MapHeadComponent::findTarget (juce::Point<int> point) c
     if (const auto loop = getLoop(); loop.getLength() > 0)
     {
         constexpr float reach = 5.0f;
-        const auto x = (float) point.x, endX = std::min ((float) getWidth() - 1.0f, tickToX (loop.last));
+        const auto endX = std::min ((float) getWidth() - 1.0f, tickToX (loop.last));
 
-        if (x < endX && std::abs (x - tickToX (loop.first)) <= reach)
-            return Target::loopStart;
-
-        if (std::abs (x - endX) <= reach)
-            return Target::loopEnd;
+        if (const auto edge = findNearEdge ((float) point.x, tickToX (loop.first), endX, reach); edge != Edge::none)
+            return edge == Edge::first ? Target::loopStart : Target::loopEnd;
     }
 
     return Target::newLoop;
@@ -71,11 +68,14 @@ void MapHeadComponent::mouseDown (const juce::MouseEvent& e)
     if (target == Target::none)
         return;
 
-    const int tick = snap (tickAt (e.x));
-    drag = Drag { tick, tick, getLoop() };
+    const auto loop = getLoop();
+    const int tick = target == Target::loopStart ? loop.first
+                   : target == Target::loopEnd   ? loop.last
+                                                 : snap (tickAt (e.x));
+    drag = Drag { e.x, tick, loop, loop, tick };
 
     if (target == Target::playPosition)
-        position.hold (std::min (tick, context.riff.getLengthInTicks() - 1));
+        dragTo (tick);
 }
 
 void MapHeadComponent::mouseDrag (const juce::MouseEvent& e)
@@ -92,7 +92,10 @@ void MapHeadComponent::mouseDrag (const juce::MouseEvent& e)
     if (drag->side == 0)
     {
         stopTimer();
-        dragTo (snap (std::min (tickAt (e.x), context.riff.getLengthInTicks() - (isLoopRowHovered() ? 0 : 1))));
+
+        const bool grabbedEdge = target == Target::loopStart || target == Target::loopEnd;
+        const int tick = grabbedEdge ? drag->pressTick + (int) widthToTicks (e.x - drag->pressX) : tickAt (e.x);
+        dragTo (e.x == drag->pressX ? drag->pressTick : snap (tick));
     }
     else if (! isTimerRunning())
     {
@@ -106,9 +109,11 @@ void MapHeadComponent::dragTo (int tick)
     drag->tick = tick;
 
     if (target == Target::playPosition)
-        return position.hold (tick);
+        return position.hold (std::min (tick, context.riff.getLengthInTicks() - 1));
 
-    if (target == Target::loopStart)
+    if (tick == drag->pressTick)
+        loop = drag->pressedLoop;
+    else if (target == Target::loopStart)
         drag->tick = loop.first = std::min (tick, loop.last);
     else if (target == Target::loopEnd)
         drag->tick = loop.last = std::max (tick, loop.first);
@@ -125,7 +130,7 @@ void MapHeadComponent::timerCallback()
 
     if (target == Target::playPosition)
     {
-        dragTo (juce::jlimit (0, context.riff.getLengthInTicks() - 1, tick));
+        dragTo (std::max (0, tick));
     }
     else
     {

@@ -40,8 +40,9 @@ private:
 
     struct Drag
     {
-        int pressTick = 0, tick = 0;
-        TickRange loop {};
+        int pressX = 0, pressTick = 0;          // the tick of the edge that was grabbed, if one was
+        TickRange pressedLoop {}, loop {};
+        int tick = 0;
         int side = 0;                           // -1 left of the viewport, 1 right of it
     };
 

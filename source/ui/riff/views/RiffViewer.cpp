@@ -27,7 +27,6 @@ RiffViewer::RiffViewer (const RiffEditorServices& services, juce::Component& ins
              &controllerLeftPane, &controllerViewport, &curvePresets, &thumbnailScrollBar, &frame })
         addAndMakeVisible (pane);
 
-    context.noteTools.onLeaveTool = [this] { activeMap().moveSelectedControllerPointsWithNotes(); };
     context.noteTools.onToolChanged = [this]
     {
         juce::Desktop::getInstance().getMainMouseSource().forceMouseCursorUpdate();
@@ -51,7 +50,6 @@ RiffViewer::RiffViewer (const RiffEditorServices& services, juce::Component& ins
 
 RiffViewer::~RiffViewer()
 {
-    context.noteTools.onLeaveTool = nullptr;
     context.noteTools.onToolChanged = nullptr;
     thumbnailScrollBar.removeListener (this);
 }

@@ -71,10 +71,6 @@ public:
     void moveCursorToStart();
     void scrollToBar (int bar);
 
-    /** When a slider's drag begins, so that it is one step of its own. */
-    void beginVelocityTransaction();
-    void beginControllerValueTransaction();
-
     //==== RiffEditorHost
     void repaintActiveMap() override;
     void repaintRuler() override;

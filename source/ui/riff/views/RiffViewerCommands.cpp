@@ -50,8 +50,6 @@ bool canBeDropped (const juce::String& path)
     return path.endsWith (".mid") || path.endsWith (".midi") || path.endsWith (".lumo") || path.endsWith (".tavu");
 }
 
-juce::String nameValueChange (int lane)         { return "Change " + getControllerLaneName (lane) + " CC Value"; }
-
 }
 
 //==== keys
@@ -201,19 +199,9 @@ void RiffViewer::quantizeWithSwing (int amount)
     quantize (context.riffer.getGrid().makeGroovePoints ((float) amount));
 }
 
-void RiffViewer::beginVelocityTransaction()
-{
-    context.commands.beginTransaction (context.selection.velocityChangeName(), true);
-}
-
-void RiffViewer::beginControllerValueTransaction()
-{
-    context.commands.beginTransaction (nameValueChange (context.getCurrentLane()), true);
-}
-
 void RiffViewer::setSelectedVelocity (int velocity)
 {
-    context.commands.beginTransaction (context.selection.velocityChangeName());
+    context.commands.restartTransaction (context.selection.velocityChangeName());
     activeMap().setSelectionProperty (RiffPropertyId::velocity, velocity);
 }
 
@@ -222,13 +210,14 @@ void RiffViewer::setSelectedControllerValue (float value)
     const int lane = context.getCurrentLane();
     const auto& points = context.selection.pointsOfLane (lane);
 
-    if (points.isEmpty() || points.getFirst()->value == value)
+    if (points.isEmpty())
         return;
 
-    const auto first = points.getFirst()->value;
-    context.commands.beginTransaction (nameValueChange (lane));
-    context.commands.shiftCCPointsValue (lane, points.getList(),
-                                         value - (lane == ControllerLane::bend ? first : std::trunc (first)));
+    context.commands.restartTransaction ("Change " + getControllerLaneName (lane) + " CC Value");
+
+    // Only whole values can be read, except for the bend's.
+    const auto shown = [lane] (float each) { return lane == ControllerLane::bend ? each : std::trunc (each); };
+    context.commands.shiftCCPointsValue (lane, points.getList(), shown (value) - shown (points.getFirst()->value));
     repaintControllerLane();
 }
 

@@ -61,9 +61,15 @@ TEST_F (RiffEditorBasics, KeysHoverAndForceChooseTheTool)
         EXPECT_EQ (context.noteTools.getCurrentTool(), row.expected) << "row " << &row - cases;
     }
 
-    EXPECT_EQ (findNearEdge (2, 0, 12), Edge::first);
-    EXPECT_EQ (findNearEdge (6, 0, 12), Edge::last);
-    EXPECT_EQ (findNearEdge (11, 0, 50), Edge::none);
+    // The edges of a short note leave its middle half free.
+    const std::tuple<float, float, Edge> edges[] = { { 10, 50, Edge::first }, { 11, 50, Edge::none },
+                                                     { 40, 50, Edge::last },  { -10, 50, Edge::first },
+                                                     { 3, 12, Edge::first },  { 4, 12, Edge::none },
+                                                     { 6, 12, Edge::none },   { 9, 12, Edge::last },
+                                                     { 0, 0, Edge::last } };
+
+    for (const auto& [position, width, edge] : edges)
+        EXPECT_EQ (findNearEdge (position, 0, width), edge) << position << " of " << width;
 }
 
 TEST_F (RiffEditorBasics, AMoveIsFinishedBeforeItsToolGoes)

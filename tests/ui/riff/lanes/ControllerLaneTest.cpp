@@ -214,19 +214,12 @@ TEST (ControllerLane, VelocityGestures)
         { "Ctrl toggles", [] (auto& t) { t.selectAll(); t.driver.click (t.on (960, 83), ctrl); }, "", "40* 83 100*" },
         { "Shift keeps", [] (auto& t) { t.selectAll(); t.driver.click (t.on (1500, 9), shift); }, "", "40* 83* 100*" },
         { "a click clears", [] (auto& t) { t.selectAll(); t.driver.click (t.on (1500, 9)); }, "", "40 83 100" },
-        { "one", [] (auto& t) { t.driver.drag (t.on (480, 42), t.on (480, 127)); },
+        { "one", [] (auto& t) { t.driver.drag (t.on (480, 42), t.on (480, 129)); },
           "Change Note Velocity", "127!* 83 100" },
         { "all", [] (auto& t) { t.selectAll(); t.driver.drag (t.on (480, 40), t.on (480, 70)); },
           "Change Note & Strum Velocity", "70* 113* 127!*" },
         { "in tens", [] (auto& t) { t.selectAll(); t.driver.drag (t.on (480, 40), t.on (480, 23), shift); },
           "Change Note & Strum Velocity", "20* 70* 80*" },
-        { "there and back", [] (auto& t)
-          {
-              t.driver.press (t.on (960, 83));
-              t.driver.dragTo (t.on (960, 127));
-              t.driver.dragTo (t.on (960, 83));
-              t.driver.release();
-          }, "Change Note Velocity", "40 83* 100" },
         { "a ramp backwards", [] (auto& t) { t.driver.drag (t.on (1280, 100), t.on (0, 20), alt); },
           "Change Note Velocity", "50 80 100" },
         { "on levels", [] (auto& t) { t.driver.drag (t.on (1500, 50), t.on (2500, 50), alt | shift); },

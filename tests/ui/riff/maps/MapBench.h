@@ -15,7 +15,6 @@ struct MapBench : RiffBench
           map (piano ? static_cast<RiffMapBase&> (add<PianoRollMap> (static_cast<PianoRollViewLeftPane&> (pane)))
                      : add<StringMap> (static_cast<StringViewLeftPane&> (pane)))
     {
-        context.noteTools.onLeaveTool = [this] { map.moveSelectedControllerPointsWithNotes(); };
         map.updateContentSize();
         show (map);
     }

@@ -99,6 +99,29 @@ const Case cases[] = {
           s.dragBy (s.onA(), 100, 0);
       }, "0/0 7200-7680 80x" },
 
+    // as the hand meant it
+    { "Move Notes", [] (Scene& s) { s.dragBy (s.on (s.putNote (0, 0, 3000, 3060), 3032), 30, 0); },
+      "0/0 3120-3180 80" },
+    { "Move Notes", [] (Scene& s) { s.dragBy (s.on (s.putNote (0, 2, 3010, 3400), 3200), 12, -24); },
+      "0/3 3010-3400 80", "0/4 3010-3400 80" },
+    { "Move Notes", [] (Scene& s) { s.driver.click (s.onA()); s.driver.pressAgain (s.onA());
+                                    s.driver.dragTo (s.onA (960)); s.driver.release(); }, "2/2 720-1200 80" },
+    { "Move Notes", [] (Scene& s) { s.withA().dragBy (s.onA(), 0, 52, shift); }, "0/12 480-960 80" },
+    { "Move Notes & Strum", [] (Scene& s)       // what reaches past the end isn't thrown back
+      {
+          s.riffer.setNumberOfMeasures (1);
+          s.withA().selection.strumBlocks.add (s.strum);
+          s.dragBy (s.onA(), 100, -24);
+      }, "2/3 480-960 80", "2/4 480-960 80" },
+    { nullptr, [] (Scene& s)
+      {
+          s.withBoth().riffer.setNumberOfMeasures (1);
+          s.selection.notes.add (s.putNote (0, 0, 3000, 3480));
+          s.key (Key::rightKey, shift);
+      }, "0/0 3000-3480 80" },
+    { "Add Note", [] (Scene& s) { s.riffer.snapToGrid = false; s.with (Tool::Draw).driver.doubleClick (s.onA (3000)); },
+      "2/2 3000-3120 80" },
+
     // edges
     { "Change Notes' End", [] (Scene& s) { s.dragBy (s.onA (952), 10, 0); }, "2/2 480-1080 80" },
     { "Change Notes' Begin", [] (Scene& s) { s.dragBy (s.onA (488), -36, 0); }, "2/2 360-960 80" },
@@ -293,7 +316,7 @@ TEST_P (NoteMap, SelectsByClickBandAndArrows)
     EXPECT_EQ (getHistory().back(), piano ? "Change Notes' Pitch" : "Move Note's Position");
 }
 
-TEST_P (NoteMap, PointsAndChordsFollowOnceThoughTheToolChangesOnTheWay)
+TEST_P (NoteMap, PointsAndChordsFollowAtTheRelease)
 {
     auto& points = selection.pointsOfLane (ControllerLane::bend);
     withA();
@@ -309,7 +332,7 @@ TEST_P (NoteMap, PointsAndChordsFollowOnceThoughTheToolChangesOnTheWay)
 
     EXPECT_EQ (selection.notes.getFirst()->begin, 1200);
     EXPECT_EQ (points.getFirst()->tick, 1220);
-    EXPECT_TRUE (host.heard ("moveSelectedChordBlocks 480 copy") && host.heard ("moveSelectedChordBlocks 240"));
+    EXPECT_TRUE (host.heard ("moveSelectedChordBlocks 720 copy"));
     EXPECT_EQ (getHistory(), std::vector<std::string> { "Copy-Move Notes & Chords & CC" });
 }
 
@@ -351,7 +374,6 @@ TEST_P (NoteMap, LeavesNoKeyDownAndMutesOnlyItsOwnPreview)
     driver.press (onA());
     driver.dragTo (onA().translated (0, -70));
     parameters.setParameterValue ("R-Feedback"_param, 0.0f, false);
-    context.noteTools.onLeaveTool = nullptr;
     viewport.reset();
     parts.pop_back();
 

@@ -212,12 +212,12 @@ TEST_F (RiffViewerCommands, SwingAndSliders)
 
     for (const int drag : { 0, 1 })
     {
-        viewer.beginVelocityTransaction();
+        commands.beginTransaction ({}, true);
         viewer.setSelectedVelocity (85 + drag);
         viewer.setSelectedVelocity (90 + drag);
     }
 
-    viewer.beginControllerValueTransaction();
+    commands.beginTransaction ({}, true);
     viewer.setSelectedControllerValue (12.0f);
     viewer.setSelectedControllerValue (15.0f);
 
@@ -225,6 +225,21 @@ TEST_F (RiffViewerCommands, SwingAndSliders)
     EXPECT_EQ (std::pair (low->value, high->value), std::pair (15.5f, 25.0f));
     EXPECT_EQ (getHistory(), (Names { "Quantize Note & CC", "Change Note Velocity", "Change Note Velocity",
                                       "Change 1.Mod CC Value" }));
+}
+
+TEST_F (RiffViewerCommands, StrumsThatMoveWithTheirChordsKeepThem)
+{
+    selection.chordBlocks.add (putChord (0, 0, 0, 1920));
+    putChord (0, 7, 1920, 3840);
+    const auto strum = putStrum (StrumType::down, 480, 960);
+    selection.strumBlocks.add (strum);
+    const auto rows = viewer.activeMap().getRows().boundsOf (*strum);
+    const int y = getMapArea().getY() + viewer.activeMap().getY() + rows.getStart() + 30;
+
+    driver.drag (at (720, y), at (2640, y));
+    EXPECT_EQ (strum->begin, 2400);
+    EXPECT_EQ (riff.getChordBlockAt (2400)->chord.getName(), "C");
+    EXPECT_EQ (strum->getChord().getName(), "C");
 }
 
 TEST_F (RiffViewerCommands, TheMapsKeysMakeStepsOfTheirOwn)

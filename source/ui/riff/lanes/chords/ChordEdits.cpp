@@ -118,10 +118,10 @@ void ChordEdits::transposeChord (RiffEditorContext& context, const ChordBlockPtr
 //==== moving
 TickRange ChordEdits::findMovedSpan (const RiffEditorContext& context, const ChordBlock& block, int tickDelta)
 {
-    const int length = block.getSpan().getLength();
-    const int onGrid = context.riffer.getGrid().floorToGrid (block.begin + tickDelta);
-    const int begin = std::max (0, std::min (context.riff.getLengthInTicks() - length, onGrid));
-    return { begin, begin + length };
+    const auto span = block.getSpan();
+    const int onGrid = context.riffer.getGrid().quantizeTick (span.first + tickDelta);
+    const int begin = span.first + span.limitMove (onGrid - span.first, context.riff.getLengthInTicks());
+    return { begin, begin + span.getLength() };
 }
 
 /** Among the blocks that aren't selected. Returns what is left of the span. */

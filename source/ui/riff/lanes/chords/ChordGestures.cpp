@@ -13,31 +13,37 @@ ChordEdgeDrag::ChordEdgeDrag (RiffEditorContext& contextToUse, ChordBlockPtr blo
 
 void ChordEdgeDrag::dragTo (juce::Point<int> pointer)
 {
-    const auto grid = context.riffer.getGrid();
-    const int tick = std::max (0, fromTick + (int) widthToTicks (pointer.x - fromX));
     const auto before = block->getSpan();
+    context.commands.restartTransaction (edge == Edge::first ? "Change Chord Block Begin" : "Change Chord Block End");
 
-    // A block keeps one grid step, unless its neighbour leaves it less.
+    const int moved = (int) widthToTicks (pointer.x - fromX), tick = std::max (0, fromTick + moved);
+    const auto wanted = edge == Edge::first ? findBegin (tick) : findEnd (tick);
+    const int target = fromTick + keepDirection (wanted - fromTick, moved);
+
     if (edge == Edge::first)
-    {
-        const auto previous = context.riff.previousChordBlockBefore (block->begin);
-        context.commands.beginTransaction ("Change Chord Block Begin");
-        context.commands.setChordBlockBegin (block, std::max (previous != nullptr ? previous->end : 0,
-                                                              std::min (grid.floorToGrid (tick),
-                                                                        block->end - grid.step.ticks)));
-    }
+        context.commands.setChordBlockBegin (block, target);
     else
-    {
-        const auto next = context.riff.chordBlockAtOrAfter (block->end);
-        context.commands.beginTransaction ("Change Chord Block End");
-        context.commands.setChordBlockEnd (block, std::min (next != nullptr ? next->begin
-                                                                            : context.riff.getLengthInTicks(),
-                                                            std::max (grid.quantizeTick (tick),
-                                                                      block->begin + grid.step.ticks)));
-    }
+        context.commands.setChordBlockEnd (block, target);
 
     if (block->getSpan() != before)
         ChordEdits::announce (context);
+}
+
+// A block keeps one grid step, unless its neighbour leaves it less.
+int ChordEdgeDrag::findBegin (int tick) const
+{
+    const auto grid = context.riffer.getGrid();
+    const auto previous = context.riff.previousChordBlockBefore (block->begin);
+    return std::max (previous != nullptr ? previous->end : 0,
+                     std::min (grid.floorToGrid (tick), block->end - grid.step.ticks));
+}
+
+int ChordEdgeDrag::findEnd (int tick) const
+{
+    const auto grid = context.riffer.getGrid();
+    const auto next = context.riff.chordBlockAtOrAfter (block->end);
+    return std::min (next != nullptr ? next->begin : context.riff.getLengthInTicks(),
+                     std::max (grid.quantizeTick (tick), block->begin + grid.step.ticks));
 }
 
 //==============================================================================
@@ -47,7 +53,7 @@ void ChordMoveDrag::dragTo (juce::Point<int> pointer)
 
     // They go only as far as each of them can.
     for (const auto& block : context.selection.chordBlocks)
-        delta = ChordEdits::findMovedSpan (context, *block, delta).first - block->begin;
+        delta = keepDirection (ChordEdits::findMovedSpan (context, *block, delta).first - block->begin, delta);
 
     if (std::exchange (preview.tickDelta, delta) == delta)
         return;

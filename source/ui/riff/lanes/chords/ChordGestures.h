@@ -14,6 +14,9 @@ public:
     void dragTo (juce::Point<int>) override;
 
 private:
+    int findBegin (int tick) const;
+    int findEnd (int tick) const;
+
     const ChordBlockPtr block;
     const Edge edge;
     const int fromX, fromTick;

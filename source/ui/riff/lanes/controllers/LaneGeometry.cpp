@@ -10,9 +10,14 @@ LaneGeometry::LaneGeometry (RiffEditorContext& contextToUse, int laneToShow, int
 {
 }
 
+juce::String LaneGeometry::nameTransaction (const juce::String& verb, const juce::String& what) const
+{
+    return verb + " " + getControllerLaneName (lane) + " " + what;
+}
+
 void LaneGeometry::beginTransaction (const juce::String& verb, const juce::String& what) const
 {
-    context.commands.beginTransaction (verb + " " + getControllerLaneName (lane) + " " + what, true);
+    context.commands.beginTransaction (nameTransaction (verb, what), true);
 }
 
 int LaneGeometry::valueToY (float value) const
@@ -43,11 +48,6 @@ ControlValue LaneGeometry::screenToPoint (juce::Point<float> at) const
 bool LaneGeometry::isInsideRiff (int x) const
 {
     return x >= RiffZoom::margin && x < (int) tickToX (context.riff.getLengthInTicks());
-}
-
-int LaneGeometry::snapTick (int tick) const
-{
-    return context.riffer.snapToGrid ? context.riffer.getGrid().quantizeTick (std::max (0, tick)) : tick;
 }
 
 }

@@ -25,7 +25,8 @@ public:
     /** These three are not for the velocity lane. */
     const MidiController& getController() const             { return *context.riff.getController (lane); }
     SelectedControllerPoints& getSelectedPoints() const     { return context.selection.pointsOfLane (lane); }
-    void beginTransaction (const juce::String& verb, const juce::String& what) const;   // "Move Bend CC Point"
+    juce::String nameTransaction (const juce::String& verb, const juce::String& what) const;    // "Move Bend CC Point"
+    void beginTransaction (const juce::String& verb, const juce::String& what) const;
 
     int valueToY (float value) const;
     float yToValue (float y) const;         // whole, and within the lane's range
@@ -36,9 +37,6 @@ public:
 
     /** False in the margins before and after the riff. */
     bool isInsideRiff (int x) const;
-
-    /** The nearest grid line, if the riff snaps. */
-    int snapTick (int tick) const;
 
 private:
     float getSpan() const                   { return (float) std::max (1, height - 2 * margin); }

@@ -3,30 +3,36 @@
 namespace norx
 {
 
-/** Shift snaps the value, the grid the tick. */
-static ControlValue findTarget (const LaneGeometry& view, juce::Point<int> pointer)
+/** How far the point that was grabbed goes. Shift snaps its value. */
+static ControlValue findMove (const LaneGeometry& view, ControlValue grabbed, TickRange selected,
+                              juce::Point<int> distance)
 {
-    const auto at = view.screenToPoint (pointer.toFloat());
-    const bool snapsValue = view.getContext().controllerTools.isShiftDown();
-    return { view.snapTick (at.tick), snapsValue ? view.getController().snapValue (at.value) : at.value };
+    const bool snaps = view.getContext().controllerTools.isShiftDown() && distance.y != 0;
+    const auto value = std::clamp (grabbed.value + std::round (view.valueDeltaForPixels ((float) distance.y)),
+                                   view.minValue, view.maxValue);
+    return { view.getTicksDragged (grabbed.tick, selected, distance),
+             (snaps ? view.getController().snapValue (value) : value) - grabbed.value };
 }
 
 //==============================================================================
-SinglePointDrag::SinglePointDrag (const LaneGeometry& viewToUse, ControlPointPtr pointToDrag)
-    : view (viewToUse), point (std::move (pointToDrag))
+SinglePointDrag::SinglePointDrag (const LaneGeometry& viewToUse, ControlPointPtr pointToDrag, juce::Point<int> pressed)
+    : view (viewToUse), point (std::move (pointToDrag)), from (pressed)
 {
-    view.beginTransaction ("Move", "CC Point");
 }
 
 void SinglePointDrag::dragTo (juce::Point<int> pointer)
 {
     auto& context = view.getContext();
-    const int earliest = point->previous != nullptr ? point->previous->tick : 0;
-    const int latest = point->next != nullptr ? point->next->tick : context.riff.getLengthInTicks() - 1;
+    context.commands.restartTransaction (view.nameTransaction ("Move", "CC Point"));
 
-    auto target = findTarget (view, pointer);
-    target.tick = std::max (earliest, std::min (latest, target.tick));
-    context.commands.moveCCPoint (view.lane, point, target);
+    const auto start = point->getPosition();
+    const int earliest = point->previous != nullptr ? point->previous->tick : 0;
+    const int latest = std::max (start.tick, point->next != nullptr ? point->next->tick
+                                                                    : context.riff.getLengthInTicks() - 1);
+
+    const auto move = findMove (view, start, { start.tick, start.tick }, pointer - from);
+    context.commands.moveCCPoint (view.lane, point, { std::clamp (start.tick + move.tick, earliest, latest),
+                                                      start.value + move.value });
     context.selection.sendChangeMessage();
 }
 
@@ -52,17 +58,15 @@ static ControlPointList cloneShifted (const ControlPointList& points, RiffContex
 }
 
 GroupPointDrag::GroupPointDrag (const LaneGeometry& viewToUse, LanePreview& previewToFill, ControlValue grabbedAt,
-                                bool shouldCopy)
-    : view (viewToUse), context (view.getContext()), preview (previewToFill), grabbed (grabbedAt), copy (shouldCopy),
-      points (getSortedSelection (view)), span (context.selection.selectionRange())
+                                juce::Point<int> pressed, bool shouldCopy)
+    : view (viewToUse), context (view.getContext()), preview (previewToFill), grabbed (grabbedAt), from (pressed),
+      copy (shouldCopy), points (getSortedSelection (view)), span (context.selection.selectionRange())
 {
 }
 
 void GroupPointDrag::dragTo (juce::Point<int> pointer)
 {
-    const auto target = findTarget (view, pointer);
-    const int room = context.riff.getLengthInTicks() - span.last;
-    delta = { std::max (-span.first, std::min (room, target.tick - grabbed.tick)), target.value - grabbed.value };
+    delta = findMove (view, grabbed, span, pointer - from);
 
     for (const auto& point : points)
         delta.value = std::clamp (delta.value, view.minValue - point->value, view.maxValue - point->value);
@@ -161,16 +165,18 @@ void GroupPointDrag::takeNotesAlong() const
 HandleDrag::HandleDrag (const LaneGeometry& viewToUse, ControlPointPtr segmentStart, juce::Point<int> pressed)
     : view (viewToUse), point (std::move (segmentStart)), from (pressed), handle (point->getHandle())
 {
-    view.beginTransaction ("Change", "CC Curve");
 }
 
 void HandleDrag::dragTo (juce::Point<int> pointer)
 {
+    view.getContext().commands.restartTransaction (view.nameTransaction ("Change", "CC Curve"));
+
     // The command keeps the handle inside the box that the two points span.
-    const auto offset = (pointer - from).toFloat();
-    view.getContext().commands.moveCCAnchorPoint (view.lane, point,
-                                                  { handle.tick + (int) view.widthToTicks (offset.x),
-                                                    handle.value + view.valueDeltaForPixels (offset.y) });
+    if (const auto offset = (pointer - from).toFloat(); ! offset.isOrigin())
+        view.getContext().commands.moveCCAnchorPoint (view.lane, point,
+                                                      { handle.tick + (int) view.widthToTicks (offset.x),
+                                                        handle.value + view.valueDeltaForPixels (offset.y) });
+
     view.getContext().selection.sendChangeMessage();
 }
 

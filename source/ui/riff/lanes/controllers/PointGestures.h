@@ -19,12 +19,13 @@ struct LanePreview
 class SinglePointDrag final : public LaneGesture
 {
 public:
-    SinglePointDrag (const LaneGeometry&, ControlPointPtr);
+    SinglePointDrag (const LaneGeometry&, ControlPointPtr, juce::Point<int> pressed);
     void dragTo (juce::Point<int>) override;
 
 private:
     const LaneGeometry view;
     const ControlPointPtr point;
+    const juce::Point<int> from;
 };
 
 /** Moves or copies the lane's selected points. Selected notes go along, and with them the other slots' points. The riff
@@ -32,7 +33,8 @@ private:
 class GroupPointDrag final : public LaneGesture
 {
 public:
-    GroupPointDrag (const LaneGeometry&, LanePreview&, ControlValue grabbedAt, bool shouldCopy);
+    GroupPointDrag (const LaneGeometry&, LanePreview&, ControlValue grabbedAt, juce::Point<int> pressed,
+                    bool shouldCopy);
     ~GroupPointDrag() override                  { preview = {}; }
 
     void dragTo (juce::Point<int>) override;
@@ -45,6 +47,7 @@ private:
     RiffEditorContext& context;
     LanePreview& preview;
     const ControlValue grabbed;
+    const juce::Point<int> from;
     const bool copy;
     const ControlPointList points;
     const TickRange span;                       // of the whole selection

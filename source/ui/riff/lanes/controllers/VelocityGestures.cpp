@@ -26,7 +26,6 @@ struct NotesAndBlocks
 
 void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, const StrumBlockList& blocks)
 {
-    followAccents (context.commands, notes, blocks);
     TickRange span;
 
     for (const auto& note : notes)
@@ -42,29 +41,32 @@ void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, c
 }
 
 //==============================================================================
-VelocityDrag::VelocityDrag (const LaneGeometry& viewToUse, int grabbedVelocity)
-    : view (viewToUse), grabbed (grabbedVelocity),
-      notes (view.getContext().selection.notes.getList()), blocks (view.getContext().selection.strumBlocks.getList()),
-      noteVelocities (shiftVelocities (notes, 0)), blockVelocities (shiftVelocities (blocks, 0))
-{
-    view.getContext().commands.beginTransaction (view.getContext().selection.velocityChangeName(), true);
-}
-
 void VelocityDrag::dragTo (juce::Point<int> pointer)
 {
     auto& context = view.getContext();
-    const int delta = (int) view.yToValue ((float) pointer.y) - grabbed;
+    const auto& notes = context.selection.notes.getList();
+    const auto& blocks = context.selection.strumBlocks.getList();
+    const int delta = juce::roundToInt (view.valueDeltaForPixels ((float) (pointer.y - from.y)));
     const int step = context.controllerTools.isShiftDown() ? 10 : 1;
 
-    const auto shift = [=] (std::vector<int> velocities)
+    const auto shift = [=] (const auto& elements)
     {
-        for (auto& velocity : velocities)
-            velocity = std::clamp ((velocity + delta + step / 2) / step * step, 0, 127);
+        std::vector<int> velocities;
+
+        for (const auto& element : elements)
+            velocities.push_back (std::clamp ((element->velocity + delta + step / 2) / step * step, 0, 127));
 
         return velocities;
     };
 
-    context.commands.setElementVelocities (notes, blocks, shift (noteVelocities), shift (blockVelocities));
+    context.commands.restartTransaction (context.selection.velocityChangeName());
+
+    if (delta != 0)
+    {
+        context.commands.setElementVelocities (notes, blocks, shift (notes), shift (blocks));
+        followAccents (context.commands, notes, blocks);
+    }
+
     velocitiesWereChanged (context, notes, blocks);
 }
 
@@ -91,6 +93,7 @@ void VelocityRamp::dragTo (juce::Point<int> pointer)
 
     context.commands.rampElementVelocities (elements, { left.tick, right.tick }, left.value, right.value,
                                             context.controllerTools.isShiftDown());
+    followAccents (context.commands, passed.notes, passed.blocks);
     velocitiesWereChanged (context, passed.notes, passed.blocks);
 }
 

@@ -10,15 +10,12 @@ namespace norx
 class VelocityDrag final : public LaneGesture
 {
 public:
-    VelocityDrag (const LaneGeometry&, int grabbedVelocity);
+    VelocityDrag (const LaneGeometry& viewToUse, juce::Point<int> pressed) : view (viewToUse), from (pressed) {}
     void dragTo (juce::Point<int>) override;
 
 private:
     const LaneGeometry view;
-    const int grabbed;
-    const NoteList notes;
-    const StrumBlockList blocks;
-    const std::vector<int> noteVelocities, blockVelocities;     // before the drag
+    const juce::Point<int> from;
 };
 
 /** The pencil: every head that it passes goes to its height. */
