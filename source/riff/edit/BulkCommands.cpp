@@ -267,7 +267,7 @@ void RiffEditCommands::moveChangeStrumBlocks (const StrumBlockList& blocks, int 
         const int offset = randomOffset (amount), begin = std::clamp (block.begin + offset, 0, last);
         if (std::min (block.end + offset, last) >= begin + block.getLength())
             shiftInTime (state, begin - block.begin);
-    });
+    }).reportTo (*this);
 }
 
 void RiffEditCommands::humanizeNoteVelocities (const NoteList& notes, int amount)
