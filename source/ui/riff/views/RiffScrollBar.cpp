@@ -79,7 +79,8 @@ void RiffScrollBar::mouseDown (const juce::MouseEvent& e)
     }
     else
     {
-        moveScrollbarInPages (position < thumbAtPress.getStart() ? -1 : 1, juce::sendNotificationSync);
+        const auto page = getCurrentRangeSize();
+        scrollTo (visibleStartAtPress + (position < thumbAtPress.getStart() ? -page : page));
     }
 }
 
@@ -94,12 +95,15 @@ void RiffScrollBar::mouseDrag (const juce::MouseEvent& e)
     }
     else if (draggingThumb && travel > 0.0f)
     {
-        if (onThumbDrag != nullptr)
-            onThumbDrag();
-
         const auto hidden = getMaximumRangeLimit() - getCurrentRangeSize();
-        setCurrentRangeStart (visibleStartAtPress + hidden * distance / travel, juce::sendNotificationSync);
+        scrollTo (visibleStartAtPress + hidden * distance / travel);
     }
+}
+
+void RiffScrollBar::scrollTo (double newStart)
+{
+    juce::NullCheckedInvocation::invoke (onUserScroll);
+    setCurrentRangeStart (newStart, juce::sendNotificationSync);
 }
 
 void RiffScrollBar::dragEdge (float distance)
@@ -124,6 +128,9 @@ void RiffScrollBar::mouseUp (const juce::MouseEvent&)
 
 void RiffScrollBar::mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails& wheel)
 {
+    if (wheel.deltaY != 0.0f)
+        juce::NullCheckedInvocation::invoke (onUserScroll);
+
     scrollByWheel (*this, wheel);
 }
 
@@ -133,8 +140,7 @@ bool RiffScrollBar::keyPressed (const juce::KeyPress& key)
         return ScrollBar::keyPressed (key);
 
     if (keyStep != nullptr)
-        setCurrentRangeStart (getCurrentRangeStart() + (key == juce::KeyPress::upKey ? keyStep() : -keyStep()),
-                              juce::sendNotificationSync);
+        scrollTo (getCurrentRangeStart() + (key == juce::KeyPress::upKey ? keyStep() : -keyStep()));
 
     return true;
 }

@@ -22,7 +22,7 @@ public:
 
     /** The stretch that is to be in view, as fractions of the whole. The bar waits for its owner to zoom. */
     std::function<void (juce::Range<double> stretch, bool startEdge)> onEdgeDrag;
-    std::function<void()> onThumbDrag;
+    std::function<void()> onUserScroll;         // before every scroll by hand
     std::function<void()> onDoubleClick;        // on the thumb
     std::function<float()> keyStep;             // how far Up and Down scroll; without it they don't
 
@@ -39,6 +39,7 @@ private:
     float getLength() const                     { return (float) along ({ getWidth(), getHeight() }); }
     Edge findEdge (const juce::MouseEvent&) const;
     void dragEdge (float distance);
+    void scrollTo (double newStart);
 
     Edge draggedEdge = Edge::none;
     bool draggingThumb = false;

@@ -58,7 +58,7 @@ void RiffViewer::connectScrollBars()
 {
     thumbnailScrollBar.addListener (this);
     thumbnailScrollBar.keyStep = [this] { return ruler.barWidth(); };
-    thumbnailScrollBar.onThumbDrag = [this] { context.stopFollowingPlayback(); };
+    thumbnailScrollBar.onUserScroll = [this] { context.stopFollowingPlayback(); };
     thumbnailScrollBar.onDoubleClick = [this] { activeMap().zoomAround (1.0f, layout.map.getWidth() / 2); };
     thumbnailScrollBar.onEdgeDrag = [this] (auto stretch, bool start) { activeMap().zoomToFit (stretch, start); };
 
@@ -235,7 +235,7 @@ void RiffViewer::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWhe
     const bool zooms = e.mods.isCtrlDown() && (overLane || layout.map.contains (e.getPosition()));
 
     if (e.mods.isShiftDown())
-        scrollByWheel (thumbnailScrollBar, wheel);
+        thumbnailScrollBar.mouseWheelMove (e, wheel);
     else if (wheel.deltaY == 0.0f || ((zooms || overLane) && context.isGestureRunning()))
         return;
     else if (zooms)
@@ -243,7 +243,7 @@ void RiffViewer::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWhe
     else if (overLane)
         controllerLane.stepSelectedValue (wheel.deltaY);
     else if (! stringViewShown)
-        scrollByWheel (verticalScrollBar, wheel);
+        verticalScrollBar.mouseWheelMove (e, wheel);
 }
 
 void RiffViewer::zoomByWheel (float delta, int x)
