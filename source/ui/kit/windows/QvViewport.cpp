@@ -8,7 +8,7 @@ namespace norx
 namespace
 {
 
-constexpr int edgeZone = 10, usualMaximumStep = 30;
+constexpr int edgeZone = 10, waver = 8, usualMaximumStep = 30;
 
 int getStart (const juce::ScrollBar* bar)
 {
@@ -22,11 +22,11 @@ void scrollTo (juce::ScrollBar* bar, int start, int contentLength, int visibleLe
                                    juce::sendNotificationSync);
 }
 
-/** Negative towards the start. */
-int getScrollStep (int mouse, int viewLength, int maximumStep)
+/** Negative towards the start. What was pressed near the edge can be dragged along it: only further out it scrolls. */
+int getScrollStep (int mouse, int pressed, int viewLength, int maximumStep)
 {
-    const auto depth = mouse < edgeZone ? mouse - edgeZone : std::max (0, mouse - (viewLength - edgeZone));
-    return juce::jlimit (-maximumStep, maximumStep, depth);
+    const int first = std::min (edgeZone, pressed - waver), last = std::max (viewLength - edgeZone, pressed + waver);
+    return juce::jlimit (-maximumStep, maximumStep, mouse < first ? mouse - first : std::max (0, mouse - last));
 }
 
 }
@@ -90,14 +90,41 @@ void QvViewport::autoScroll (int x, int y)
 
 void QvViewport::autoScrollHorizontally (int x)
 {
-    if (const auto step = getScrollStep (x, getWidth(), usualMaximumStep); step != 0)
-        scrollTo (horizontalBar, step - content->getX(), content->getWidth(), getWidth());
+    scrollBy (horizontalBar, getScrollStep (x, getPressPosition().x, getWidth(), usualMaximumStep),
+              content->getWidth(), getWidth());
 }
 
 void QvViewport::autoScrollVertically (int y, int maximumStep)
 {
-    if (const auto step = getScrollStep (y, getHeight(), maximumStep); step != 0)
-        scrollTo (verticalBar, step - content->getY(), content->getHeight(), getHeight());
+    scrollBy (verticalBar, getScrollStep (y, getPressPosition().y, getHeight(), maximumStep),
+              content->getHeight(), getHeight());
+}
+
+juce::Point<int> QvViewport::getPressPosition() const
+{
+    if (const auto* mouse = juce::Desktop::getInstance().getDraggingMouseSource (0))
+        return getLocalPoint (nullptr, mouse->getLastMouseDownPosition()).roundToInt();
+
+    return getLocalBounds().getCentre();
+}
+
+void QvViewport::scrollBy (juce::ScrollBar* bar, int step, int contentLength, int visibleLength)
+{
+    const int before = getStart (bar);
+
+    if (step != 0)
+        scrollTo (bar, before + step, contentLength, visibleLength);
+
+    if (getStart (bar) != before)
+        startTimer (20);
+}
+
+void QvViewport::timerCallback()
+{
+    stopTimer();
+
+    if (auto* mouse = juce::Desktop::getInstance().getDraggingMouseSource (0))
+        mouse->triggerFakeMove();
 }
 
 void QvViewport::scrollBarMoved (juce::ScrollBar* bar, double)

@@ -23,7 +23,8 @@ public:
 /** A view that follows scroll bars which its page owns and places, so that several views can share them. It listens
     to the bars by itself. Either may be null; they and the content outlive it. */
 class QvViewport : public juce::Component,
-                   public juce::ScrollBar::Listener
+                   public juce::ScrollBar::Listener,
+                   private juce::Timer
 {
 public:
     QvViewport (QvViewPortContentComponent&, juce::ScrollBar* horizontal, juce::ScrollBar* vertical);
@@ -34,7 +35,8 @@ public:
     juce::ScrollBar* getHorizontalScrollBar() const noexcept            { return horizontalBar; }
     juce::ScrollBar* getVerticalScrollBar() const noexcept              { return verticalBar; }
 
-    /** During a drag, with the mouse in the viewport's coordinates: scrolls the faster the further it is out. */
+    /** At every step of a drag, with the mouse in the viewport's coordinates: scrolls the faster the further it is out.
+        While it does, the drag goes on by itself, though the mouse rests. */
     void autoScroll (int x, int y);
     void autoScrollHorizontally (int x);
     void autoScrollVertically (int y, int maximumStep = 30);
@@ -43,6 +45,10 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
+    juce::Point<int> getPressPosition() const;
+    void scrollBy (juce::ScrollBar*, int step, int contentLength, int visibleLength);
+    void timerCallback() override;
+
     QvViewPortContentComponent* content;
     juce::ScrollBar* const horizontalBar;
     juce::ScrollBar* const verticalBar;

@@ -83,6 +83,7 @@ void MapGesture::autoScroll (juce::Point<int> pointer, Axis axis)
 {
     if (auto* viewport = map.getViewport())
     {
+        const auto before = map.getX();
         const auto inView = pointer + map.getPosition();
 
         if (axis != Axis::vertical)
@@ -90,6 +91,9 @@ void MapGesture::autoScroll (juce::Point<int> pointer, Axis axis)
 
         if (axis != Axis::horizontal)
             viewport->autoScrollVertically (inView.y);
+
+        if (map.getX() != before)
+            context.stopFollowingPlayback();
     }
 }
 
