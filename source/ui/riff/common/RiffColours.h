@@ -11,7 +11,7 @@ struct RiffColourScheme
     Palette::Argb ground, separator;
     Palette::Argb stepLine, beatLine, barLine;
     Palette::Argb stringLine, blackKeyRow;
-    Palette::Argb outline;              // of what is selected or hovered
+    Palette::Argb ink;                  // of the strums' arrows
     bool notesGlow;                     // while selected or playing
 };
 
@@ -19,13 +19,13 @@ inline constexpr RiffColourScheme darkRiffColours {
     .ground { 0xff282828 },     .separator { 0xff646464 },
     .stepLine { 0xff373737 },   .beatLine { 0xff3c3c3c },       .barLine { 0xff484848 },
     .stringLine { 0xffb4b4b4 }, .blackKeyRow { 0xff202020 },
-    .outline { 0xffffffff },    .notesGlow = true };
+    .ink { 0xffffffff },        .notesGlow = true };
 
 inline constexpr RiffColourScheme lightRiffColours {
     .ground { 0xffc8cdd0 },     .separator { 0xff1c2224 },
     .stepLine { 0xffb8bec0 },   .beatLine { 0xffa6abae },       .barLine { 0xff898f91 },
     .stringLine { 0xff000000 }, .blackKeyRow { 0xffbec4c6 },
-    .outline { 0xff000000 },    .notesGlow = false };
+    .ink { 0xff000000 },        .notesGlow = false };
 
 /** Lowest string first. */
 inline constexpr Palette::Argb riffStringColours[] = { { 0xff4256b0 }, { 0xff4c7eb0 }, { 0xff6ab04c },

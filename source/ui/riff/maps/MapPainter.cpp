@@ -99,7 +99,7 @@ void MapPainter::paintNotes (bool selected)
             {
                 if (std::exchange (previous, area) != area)
                 {
-                    g.setColour (selected ? juce::Colour (colours.outline) : getFill (*note));
+                    g.setColour (selected ? juce::Colours::white : getFill (*note));
                     g.fillRect (area);
                 }
 
@@ -179,12 +179,16 @@ void MapPainter::paintNoteBody (const QvRiffNote& note, juce::Rectangle<int> are
     if (context.noteTools.getHover().note.get() == &note)
         fill (hoverTint);
 
-    g.setColour (note.selected ? colours.outline : plainOutline);
+    g.setColour (note.selected ? juce::Colours::white : juce::Colour (plainOutline));
+
+    // White on a light ground needs more of it than a glowing note on a dark one.
+    const int outside = note.selected && ! colours.notesGlow ? 1 : 0;
 
     if (isPlain)
-        g.drawRect (body);
+        g.drawRect (body.expanded (outside), 1 + outside);
     else
-        g.strokePath (makeLegatoShape (body.toFloat().reduced (0.5f), 8.0f, in, out), juce::PathStrokeType (1.0f));
+        g.strokePath (makeLegatoShape (body.toFloat().reduced (0.5f), 8.0f, in, out),
+                      juce::PathStrokeType (1.0f + 2.0f * (float) outside));
 }
 
 void MapPainter::paintStrumBlocks()
@@ -201,7 +205,7 @@ void MapPainter::paintStrumBlocks()
 
         if (area.getWidth() < narrowestWithDetail)
         {
-            g.setColour (block->selected ? juce::Colour (colours.outline) : getFill (*block));
+            g.setColour (block->selected ? juce::Colours::white : getFill (*block));
             g.fillRect (area);
         }
         else if (shows (area.getVerticalRange()))
@@ -220,7 +224,7 @@ void MapPainter::paintStroke (const QvRiffStrumBlock& block, juce::Rectangle<int
     g.fillRect (area);
 
     const bool isTinted = ! block.selected && context.noteTools.getHover().strumBlock.get() == &block;
-    g.setColour (block.selected ? colours.outline : isTinted ? hoverTint : plainOutline);
+    g.setColour (block.selected ? juce::Colours::white : juce::Colour (isTinted ? hoverTint : plainOutline));
     isTinted ? g.fillRect (area) : g.drawRect (area);
 
     if (area.getWidth() >= NoteLabels::narrowestNote)
@@ -255,12 +259,12 @@ void MapPainter::paintStrum (const QvRiffStrumBlock& block, juce::Rectangle<int>
 
     if (block.selected || hovered)
     {
-        g.setColour (block.selected ? colours.outline : Palette::accent);
+        g.setColour (block.selected ? juce::Colours::white : juce::Colour (Palette::accent));
         g.drawRect (area, block.selected ? 1 : 2);
     }
 
     const auto opacity = block.selected || hovered ? 1.0f : context.settings.riffInDark ? 0.6f : 0.5f;
-    g.setColour (plays (block) ? juce::Colour (Palette::accent) : colours.outline.withAlpha (opacity));
+    g.setColour (plays (block) ? juce::Colour (Palette::accent) : colours.ink.withAlpha (opacity));
 
     // The highest string is at the top, so a downstroke travels upwards.
     paintStrumArrow (g, area, block.getStrumType() == StrumType::up);

@@ -114,7 +114,7 @@ void RiffMapBase::paint (juce::Graphics& g)
 
     if (const auto tick = mouse->getSplitLine())
     {
-        g.setColour (colours.outline);
+        g.setColour (juce::Colours::white);
         g.fillRect ((int) tickToX (*tick), 0, 1, getHeight());
     }
 }

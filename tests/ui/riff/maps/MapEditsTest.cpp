@@ -452,7 +452,7 @@ TEST_P (NoteMap, ShowsVelocitySelectionAndPlayInBothSchemes)
 
         EXPECT_EQ (colourAt (onA (900)), juce::Colour (0xffa0175f));
         EXPECT_EQ (colourAt (on (b, 1400)), juce::Colours::white);
-        EXPECT_EQ (colourAt (at (2100, strumRows().getStart() - 2)), juce::Colour (context.getColours().outline));
+        EXPECT_EQ (colourAt (at (2100, strumRows().getStart() - 2)), juce::Colours::white);
     }
 }
 
