@@ -19,13 +19,8 @@ namespace
                 parameters.setParameterValue (player, 0.0f, true);
             silence();                                   // the players give back what they had changed
 
-            for (const int index : modes)
-            {
-                kept.emplace_back (index, parameters.parameterValue (index));
-                parameters.setParameterValue (index, 0.0f, false);
-            }
-            for (const int index : controlled)
-                kept.emplace_back (index, parameters.parameterValue (index));
+            for (const int index : { Param::playMode, Param::autoLegato, Param::strumToggle, Param::pitchBend })
+                parameters.borrow (index, 0.0f, Borrower::riff);
 
             instrument.engine.resetRoundRobin();
             instrument.finishChanges();
@@ -33,8 +28,8 @@ namespace
 
         ~RiffRender() override
         {
-            for (const auto& [index, value] : kept)
-                parameters.setParameterValue (index, value, false);
+            for (const auto who : { Borrower::riff, Borrower::controllerLanes })
+                parameters.giveBack (who);
             silence();
             instrument.finishChanges();                  // the export's reverb doesn't ring into the host's song
             instrument.riffWaitsForHost = followedHost;
@@ -47,10 +42,6 @@ namespace
         }
 
     private:
-        /** What is at 0 when a riff begins, and what else its controller lanes usually move. */
-        static constexpr int modes[] { Param::playMode, Param::autoLegato, Param::strumToggle, Param::pitchBend };
-        static constexpr int controlled[] { "M-Vibrato"_param, Param::holdPedal, "M-Master Vol"_param, "M-Pan"_param };
-
         void silence()
         {
             instrument.controlModule.requestClearPendingNotes();
@@ -69,19 +60,15 @@ namespace
         QvPluginExtAPI& processor;
         MoxParameterList& parameters = instrument.parameters;
         const bool followedHost = instrument.riffer.isFollowingHost();
-        std::vector<std::pair<int, float>> kept;
     };
 }
 
 std::array<int, 6> InstrumentRiffHost::getOpenStringPitches() const
 {
+    const auto& parameters = instrument.parameters;
     std::array<int, 6> pitches;
     for (int string = 0; string < (int) pitches.size(); ++string)
-    {
-        const auto present = instrument.parameters.parameterValue (Param::tuner + string);
-        const auto semitones = instrument.tabPlayer.getUsersValue (Param::tuner + string).value_or (present);
-        pitches[(size_t) string] = openStringNotes[string] + (int) semitones;
-    }
+        pitches[(size_t) string] = openStringNotes[string] + (int) parameters.usersValue (Param::tuner + string);
     return pitches;
 }
 

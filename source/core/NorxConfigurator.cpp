@@ -102,6 +102,8 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
     envelope.fastRelease = 0.05f;
     const auto isNote = ! isSpecialArticulationId (id);
     envelope.longRelease = isNote && ! isReleaseNoise (id) && parameters.parameterOn ("Hold Pedal Tog"_param);
+    if (isNote && ! isReleaseNoise (id))
+        fadedFrames = 0;
     if (command.mutedNote && isNote && performance.ccMuteMode != 2)
         setMutedEnvelope (envelope);
     envelope.attack += command.attackOffset;
@@ -366,12 +368,30 @@ void NorxConfigurator::processOutput (float* const* channels, int numChannels, i
         applyOutputGain (channels, count);
 }
 
+/** A riff may fade out and then give the volume back. Its echoes don't return with it: they are over soon, and the next
+    note covers them. */
+float NorxConfigurator::getMasterVolume (int count)
+{
+    constexpr auto index = "M-Master Vol"_param;
+    constexpr double longestEcho = 4.0;
+    const auto volume = value (index);
+    if (volume != parameters.usersValue (index))
+    {
+        fadedVolume = volume;
+        fadedFrames = (int) (longestEcho * preparedRate);
+        return volume;
+    }
+
+    fadedFrames = std::max (0, fadedFrames - count);
+    return fadedFrames > 0 ? std::min (volume, fadedVolume) : volume;
+}
+
 void NorxConfigurator::applyOutputGain (float* const* channels, int count)
 {
     const auto pan = value ("M-Pan"_param) / 100.0f;
     leftGain.setTarget (std::min (1.0f, 1.0f - pan));
     rightGain.setTarget (std::min (1.0f, 1.0f + pan));
-    masterGain.setTarget (value ("M-Master Vol"_param));
+    masterGain.setTarget (getMasterVolume (count));
     if (masterGain.isSettled() && leftGain.isSettled() && rightGain.isSettled())
     {
         juce::FloatVectorOperations::multiply (channels[0], leftGain.next() * masterGain.next(), count);

@@ -47,6 +47,7 @@ private:
     void applyPickLevel (QvVoice& voice, float* samples, int count) const;
     int getDoublingDelay() const;                           // of the right side, in samples
     void applyOutputGain (float* const* channels, int count);
+    float getMasterVolume (int count);
     void updateSampleRate();
 
     const QvSamplerEngine& engine;
@@ -57,6 +58,8 @@ private:
 
     LevelSmoother mainLevel, widthLevel, releaseLevel, effectLevel, fretLevel, strokeLevel;
     LevelSmoother leftGain, rightGain, masterGain;
+    float fadedVolume = 0.0f;        // of the riff that played last
+    int fadedFrames = 0;             // for which its echoes keep it
 
     // The width signal: thin, bright and late. It is heard only when its filters and its delay are full.
     static constexpr float asPlayed = -0.5f;

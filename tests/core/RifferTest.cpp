@@ -182,13 +182,19 @@ TEST_F (RifferTest, EveryPassOfTheHostsLoopHasAllItsNotesAndNoOthers)
     }
 }
 
-TEST_F (RifferTest, NothingHangsWhateverStopsIt)
+TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
 {
-    load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4">
-        <String ID="6"><Note Velocity="90" Begin="240" End="1900" Fret="3"/></String>
-        <cc-Bend><p tick="0" value="50"/></cc-Bend><cc-1.Mod><p tick="0" value="99"/></cc-1.Mod>
-        <cc-64.Hold><p tick="0" value="127"/></cc-64.Hold></Riff>)");
-    constexpr int followsHost = "R-Sync Host Playback Toggle"_param;
+    constexpr int followsHost = "R-Sync Host Playback Toggle"_param, pan = "M-Pan"_param;
+    const std::pair<int, float> usersOwn[] { { Param::pitchBend, 0.0f }, { "M-Vibrato"_param, 0.2f },
+                                             { Param::holdPedal, 0.0f }, { "M-Master Vol"_param, 1.1f },
+                                             { pan, 7.0f } };
+    juce::MemoryBlock song;
+    const auto getSavedValue = [&] (int index)
+    {
+        host.processor->getStateInformation (song);
+        return (float) juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize())
+                   ->getChildByAttribute ("Index", juce::String (index))->getDoubleAttribute ("Value");
+    };
 
     struct Case { const char* name; std::optional<int> from; std::function<void()> stop; };
     for (const auto& [what, from, stop] : {
@@ -196,23 +202,81 @@ TEST_F (RifferTest, NothingHangsWhateverStopsIt)
              Case { "the end", {}, [&] { play (samplesPerBar); } },
              Case { "the host", 0, [&] { play (512); } },
              Case { "the switch, begun in the middle", 5000, [&] { set (Param::riffPlay, 0.0f); } },
-             Case { "no longer following", 0, [&] { set (followsHost, 0.0f); } } })
+             Case { "no longer following", 0, [&] { set (followsHost, 0.0f); } },
+             Case { "another riff", {}, [&] { load (riffText); } },
+             Case { "another mode", {}, [&] { set (Param::sequencerPlay, 1.0f); play (512);
+                                              set (Param::sequencerPlay, 0.0f); set (Param::strumToggle, 0.0f); } },
+             Case { "the song", {}, [&]
+                    {
+                        host.processor->setStateInformation (song.getData(), (int) song.getSize());
+                    } },
+             Case { "the switch during a bypass", {}, [&]
+                    {
+                        juce::AudioBuffer<float> audio (2, 512);
+                        juce::MidiBuffer midi;
+                        host.processor->processBlockBypassed (audio, midi);
+                        set (Param::riffPlay, 0.0f);
+                        host.processor->processBlockBypassed (audio, midi);
+                    } },
+             Case { "an export", {}, [&]
+                    {
+                        juce::File (riffer.exportToFile (QvRiffer::soundFile)).deleteFile();
+                        sounding.clear();            // the notes end where nobody listens
+                    } } })
     {
         SCOPED_TRACE (what);
+        load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4">
+            <String ID="6"><Note Velocity="90" Begin="240" End="1900" Fret="3"/></String>
+            <cc-Bend><p tick="0" value="50"/></cc-Bend><cc-1.Mod><p tick="0" value="99"/></cc-1.Mod>
+            <cc-64.Hold><p tick="0" value="127"/></cc-64.Hold><cc-7.Volume><p tick="0" value="20"/></cc-7.Volume>
+            <cc-10.Pan><p tick="0" value="0"/></cc-10.Pan></Riff>)");
+        for (const auto& [index, value] : usersOwn)
+            set (index, value);
         set (followsHost, from ? 1.0f : 0.0f);
         set (Param::riffPlay, from ? 0.0f : 1.0f);
         play (20000, 512, from);
         EXPECT_TRUE (sounding.contains (43));
-        EXPECT_TRUE (host.parameters().parameterOn (Param::holdPedal));
+        for (const auto& [index, value] : usersOwn)
+        {
+            EXPECT_NE (host.parameters().parameterValue (index), value) << index;
+            if (index != Param::pitchBend)
+            {
+                EXPECT_NEAR (getSavedValue (index), value, 1.0e-5f) << index;
+            }
+        }
+        set (pan, 33.0f);
+        EXPECT_EQ (getSavedValue (pan), 33.0f);
 
         stop();
         play (1024, 512, host.playHead.position.getIsPlaying() ? std::optional (*from + 20000) : std::nullopt);
         EXPECT_TRUE (sounding.empty());
         EXPECT_FALSE (riffer.isPlaying());
-        for (const int index : { (int) Param::holdPedal, (int) Param::pitchBend, (int) "M-Vibrato"_param })
-            EXPECT_NEAR (host.parameters().parameterValue (index), 0.0f, 0.01f) << index;
+        for (const auto& [index, value] : usersOwn)
+            EXPECT_NEAR (host.parameters().parameterValue (index), index == pan ? 33.0f : value, 1.0e-5f) << index;
         play (512);
     }
+}
+
+TEST_F (RifferTest, TheEchoesOfARiffThatFadedOutStaySilentUntilTheNextNote)
+{
+    for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param, "FX-Delay-Toggle"_param })
+        set (index, 1.0f);
+    load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4" Tempo="120">
+        <String ID="6"><Note Velocity="90" Begin="0" End="1900" Fret="3"/></String>
+        <cc-7.Volume><p tick="960" value="0"/></cc-7.Volume></Riff>)");
+    set (Param::riffPlay, 1.0f);
+
+    const auto hear = [this] (const juce::MidiBuffer& midi = {})
+    {
+        const auto audio = host.render (4410, midi);
+        return juce::FloatVectorOperations::findMaximum (audio.data(), (int) audio.size());
+    };
+    EXPECT_GT (hear(), 0.01f) << "the lane begins later";
+    play (samplesPerBar);
+    ASSERT_FALSE (riffer.isPlaying());
+    EXPECT_EQ (host.parameters().parameterValue ("M-Master Vol"_param), 0.9f);
+    EXPECT_LT (hear(), 1.0e-4f);
+    EXPECT_GT (hear (InstalledInstrument::noteOn (52)), 0.01f);
 }
 
 TEST_F (RifferTest, ALongBlockOfDenseCurvesAllocatesNothing)

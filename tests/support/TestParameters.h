@@ -6,6 +6,7 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <set>
 #include <vector>
 
@@ -40,10 +41,37 @@ public:
     struct Moved { int slot; float value; };
     void controllerMoved (int slot, float value, bool) override  { moved.push_back ({ slot, value }); }
 
+    /** One borrower at a time. */
+    void borrow (int index, float value, Borrower who) override
+    {
+        borrowed.try_emplace (index, who, values[(size_t) index]);
+        if (value != parameterValue (index))
+            setParameterValue (index, value, false);
+    }
+
+    void giveBack (Borrower who) override
+    {
+        for (const auto& [index, loan] : std::exchange (borrowed, {}))
+            if (loan.first == who)
+                setParameterValue (index, loan.second, false);
+            else
+                borrowed[index] = loan;
+    }
+
+    float usersValue (int index) const override
+    {
+        const auto loan = borrowed.find (index);
+        return loan != borrowed.end() ? loan->second.second : parameterValue (index);
+    }
+
+    void controllerLeft (int slot) override                      { left.push_back (slot); }
+
     std::function<void (int, float)> onChange;      // a router, where a test needs one
     std::vector<Moved> moved;
+    std::vector<int> left;
 
 private:
+    std::map<int, std::pair<Borrower, float>> borrowed;
     std::array<float, numParameters> values {};
 };
 

@@ -3,6 +3,9 @@
 namespace norx
 {
 
+/** Who may change the user's settings for as long as it plays. */
+enum class Borrower { riff, controllerLanes, tab, preview };
+
 /** Parameters as the engine rooms see them: by index, as one float. The parameter list implements it. */
 class ParameterAccess
 {
@@ -19,9 +22,20 @@ public:
     /** The value that a normalised position (0..1) of this parameter stands for. */
     virtual float fromNormalised (int index, float position) const = 0;
 
-    /** A MIDI controller moved: learns the assignment that a window waits for, or sets the assigned parameter.
+    /** A MIDI controller moved: learns the assignment that a window waits for, or sets the assigned parameter. Those
+        of a riff only borrow it.
         Slots: 0 note-on velocity, 1 note-off velocity, 2 channel pressure, 3 pitch bend, 4 + n controller n. */
     virtual void controllerMoved (int slot, float normalisedValue, bool fromHost) = 0;
+
+    //==== any thread, no lock
+    /** Puts a player's value in force. Songs, presets and the host go on knowing the user's own, which comes back when
+        nobody borrows the parameter any more. What user or host choose meanwhile takes its place. */
+    virtual void borrow (int index, float value, Borrower) = 0;
+    virtual void giveBack (Borrower) = 0;
+    virtual float usersValue (int index) const = 0;
+
+    /** A riff's lane has nothing to say at the place where play goes on: the slot's parameter is given back. */
+    virtual void controllerLeft (int slot) = 0;
 
     int parameterInt (int index) const      { return (int) parameterValue (index); }
     bool parameterOn (int index) const      { return parameterValue (index) > 0.5f; }

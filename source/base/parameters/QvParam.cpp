@@ -39,7 +39,11 @@ void QvParam::setValue (float newValue)
 
     const auto stored = toStoredForm (newValue);
     const auto thread = juce::Thread::getCurrentThreadId();
-    const bool hasChanged = value.exchange (stored) != stored;
+    value = stored;
+    if (std::ranges::any_of (borrowingThreads, [thread] (auto& borrowing) { return borrowing == thread; }))
+        return;
+
+    const bool hasChanged = usersValue.exchange (stored) != stored;
 
     if (hostParameter != nullptr && hostThread != thread)
     {
@@ -71,7 +75,7 @@ void QvParam::tellHost()
     if (! hostPending.exchange (false))
         return;
 
-    const auto position = hostParameter->convertTo0to1 (getValue());
+    const auto position = hostParameter->convertTo0to1 (getUsersValue());
     toldValues.add (position, list.getBlockCount());
     hostParameter->sendValueChangedMessageToListeners (position);
 }
@@ -80,7 +84,7 @@ void QvParam::hostParameterChanged (float newValue)
 {
     const auto thread = juce::Thread::getCurrentThreadId();
     const auto position = hostParameter->convertTo0to1 (newValue);
-    const auto isUnchanged = ToldValues::isSame (position, hostParameter->convertTo0to1 (getValue()));
+    const auto isUnchanged = ToldValues::isSame (position, hostParameter->convertTo0to1 (getUsersValue()));
 
     if (settingThread == thread || gestureActive || isUnchanged)
         return;
@@ -110,7 +114,35 @@ void QvParam::setModified (bool isNowModified)
     modified = isNowModified;
 
     if (! isNowModified)
-        savedValue = value.load();
+        savedValue = usersValue.load();
+}
+
+//==== players
+void QvParam::borrow (float newValue, Borrower who)
+{
+    borrowers |= 1u << (int) who;
+    if (newValue != getValue())
+        putInForce (newValue, who);
+}
+
+void QvParam::giveBack (Borrower who)
+{
+    const auto bit = 1u << (int) who;
+    if ((borrowers & bit) == 0 || (borrowers &= ~bit) != 0)
+        return;
+
+    // Twice when the user moves it at this very moment.
+    for (int i = 0; i < 2 && getValue() != getUsersValue(); ++i)
+        putInForce (getUsersValue(), who);
+}
+
+void QvParam::putInForce (float newValue, Borrower who)
+{
+    auto& thread = borrowingThreads[(size_t) who];
+    thread = juce::Thread::getCurrentThreadId();
+    list.routeParameterChange (index, newValue);
+    thread = nullptr;
+    notifyControls();
 }
 
 bool QvParam::isHiddenInSong() const noexcept

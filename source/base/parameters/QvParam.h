@@ -1,11 +1,13 @@
 #pragma once
 
+#include "base/engine/ParameterAccess.h"
 #include "base/parameters/ParameterControl.h"
 #include "base/parameters/ParameterTable.h"
 #include "base/parameters/ToldValues.h"
 
 #include <juce_audio_processors/juce_audio_processors.h>
 
+#include <array>
 #include <atomic>
 #include <memory>
 #include <vector>
@@ -26,7 +28,9 @@ public:
     virtual ~QvParam() = default;
 
     //==== value
+    /** The one in force. A player may have borrowed the parameter: the host, songs and presets know the user's own. */
     float getValue() const noexcept         { return value.load (std::memory_order_relaxed); }
+    float getUsersValue() const noexcept    { return usersValue; }
     int getInt() const noexcept             { return (int) getValue(); }
     bool isOn() const noexcept              { return getValue() > 0.5f; }
 
@@ -39,6 +43,10 @@ public:
 
     /** The nearest value that a song or preset may hold. */
     float clamp (float newValue) const noexcept;
+
+    //==== players, as in ParameterAccess
+    void borrow (float newValue, Borrower);
+    void giveBack (Borrower);
 
     //==== modified: differs from what was last loaded or saved
     bool isModified() const noexcept        { return modified; }
@@ -85,9 +93,11 @@ private:
     void tellHost();                        // message thread
     void listenToHostAgain();               // audio thread
     void triggerControls (ParameterControl* source);
+    void putInForce (float newValue, Borrower);
 
     std::vector<ParameterControl*> controls;
-    std::atomic<float> value { 0.0f }, savedValue { 0.0f };
+    std::atomic<float> value { 0.0f }, usersValue { 0.0f }, savedValue { 0.0f };
+    std::atomic<unsigned> borrowers { 0 };                                    // a bit each
     std::atomic<bool> modified { false }, gestureActive { false };
     std::atomic<bool> hostPending { false }, controlsPending { false };       // still to be told
     std::atomic<bool> hostMayInsist { false };
@@ -95,6 +105,7 @@ private:
 
     // Keep a change from echoing between the two sides: only the thread that is inside one is concerned.
     std::atomic<juce::Thread::ThreadID> settingThread { nullptr }, hostThread { nullptr };
+    std::array<std::atomic<juce::Thread::ThreadID>, 4> borrowingThreads {};   // one for each borrower
 };
 
 }

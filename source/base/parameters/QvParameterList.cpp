@@ -48,8 +48,9 @@ float QvParameterList::getValue (int index) const
     if (param == nullptr || index == "Num Host Params"_param)
         return 0.0f;
 
-    const auto isOffSwitch = param->kind == ParameterKind::Bool && ! param->isOn();
-    return isOffSwitch && contains (minusOneWhenOff, index) ? -1.0f : param->getValue();
+    const auto value = param->getUsersValue();
+    const auto isOffSwitch = param->kind == ParameterKind::Bool && value == 0.0f;
+    return isOffSwitch && contains (minusOneWhenOff, index) ? -1.0f : value;
 }
 
 float QvParameterList::parameterValue (int index) const
@@ -83,10 +84,10 @@ void QvParameterList::setParameterFromControl (int index, float value, Parameter
     if (param == nullptr)
         return;
 
-    const auto before = param->getValue();
+    const auto before = param->getUsersValue();
     routeParameterChange (index, value);
 
-    if (param->isHiddenInSong() && param->getValue() != before)
+    if (param->isHiddenInSong() && param->getUsersValue() != before)
         songChanged();
 
     param->tellHost();      // inside the gesture that the control has begun
@@ -124,10 +125,42 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
         ccMap[(size_t) slot] = learned;
         updateCcMapModified();
     }
-    else if (const auto* param = getParameter (ccMap[(size_t) slot]))
+    else if (auto* param = getParameter (ccMap[(size_t) slot]))
     {
-        setParameterValue (param->index, param->fromNormalised (normalisedValue), fromHost);
+        const bool isVelocity = slot < 2;        // no lane of a riff, but its notes
+        const auto value = param->fromNormalised (normalisedValue);
+
+        if (fromHost || isVelocity)
+            setParameterValue (param->index, value, fromHost);
+        else
+            param->borrow (value, Borrower::controllerLanes);
     }
+}
+
+void QvParameterList::controllerLeft (int slot)
+{
+    if (juce::isPositiveAndBelow (slot, numControllerSlots))
+        if (auto* param = getParameter (ccMap[(size_t) slot]))
+            param->giveBack (Borrower::controllerLanes);
+}
+
+//==== players
+void QvParameterList::borrow (int index, float value, Borrower who)
+{
+    if (auto* param = getParameter (index))
+        param->borrow (value, who);
+}
+
+void QvParameterList::giveBack (Borrower who)
+{
+    for (auto& param : parameters)
+        param->giveBack (who);
+}
+
+float QvParameterList::usersValue (int index) const
+{
+    const auto* param = getParameter (index);
+    return param != nullptr ? param->getUsersValue() : 0.0f;
 }
 
 void QvParameterList::applyAllParameters (juce::AudioProcessor& processor)

@@ -35,7 +35,7 @@ public:
     QvParam* getParameter (int index) const noexcept;           // null outside the table
     int findParameter (const juce::String& name) const;         // whatever its letter case; -1: there is none
 
-    /** The value as state documents store it: some switches read -1 when off. 0 outside the table. */
+    /** The user's value as state documents store it: some switches read -1 when off. 0 outside the table. */
     float getValue (int index) const;
 
     //==== changing them; an index outside the table does nothing
@@ -51,6 +51,10 @@ public:
     void setParameterValue (int index, float value, bool notify) override;
     float fromNormalised (int index, float position) const override;
     void controllerMoved (int slot, float normalisedValue, bool fromHost) override;
+    void borrow (int index, float value, Borrower) override;
+    void giveBack (Borrower) override;
+    float usersValue (int index) const override;
+    void controllerLeft (int slot) override;
 
     /** Routes every default, offers the automatable parameters to the host and starts the timer. Once, while the
         processor is built. */

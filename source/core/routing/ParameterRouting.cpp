@@ -111,6 +111,8 @@ void ParameterRouting::toggle (int index, bool on, void (PlayModes::*change) (bo
 {
     if (on != instrument.parameters.parameterOn (index))
         (instrument.playModes.*change) (on);
+    else
+        store (index, on ? 1.0f : 0.0f);         // a tab may have switched it, and would give it back
 }
 
 void ParameterRouting::playSequencer (bool on)

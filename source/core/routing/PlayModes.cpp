@@ -32,6 +32,15 @@ void PlayModes::setStrumMode (bool on)
     }
 }
 
+/** It stays so even if a tab, which may have switched it already, gives it back. */
+void PlayModes::requireStrumMode (bool on)
+{
+    if (isOn (Param::strumToggle) != on)
+        setStrumMode (on);
+    else
+        store (Param::strumToggle, on);
+}
+
 void PlayModes::setSequencerPlay (bool on)
 {
     auto& i = instrument;
@@ -48,8 +57,7 @@ void PlayModes::setSequencerPlay (bool on)
         endRiff();
     if (isOn (Param::tabPlay))
         endTab();
-    if (! isOn (Param::strumToggle))
-        setStrumMode (true);
+    requireStrumMode (true);
 
     i.startSequencerClock();
 }
@@ -61,19 +69,12 @@ void PlayModes::setRiffPlay (bool on)
 
     auto& parameters = instrument.parameters;
     store (Param::riffPlay, true);
-    const auto usersValue = [&] (int index)
-    {
-        return (int) instrument.tabPlayer.getUsersValue (index).value_or (parameters.parameterValue (index));
-    };
-    savedPlayMode = usersValue (Param::playMode);
-    savedAutoLegato = usersValue (Param::autoLegato);
-    parameters.setParameterValue (Param::playMode, 0.0f, false);
-    parameters.setParameterValue (Param::autoLegato, 0.0f, false);
+    parameters.borrow (Param::playMode, 0.0f, Borrower::riff);
+    parameters.borrow (Param::autoLegato, 0.0f, Borrower::riff);
 
     if (isOn (Param::sequencerPlay))
         setSequencerPlay (false);
-    if (isOn (Param::strumToggle))
-        setStrumMode (false);
+    requireStrumMode (false);
     if (isOn (Param::tabPlay))
         endTab();
 
@@ -84,8 +85,7 @@ void PlayModes::endRiff()
 {
     store (Param::riffPlay, false);
     instrument.riffer.requestStop();
-    instrument.parameters.setParameterValue (Param::playMode, (float) savedPlayMode, false);
-    instrument.parameters.setParameterValue (Param::autoLegato, (float) savedAutoLegato, false);
+    instrument.parameters.giveBack (Borrower::riff);
 }
 
 void PlayModes::setTabPlay (bool on)

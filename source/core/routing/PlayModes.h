@@ -1,7 +1,5 @@
 #pragma once
 
-#include <atomic>
-
 namespace norx
 {
 
@@ -19,18 +17,14 @@ public:
     void setRiffPlay (bool on);
     void setTabPlay (bool on);
 
-    /** The values that "Play Mode" and "Auto Legato" return to when the riff stops. */
-    int getSavedPlayMode() const noexcept        { return savedPlayMode; }
-    int getSavedAutoLegato() const noexcept      { return savedAutoLegato; }
-
 private:
     bool isOn (int parameter) const;
     void store (int parameter, bool on);
+    void requireStrumMode (bool on);
     void endRiff();
     void endTab();
 
     Instrument& instrument;
-    std::atomic<int> savedPlayMode { 0 }, savedAutoLegato { 0 };
 };
 
 }

@@ -111,19 +111,9 @@ void StateDocument::addAssignments (juce::XmlElement& root) const
 void StateDocument::addParameters (juce::XmlElement& root) const
 {
     const auto& list = instrument.parameters;
-    const bool riffPlays = list.parameterOn (Param::riffPlay);
     for (int index = 0; index < list.getNumParameters(); ++index)
-    {
-        if (! list[index].savedInState)
-            continue;
-
-        // While a riff plays, these two hold its values instead of the user's.
-        const auto& modes = instrument.playModes;
-        const auto value = riffPlays && index == Param::playMode     ? (float) modes.getSavedPlayMode()
-                         : riffPlays && index == Param::autoLegato   ? (float) modes.getSavedAutoLegato()
-                         : instrument.tabPlayer.getUsersValue (index).value_or (list.getValue (index));
-        addParameterElement (root, list[index].name, index, value);
-    }
+        if (list[index].savedInState)
+            addParameterElement (root, list[index].name, index, list.getValue (index));
 }
 
 //==============================================================================

@@ -1,11 +1,13 @@
 #include "performance/generators/QvChordClock.h"
 
+#include "base/engine/ParameterIndex.h"
+
 #include <algorithm>
 
 namespace norx
 {
 
-static constexpr int sustainKey = 24, sustainPedal = 64;
+static constexpr int sustainKey = 24;
 
 ChordPreview::ChordPreview (const ChordShape& chord, int ticks, const int* openNotes)
     : ticksPerNote (std::max (1, ticks))
@@ -23,7 +25,7 @@ bool QvChordClock::onTick()
     fireCount += 1.0;
     if (tick == 0)
     {
-        engine.handleMidiEvent (QvMidiEvent::controller (sustainPedal, 100));
+        parameters.borrow (Param::holdPedal, 1.0f, Borrower::preview);
         tapKey (sustainKey, 80);
     }
 
@@ -47,7 +49,7 @@ bool QvChordClock::onTick()
 void QvChordClock::stop()
 {
     PreviewClock::stop();
-    engine.handleMidiEvent (QvMidiEvent::controller (sustainPedal, 0));
+    parameters.giveBack (Borrower::preview);
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/ParameterAccess.h"
 #include "performance/chords/ChordShape.h"
 #include "performance/generators/PreviewClock.h"
 
@@ -20,10 +21,13 @@ struct ChordPreview
 class QvChordClock : public PreviewClock<ChordPreview>
 {
 public:
-    using PreviewClock::PreviewClock;
+    QvChordClock (EngineAccess& e, ParameterAccess& p) : PreviewClock (e), parameters (p) {}
 
     bool onTick() override;
     void stop() override;
+
+private:
+    ParameterAccess& parameters;
 };
 
 }

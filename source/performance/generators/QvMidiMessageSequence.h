@@ -60,6 +60,16 @@ protected:
                     deliver (std::as_const (lane.events->events[lane.cursor++]));
     }
 
+    /** Shows the first event of everything that is silent up to the tick. */
+    template <typename Visit>
+    void visitFirstEventsAfter (double tick, Visit&& visit) const
+    {
+        if (const auto* content = live.get())
+            for (const auto& lane : content->lanes)
+                if (const auto& first = lane.events->events.front(); first.tick() > tick)
+                    visit (first);
+    }
+
     /** Whether a note-off of this note is still to come for a note that began before the tick. */
     bool hasNoteOffAhead (int note, double tick) const;
 

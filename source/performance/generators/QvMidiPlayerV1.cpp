@@ -8,8 +8,7 @@
 namespace norx
 {
 
-static constexpr int pitchWheel = 0xe0, controllerChange = 0xb0;
-static constexpr int modulationWheel = 1, holdPedal = 64, strumMarker = 118;
+static constexpr int controllerChange = 0xb0, strumMarker = 118;
 static constexpr double ticksPerQuarterNote = 480.0;
 
 QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
@@ -84,9 +83,9 @@ void QvMidiPlayerV1::applyPlayState()
 void QvMidiPlayerV1::stop()
 {
     QvClock::stop();
-    running = false;
     endRingingNotes (false);
     restControllers();
+    running = false;        // only now: while no player plays, a change of strum mode stops every clock
 }
 
 void QvMidiPlayerV1::stopNow()
@@ -117,10 +116,10 @@ void QvMidiPlayerV1::seek (int tick)
     positionChanged = true;
     resumeTick = playStartTick = tick;
     silence();
-    rest (isStrumming, controllerChange, strumMarker, 0);
+    endStrum();
     resendPending = tick > 0;
-    seekToTick (tick);
-    seekedTick = renderedEnd = tick;
+    jumpTo (tick);
+    renderedEnd = tick;
 }
 
 void QvMidiPlayerV1::startWithHost (int tick)
@@ -143,10 +142,20 @@ void QvMidiPlayerV1::collectResumeEvents (int tick)
         rememberController (event.status, event.data1, event.data2);
 }
 
-void QvMidiPlayerV1::seekAndResend (int tick)
+void QvMidiPlayerV1::jumpTo (int tick)
 {
     seekToTick (tick);
     seekedTick = tick;
+    visitFirstEventsAfter (tick, [this] (const TrackEvent& event)
+    {
+        if (event.message.isController())
+            parameters.controllerLeft (4 + event.message.getControllerNumber());
+    });
+}
+
+void QvMidiPlayerV1::seekAndResend (int tick)
+{
+    jumpTo (tick);
     engine.handleMidiEvent (QvMidiEvent::controller (strumMarker, 0));
     if (tick <= 0)
         return;
@@ -312,29 +321,21 @@ void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
 
 void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
 {
-    if (status == pitchWheel)
-        isBent = data1 != 0 || data2 != 64;
-    else if (status == controllerChange && data1 == holdPedal)
-        pedalIsDown = data2 != 0;
-    else if (status == controllerChange && data1 == modulationWheel)
-        hasVibrato = data2 != 0;
-    else if (status == controllerChange && data1 == strumMarker)
+    if (status == controllerChange && data1 == strumMarker)
         isStrumming = data2 != 0;
 }
 
-void QvMidiPlayerV1::rest (bool& moved, int status, int data1, int data2)
+void QvMidiPlayerV1::endStrum()
 {
-    if (std::exchange (moved, false))
-        engine.handleMidiEvent (QvMidiEvent::generate (status, data1, data2));
+    if (std::exchange (isStrumming, false))
+        engine.handleMidiEvent (QvMidiEvent::controller (strumMarker, 0));
 }
 
-/** Or the next notes from the keyboard would be out of tune or muted, or never end. */
+/** Or the next notes from the keyboard would be out of tune, silent or muted, or never end. */
 void QvMidiPlayerV1::restControllers()
 {
-    rest (pedalIsDown, controllerChange, holdPedal, 0);
-    rest (hasVibrato, controllerChange, modulationWheel, 0);
-    rest (isBent, pitchWheel, 0, 64);
-    rest (isStrumming, controllerChange, strumMarker, 0);
+    parameters.giveBack (Borrower::controllerLanes);
+    endStrum();
 }
 
 void QvMidiPlayerV1::silence()

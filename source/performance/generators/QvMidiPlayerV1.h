@@ -13,7 +13,7 @@ namespace norx
 /** Plays a sequence of events through the engine: at its own tempo, tick by tick, or along with the host's transport.
 
     Other threads only leave wishes; the audio thread fulfils them at the start of the next block. Whatever ends a run,
-    every note and key switch that it began ends with it, and pedal, bend, vibrato and strum come to rest. */
+    every note, strum and key switch that it began ends with it, and what its controllers moved is the user's again. */
 class QvMidiPlayerV1 : public QvClock, public MidiGeneratorBase
 {
 public:
@@ -69,6 +69,7 @@ private:
     void applyPlayState();
     void endRun();
     void moveTo (int tick);                          // the next sample plays it
+    void jumpTo (int tick);
     void seekAndResend (int tick);
     void collectResumeEvents (int tick);
     void silence();
@@ -77,7 +78,7 @@ private:
     bool wasNeverBegun (const TrackEvent& event) const   { return event.noteOnTick < playStartTick; }
     void remember (const juce::MidiMessage& message);
     void rememberController (int status, int data1, int data2);
-    void rest (bool& moved, int status, int data1, int data2);
+    void endStrum();
     void restControllers();
 
     EngineAccess& engine;
@@ -103,7 +104,7 @@ private:
         bool operator== (const Ringing&) const = default;
     };
     FixedList<Ringing, 128> ringing;                 // begun and not ended
-    bool pedalIsDown = false, isBent = false, hasVibrato = false, isStrumming = false;
+    bool isStrumming = false;
 };
 
 }

@@ -10,7 +10,8 @@ namespace norx
 {
 
 QvRiffer::QvRiffer (EngineAccess& engineToUse, ParameterAccess& parametersToUse, RiffHost& hostToUse)
-    : RiffPlayer (engineToUse, parametersToUse, hostToUse), previews (engineToUse, hostToUse, *this, getStep())
+    : RiffPlayer (engineToUse, parametersToUse, hostToUse),
+      previews (engineToUse, parametersToUse, hostToUse, *this, getStep())
 {
     riff.onChanged = [this] { host.riffWasChanged(); };
 }

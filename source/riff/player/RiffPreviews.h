@@ -14,9 +14,10 @@ class RiffPreviews
 {
 public:
     /** @param stepToUse  quarter notes a sample, as the player keeps them */
-    RiffPreviews (EngineAccess& engineToUse, RiffHost& hostToUse, const RiffContext& contextToUse,
-                  const double* stepToUse)
-        : engine (engineToUse), host (hostToUse), context (contextToUse), step (stepToUse) {}
+    RiffPreviews (EngineAccess& engineToUse, ParameterAccess& parameters, RiffHost& hostToUse,
+                  const RiffContext& contextToUse, const double* stepToUse)
+        : engine (engineToUse), host (hostToUse), context (contextToUse), step (stepToUse),
+          chordClock (engine, parameters) {}
 
     void auditionStrumBlock (const QvRiffStrumBlock& block, bool muteAtEnd);
     void stopStrumAudition();
@@ -34,7 +35,7 @@ private:
     const RiffContext& context;
     const double* const step;
     QvStrumClock strumClock { engine };
-    QvChordClock chordClock { engine };
+    QvChordClock chordClock;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "tab/player/QvTabPlayer.h"
 
 #include "base/Utilities.h"
+#include "base/engine/ParameterIndex.h"
 #include "base/files/QvAppInfo.h"
 #include "base/files/ReplaceFile.h"
 #include "performance/generators/HumanRandom.h"
@@ -238,10 +239,7 @@ std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
 
     // The file is played when the tab isn't: with the user's own settings.
     auto& parameters = host.getParameters();
-    const auto setting = [&] (int index)
-    {
-        return (int) getUsersValue (index).value_or (parameters.parameterValue (index));
-    };
+    const auto setting = [&] (int index) { return (int) parameters.usersValue (index); };
 
     QvTabRenderState::Guitar guitar;
     guitar.bendRange = setting ("Bend Range"_param);

@@ -9,6 +9,7 @@
 #include <juce_audio_basics/juce_audio_basics.h>
 
 #include <mutex>
+#include <optional>
 
 namespace norx
 {
@@ -64,9 +65,6 @@ public:
 
     /** Returns the track in force: one that isn't playable is refused. Others set "T-Track Index". */
     int selectTrack (int index) noexcept;
-
-    /** What the user had set, if the player has overridden this parameter. */
-    std::optional<float> getUsersValue (int parameter) const     { return performer.getUsersValue (parameter); }
 
     //==== audio thread
     /** At the start of a block. */

@@ -98,8 +98,7 @@ void TabHands::setVibrato (bool on)
 
 void TabHands::moveWheel (int parameter, float value)
 {
-    if (auto& parameters = host.getParameters(); value != parameters.parameterValue (parameter))
-        parameters.setParameterValue (parameter, value, false);
+    host.getParameters().borrow (parameter, value, Borrower::tab);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "tab/player/TabPerformer.h"
 
 #include "base/NoteNames.h"
+#include "base/engine/ParameterIndex.h"
 
 #include <algorithm>
 
@@ -40,16 +41,7 @@ void TabPerformer::applyTuning (const QvTabTrack& track)
 void TabPerformer::end()
 {
     silence();
-
-    // A player that takes over has set these for itself.
-    auto& parameters = host.getParameters();
-    if (parameters.parameterOn (Param::sequencerPlay))
-        borrowed.forget (Param::strumToggle);
-    if (parameters.parameterOn (Param::riffPlay))
-        for (const auto index : { Param::strumToggle, Param::playMode, Param::autoLegato })
-            borrowed.forget (index);
-
-    borrowed.giveBack (parameters);
+    host.getParameters().giveBack (Borrower::tab);
 }
 
 void TabPerformer::silence()

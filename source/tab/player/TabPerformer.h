@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/engine/FixedList.h"
-#include "tab/player/BorrowedParameters.h"
 #include "tab/player/QvTabModule.h"
 #include "tab/player/TabWalk.h"
 
@@ -28,9 +27,6 @@ public:
     void tickModules (double time);
     double getNextModuleTime() const noexcept;       // infinite without any
 
-    /** Any thread. */
-    std::optional<float> getUsersValue (int parameter) const     { return borrowed.getUsersValue (parameter); }
-
 private:
     struct RingingNote { int fret; bool tieContinues; };
 
@@ -54,11 +50,10 @@ private:
     int getSlideFret (const QvTabNote&) const;
 
     GuitarString& stringOf (const QvTabNote& note)   { return strings[(size_t) stringIndexOf (note)]; }
-    void borrow (int parameter, float value)         { borrowed.set (host.getParameters(), parameter, value); }
+    void borrow (int parameter, float value)         { host.getParameters().borrow (parameter, value, Borrower::tab); }
 
     TabHost& host;
     TabHands hands;
-    BorrowedParameters borrowed;
 
     const QvTabBeat* beat = nullptr;
     const QvTabBeat* previousBeat = nullptr;         // none after a start or a jump

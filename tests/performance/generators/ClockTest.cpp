@@ -99,12 +99,16 @@ TEST_F (ClockTest, PreviewsAStroke)
 
 TEST_F (ClockTest, PreviewsAChordStringByString)
 {
-    QvChordClock clock (listener.engine);
+    TestParameters parameters;
+    QvChordClock clock (listener.engine, parameters);
     clock.setPreview (std::make_unique<ChordPreview> (ChordShape (0, 8), 48, openStringNotes));      // C5: x355xx
     startTicks (clock);
-    listener.play (44100 * 2);
-    EXPECT_EQ (listener.heard (44.1), "0c64=100 0+24 0-24 0+32 0-32 0+48 100-48 100+33 100-33 100+55 "
-                                      "200-55 200+34 200-34 200+60 300-60 1100c64=0");
+    listener.play (44100);
+    EXPECT_TRUE (parameters.parameterOn (Param::holdPedal)) << "the strings ring on";
+    listener.play (44100);
+    EXPECT_FALSE (parameters.parameterOn (Param::holdPedal));
+    EXPECT_EQ (listener.heard (44.1), "0+24 0-24 0+32 0-32 0+48 100-48 100+33 100-33 100+55 "
+                                      "200-55 200+34 200-34 200+60 300-60");
     EXPECT_EQ (listener.engine.heard.back().command.type, VoiceCommandType::MuteAll);
 }
 

@@ -1,5 +1,6 @@
 #include "performance/generators/QvMidiPlayerV1.h"
 
+#include "base/engine/ParameterIndex.h"
 #include "performance/EventListener.h"
 #include "support/AudioThreadGuard.h"
 #include "support/ui/Messages.h"
@@ -83,7 +84,7 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
     player.requestStart();
     playTicks (1000);
     EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0+50 240c1=64 240c118=100 240-50 240+52 480-52 700+53 "
-                                                      "960-53 960c1=0 960c118=0");
+                                                      "960-53 960c118=0");
     EXPECT_FALSE (player.isPlaying());
     EXPECT_EQ (player.currentTick(), 959);
     EXPECT_EQ (parameters[419], -1.0f) << "the switch shows that it stopped";
@@ -236,13 +237,14 @@ TEST_F (EventPlayerTest, LosesNoEventBetweenTwoHostBlocks)
     EXPECT_EQ (buffer.getNumEvents(), 4);
 }
 
-TEST_F (EventPlayerTest, ControllersComeToRestWhenTheHostJumpsOrPlaysOnAfterTheEnd)
+TEST_F (EventPlayerTest, ControllersAreLeftWhenTheHostJumpsOrPlaysOnAfterTheEnd)
 {
-    QvMidiTrack track;
-    track.addEvent (juce::MidiMessage (0xb0, 118, 100, 240.0));          // a strum
-    track.addEvent (juce::MidiMessage (0xb0, 64, 127, 480.0));
-    track.addEvent (juce::MidiMessage (0xe0, 0, 100, 500.0));
-    player.setPendingTrack (std::move (track), 2);
+    for (const auto& [tick, controller] : { std::pair (240.0, 118), { 480.0, 64 } })      // a strum, the pedal
+    {
+        QvMidiTrack track;
+        track.addEvent (juce::MidiMessage (0xb0, controller, 100, tick));
+        player.setPendingTrack (std::move (track), controller);
+    }
     listener.onBlock = nullptr;
     player.beginBlock();
     player.startWithHost (0);
@@ -255,13 +257,17 @@ TEST_F (EventPlayerTest, ControllersComeToRestWhenTheHostJumpsOrPlaysOnAfterTheE
         return buffer.getNumEvents();
     };
     ASSERT_EQ (render (0.0, 300.0), 1);
+    parameters.left.clear();
     player.seek (300);
     EXPECT_EQ (listener.heard(), "0c118=0");
+    EXPECT_EQ (parameters.left, std::vector { 4 + 64 }) << "the pedal's lane begins later";
 
     render (300.0, 960.0);
+    parameters[Param::holdPedal] = 0.0f;
+    parameters.borrow (Param::holdPedal, 1.0f, Borrower::controllerLanes);
     for (int block = 0; block < 2; ++block)
         EXPECT_EQ (render (960.0, 1000.0), 0);
-    EXPECT_EQ (listener.heard(), "0c64=0 0c1=0 0-0");    // the last is the bend: its lower half is 0
+    EXPECT_FALSE (parameters.parameterOn (Param::holdPedal));
 
     player.length = 1920;                                // the end moves on, and the riff with it
     EXPECT_GT (render (1000.0, 1040.0), 0) << "what is in force there";
