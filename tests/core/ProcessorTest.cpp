@@ -209,6 +209,37 @@ TEST (Processor, EveryParameterComesBackWithTheSong)
         }
 }
 
+TEST (Processor, TheHostFindsEveryParameterRestored)
+{
+    InstalledInstrument guitar;
+    const auto& offered = guitar.processor->getParameters();
+    juce::MemoryBlock song;
+
+    for (const float saved : { 0.9f, 0.1f })
+    {
+        for (auto* parameter : offered)
+            parameter->setValueNotifyingHost (saved);
+        guitar.processor->getStateInformation (song);
+        std::vector<float> positions;
+        for (auto* parameter : offered)
+            positions.push_back (parameter->getValue());
+
+        for (const float other : { 0.7f, 0.3f })
+        {
+            for (auto* parameter : offered)
+                parameter->setValueNotifyingHost (other);
+            guitar.processor->setStateInformation (song.getData(), (int) song.getSize());
+
+            for (int i = 0; i < offered.size(); ++i)
+                if (const auto name = offered[i]->getName (100); name != "M-Pitch Bend" && name != "S-Transpose")
+                {
+                    EXPECT_NEAR (offered[i]->getValue(), positions[(size_t) i], 0.0001f)
+                        << name << ", " << saved << ", " << other;
+                }
+        }
+    }
+}
+
 TEST (Processor, TellsTheHostOfAStateAtOnceAndOfOtherChangesSoon)
 {
     struct Host : juce::AudioProcessorListener

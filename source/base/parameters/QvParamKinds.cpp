@@ -82,6 +82,8 @@ public:
         : AudioParameterBool (hostIdOf (param), param.name, param.defaultValue > 0.5f), owner (param) {}
 
 private:
+    /** A host may set 0.7, which is on. It is told 1, or it would find the switch changed when it restores a song. */
+    float getValue() const override                 { return get() ? 1.0f : 0.0f; }
     void valueChanged (bool newValue) override      { owner.hostParameterChanged (newValue ? 1.0f : 0.0f); }
     QvParam& owner;
 };
