@@ -489,6 +489,29 @@ TEST_F (RifferTest, ASongRestoredOnAnotherThreadPlaysAtOnce)
     EXPECT_FALSE (host.parameters().isModified());
 }
 
+TEST_F (RifferTest, ASongRemembersWhoseTempoTheRiffFollows)
+{
+    constexpr int followsTempo = "R-Sync Toggle"_param, followsHost = "R-Sync Host Playback Toggle"_param;
+    const auto isOn = [this] (int index) { return host.parameters().parameterOn (index); };
+    juce::MemoryBlock song;
+
+    for (const auto& [tempo, transport] : { std::pair { 1.0f, 0.0f }, { 0.0f, 0.0f }, { 1.0f, 1.0f } })
+    {
+        set (followsHost, transport);
+        set (followsTempo, tempo);
+        host.processor->getStateInformation (song);
+        for (const float other : { 0.0f, 1.0f })
+        {
+            set (followsHost, other);
+            EXPECT_EQ (isOn (followsTempo), other == 1.0f) << "it goes with a click on the other";
+            set (followsTempo, 1.0f - tempo);
+            host.processor->setStateInformation (song.getData(), (int) song.getSize());
+            EXPECT_EQ (isOn (followsTempo), tempo == 1.0f) << transport << ", " << other;
+            EXPECT_EQ (isOn (followsHost), transport == 1.0f);
+        }
+    }
+}
+
 TEST_F (RifferTest, AFailedSaveOrLoadLosesNothing)
 {
     auto& riff = riffer.getRiff();

@@ -66,7 +66,8 @@ const ParameterRouting::Row ParameterRouting::rows[]
     { "S-SEQ Play Tog"_param,       Row::itself, ROUTE { r.playSequencer (ON); } },
     { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setRiffPlay); } },
     { "R-Sync Host Playback Toggle"_param,
-                                    Row::stored, ROUTE { r.set ("R-Sync Toggle"_param, ON ? 1.0f : -1.0f); } },
+                                    Row::stored, ROUTE { if (ON || ! i.applyingState)      // a song has its own
+                                                             r.set ("R-Sync Toggle"_param, ON ? 1.0f : -1.0f); } },
     { "T-Play Toggle"_param,        Row::itself, ROUTE { r.playTab (ON); } },
     { "T-Playback Toggle"_param,    Row::stored, ROUTE { if (ON && i.isLive())
                                                              r.set ("T-Sync Toggle"_param, 1.0f); } },

@@ -141,6 +141,10 @@ bool InstrumentPresets::loadRiff (const juce::File& file)
     if (! instrument.riffer.loadRiffFile (file))
         return false;
 
+    // It follows the host's tempo only if it follows its transport.
+    auto& parameters = instrument.parameters;
+    const bool followsHost = parameters.parameterOn ("R-Sync Host Playback Toggle"_param);
+    parameters.setParameterValue ("R-Sync Toggle"_param, followsHost ? 1.0f : 0.0f, false);
     instrument.riffer.syncRiffPlayerSettings();
     return true;
 }

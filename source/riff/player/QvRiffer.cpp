@@ -133,10 +133,7 @@ std::unique_ptr<juce::XmlElement> QvRiffer::createStateXml() const
 
 void QvRiffer::syncRiffPlayerSettings()
 {
-    const bool followsHost = parameters.parameterOn ("R-Sync Host Playback Toggle"_param);
-    parameters.setParameterValue ("R-Sync Toggle"_param, followsHost ? 1.0f : 0.0f, false);
     timingChanged();
-
     parameters.setParameterValue (Param::pitchBend, 0.0f, false);
     host.postMidiEvent (QvMidiEvent::controller (118, 0));
     host.postEditorUpdate (EditorUpdate::RiffChanged);

@@ -40,7 +40,7 @@ public:
     /** Into the riff's folder, under its name. False: the old file is as it was, and the riff isn't marked saved. */
     [[nodiscard]] bool saveRiffFile();
 
-    /** After a load: the riff follows the host's tempo only if it follows its transport; bend and strum are at rest.
+    /** After a load: the riff plays at its tempo, or at the host's if it follows that; bend and strum are at rest.
         Any thread but the audio thread, as are the next two. */
     void syncRiffPlayerSettings();
 
