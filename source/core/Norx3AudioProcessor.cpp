@@ -143,6 +143,7 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
         instrument.engine.sendToAllVoices (VoiceCommandType::ReleaseAll);
         instrument.controlModule.clearPendingNotes();
     }
+    instrument.takeUpStops();                        // who is stopped gives back now what it had changed
     converter->skip (audio.getNumSamples());
 }
 

@@ -99,6 +99,44 @@ TEST_F (TabInInstrument, ItsTuningDoesNotGetIntoTheRiff)
     EXPECT_EQ (play (10), (Notes { { 0, 43 } }));
 }
 
+TEST_F (TabInInstrument, WhateverStopsItTheUsersSettingsAreBack)
+{
+    constexpr int vibrato = "M-Vibrato"_param, bendRange = "Bend Range"_param;
+    const std::pair<int, float> usersOwn[] { { Param::pitchBend, 0.3f }, { vibrato, 0.2f }, { bendRange, 5.0f },
+                                             { Param::tuner, -1.0f }, { Param::playMode, 2.0f } };
+    load ({ .bars = { Score::quarters (0) }, .tuning = "38 45 50 55 59 64" });
+
+    const std::pair<const char*, std::function<void()>> cases[]
+    {
+        { "the switch", [&] { set (Param::tabPlay, 0.0f); play (1); } },
+        { "the end", [&] { play (200); } },
+        { "the host", [&] { playHead.position.setIsPlaying (true); playHead.position.setPpqPosition (0.0); play (1);
+                            playHead.position.setIsPlaying (false); play (1); } },
+        { "a riff", [&] { set (Param::riffPlay, 1.0f); play (2); set (Param::riffPlay, 0.0f); play (1); } },
+        { "the switch during a bypass", [&]
+          {
+              processor->processBlockBypassed (audio, midi);
+              set (Param::tabPlay, 0.0f);
+              processor->processBlockBypassed (audio, midi);
+          } }
+    };
+    for (const auto& [name, stop] : cases)
+    {
+        SCOPED_TRACE (name);
+        for (const auto& [index, value] : usersOwn)
+            set (index, value);
+        set (Param::tabPlay, 1.0f);
+        play (60);
+        for (const auto& [index, value] : usersOwn)
+            EXPECT_NE (parameters().parameterValue (index), value) << index;
+
+        set (bendRange, 7.0f);
+        stop();
+        for (const auto& [index, value] : usersOwn)
+            EXPECT_EQ (parameters().parameterValue (index), index == bendRange ? 7.0f : value) << index;
+    }
+}
+
 TEST_F (TabInInstrument, FollowsTheHostAlsoWhenItLoops)
 {
     load ({ { Score::quarters (0), Score::quarters (4) } });
