@@ -257,6 +257,35 @@ TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
     }
 }
 
+TEST_F (RifferTest, EveryRoundOfALoopBeginsAtTheUsersVolume)
+{
+    load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4" Tempo="120">
+        <String ID="6"><Note Velocity="90" Begin="0" End="400" Fret="3"/></String>
+        <cc-7.Volume><p tick="960" value="0"/></cc-7.Volume></Riff>)");
+    constexpr int followsHost = "R-Sync Host Playback Toggle"_param;
+    const auto getVolume = [this] { return host.parameters().parameterValue ("M-Master Vol"_param); };
+
+    riffer.finishLoading();
+    riffer.setLoopRange ({ 0, 1920 });
+    riffer.setLoopEnabled (true);
+    for (const bool withHost : { false, true })
+    {
+        set (followsHost, withHost ? 1.0f : 0.0f);
+        set (Param::riffPlay, withHost ? 0.0f : 1.0f);
+        for (int round = 0; round < 3; ++round)
+        {
+            play (samplesPerBar / 4, 512, withHost ? std::optional (0) : std::nullopt);
+            EXPECT_EQ (getVolume(), 0.9f) << withHost << round;
+            play (samplesPerBar / 2, 512, withHost ? std::optional (samplesPerBar / 4) : std::nullopt);
+            EXPECT_EQ (getVolume(), 0.0f) << withHost << round;
+            if (! withHost)
+                play (samplesPerBar / 4);
+        }
+        set (Param::riffPlay, 0.0f);
+        play (512);
+    }
+}
+
 TEST_F (RifferTest, TheEchoesOfARiffThatFadedOutStaySilentUntilTheNextNote)
 {
     for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param, "FX-Delay-Toggle"_param })
