@@ -1,10 +1,12 @@
 #pragma once
 
+#include <atomic>
+
 namespace norx
 {
 
 /** What the window remembers while it is closed. It lasts as long as the instance: neither the host's song nor the
-    user's settings keep it. Message thread. */
+    user's settings keep it. Message thread, but for the atomic. */
 struct EditorState
 {
     enum class Page { main, riff, strum, tab, amp, fx };             // in the order of their tabs
@@ -15,7 +17,7 @@ struct EditorState
     AmpView ampView = AmpView::head;
     EffectEditor effectEditor = EffectEditor::equaliser;
 
-    bool tuningSaved = true;             // the edits of the sample map were saved or discarded
+    std::atomic<bool> tuningSaved { true };      // the edits of the sample map were saved or discarded
     int defaultStepVelocity = 100;       // of a new step on the strum grid
 };
 

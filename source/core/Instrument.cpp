@@ -116,6 +116,12 @@ void Instrument::applyMidiSettings()
     engine.setPerStringMidiChannels (parameters.settings.perStringChannels);
 }
 
+void Instrument::selectLibrary (const juce::String& name)
+{
+    libraries.select (name);
+    editorState.tuningSaved = true;
+}
+
 void Instrument::holdPedalMoved()
 {
     if (isInAudioBlock())

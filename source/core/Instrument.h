@@ -64,6 +64,10 @@ struct Instrument
     /** Message thread: the audio thread's copies of the user's MIDI settings follow them. */
     void applyMidiSettings();
 
+    /** Another pickup, or the same as its tuning file has it: edits of the sample map are gone. Any thread but the
+        audio thread. */
+    void selectLibrary (const juce::String& name);
+
     //==== players
     /** At the tempo of host or pattern. Any thread: the audio thread starts them, at once or with its next block. */
     void startSequencerClock();

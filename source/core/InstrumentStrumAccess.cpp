@@ -31,7 +31,8 @@ void InstrumentStrumAccess::setChord (int slot, const ChordShape& chord)
 
     instrument.chords.chordBankUnchanged = false;
     instrument.chordChanged (slot);
-    parameters.songChanged();            // other frets may have the same name
+    parameters.markContentModified();    // other frets may have the same name
+    parameters.songChanged();
 }
 
 ChordBankRef InstrumentStrumAccess::getChordBank() const
@@ -51,6 +52,13 @@ void InstrumentStrumAccess::setPattern (int slot, const QvSEQPattern& pattern)
 {
     instrument.setPattern (slot, pattern);
     instrument.controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
+    patternWasEdited (pattern);
+}
+
+void InstrumentStrumAccess::patternWasEdited (const QvSEQPattern& pattern)
+{
+    if (! pattern.clean)
+        instrument.parameters.markContentModified();
     instrument.parameters.songChanged();
 }
 
@@ -60,7 +68,7 @@ void InstrumentStrumAccess::editPattern (int slot, const QvSEQPattern& pattern)
     const auto oldTempo = instrument.getSequencerTempo();
     instrument.strumPatterns[(size_t) slot] = pattern;
     instrument.patternChanged (slot);
-    instrument.parameters.songChanged();
+    patternWasEdited (pattern);
 
     if (instrument.getSequencerTempo() != oldTempo && instrument.parameters.parameterOn (Param::sequencerPlay))
         instrument.retimeSequencerClock();

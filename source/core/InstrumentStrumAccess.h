@@ -22,6 +22,8 @@ public:
     void editPattern (int slot, const QvSEQPattern&) override;
 
 private:
+    void patternWasEdited (const QvSEQPattern&);
+
     Instrument& instrument;
 };
 

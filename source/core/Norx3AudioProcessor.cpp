@@ -156,12 +156,12 @@ void Norx3AudioProcessor::setSuspended (bool on)
     suspendProcessing (suspensions > 0);
 }
 
-void Norx3AudioProcessor::applyState (const juce::XmlElement& document)
+void Norx3AudioProcessor::applyState (const juce::XmlElement& document, StateDocument::Keeper keeper)
 {
     setSuspended (true);
     {
         const juce::ScopedLock sl (instrument.standInLock);
-        instrument.parameters.changeTogether ([&] { state.loadStateXml (document); });
+        instrument.parameters.changeTogether ([&] { state.loadStateXml (document, keeper); });
         if (isNonRealtime())
             instrument.finishChanges();
     }
@@ -170,7 +170,7 @@ void Norx3AudioProcessor::applyState (const juce::XmlElement& document)
 
 void Norx3AudioProcessor::getStateInformation (juce::MemoryBlock& destination)
 {
-    copyXmlToBinary (*state.createStateXml(), destination);
+    copyXmlToBinary (*state.createStateXml (StateDocument::Keeper::song), destination);
 }
 
 void Norx3AudioProcessor::setStateInformation (const void* data, int size)
@@ -188,7 +188,7 @@ void Norx3AudioProcessor::setStateInformation (const void* data, int size)
         return;
 
     if (const auto document = parseUntrustedXml (juce::String::fromUTF8 (text.c_str()), StateDocument::deepest))
-        applyState (*document);
+        applyState (*document, StateDocument::Keeper::song);
 }
 
 juce::Result Norx3AudioProcessor::setInstrumentDirectory (const juce::File& folder)
@@ -203,6 +203,7 @@ juce::Result Norx3AudioProcessor::setInstrumentDirectory (const juce::File& fold
 
     setConfigValue ("inst", product, info.getInstrumentFolderKey(), folder.getFullPathName());
     instrument.libraries.reload();
+    instrument.editorState.tuningSaved = true;
     return juce::Result::ok();
 }
 

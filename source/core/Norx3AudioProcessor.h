@@ -66,13 +66,14 @@ public:
 
 private:
     void loadStartUpState();
-    void applyState (const juce::XmlElement&);
+    void applyState (const juce::XmlElement&, StateDocument::Keeper);
     void addEvents (const juce::MidiBuffer& midi, bool generated);
     void renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi);
 
     const EditorFactory editorFactory;
     Instrument instrument;
-    InstrumentPresets presets { instrument, state, [this] (auto& document) { applyState (document); } };
+    InstrumentPresets presets { instrument, state,
+                                [this] (auto& sound) { applyState (sound, StateDocument::Keeper::preset); } };
     StateDocument state { instrument, presets.libraries };
     HostTransport transport { instrument };
     std::unique_ptr<SRCRenderer> converter;

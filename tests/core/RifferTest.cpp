@@ -33,6 +33,7 @@ namespace
         {
             auto xml = juce::parseXML (text);
             xml->setAttribute ("Name", name + "*");
+            xml->setAttribute ("Saved", true);
             riffer.loadRiff (xml.get(), ".lumo");
         }
 

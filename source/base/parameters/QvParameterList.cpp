@@ -314,9 +314,9 @@ void QvParameterList::updateCcMapModified()
     songChanged();
 }
 
-void QvParameterList::markRiffModified()
+void QvParameterList::markContentModified()
 {
-    if (! riffModified.exchange (true))
+    if (! contentModified.exchange (true))
         sendChangeSoon();
 }
 
@@ -326,7 +326,7 @@ void QvParameterList::clearModifiedFlags()
         param->setModified (false);
 
     parametersModified = false;
-    riffModified = false;
+    contentModified = false;
     sendChangeSoon();
 }
 

@@ -104,10 +104,11 @@ public:
     std::atomic<int> learnTarget { -1 };                        // takes the next controller that moves
 
     //==== modified state
-    bool isModified() const noexcept        { return parametersModified || ccMapModified || riffModified; }
+    bool isModified() const noexcept        { return parametersModified || ccMapModified || contentModified; }
     void updateModifiedState (int index);
     void updateCcMapModified();             // after every edit of ccMap
-    void markRiffModified();                // it has changes that no preset holds
+    void markContentModified();             // riff, patterns or pickup have changes that no preset holds
+    void markRiffModified()                 { markContentModified(); }
     void clearModifiedFlags();              // after loading or saving; leaves the controllers' flag alone
 
     /** Any thread: the user has changed something that the host's song keeps, but no parameter that the host sees. The
@@ -137,7 +138,7 @@ private:
     juce::CriticalSection deliveryLock;
     ParameterRouter* router = nullptr;
     juce::AudioProcessor* plugin = nullptr;
-    std::atomic<bool> parametersModified { false }, ccMapModified { false }, riffModified { false };
+    std::atomic<bool> parametersModified { false }, ccMapModified { false }, contentModified { false };
     std::atomic<bool> editorOpen { false }, deliveryPending { false };
     std::atomic<bool> changeMessagePending { false }, songChangePending { false }, hostMayInsist { false };
     std::atomic<unsigned> blockCount { 0 };

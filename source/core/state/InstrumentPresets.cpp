@@ -66,7 +66,7 @@ void InstrumentPresets::loadDefaults()
     state.setLastFolder (PresetKind::Riff, info.getRiffFolder());
 
     if (! libraries.get (PresetKind::Global).loadPresetFile (info.getPresetFolder().getChildFile ("Default.norxstate")))
-        instrument.libraries.select (info.getDefaultLibraryName());
+        instrument.selectLibrary (info.getDefaultLibraryName());
 
     // The files may be newer than their copies in the preset.
     instrument.loadChordBank (bank.folder, bank.name);
@@ -179,7 +179,7 @@ bool InstrumentPresets::writeFromInstrument (PresetKind kind, const PresetRecord
 
 bool InstrumentPresets::saveGlobalPreset (const PresetRecord& record)
 {
-    const auto document = state.createStateXml();
+    const auto document = state.createStateXml (StateDocument::Keeper::preset);
     document->setAttribute ("Name", record.name);
     document->setAttribute ("Author", record.author);
     document->setAttribute ("Category", record.category);
@@ -195,6 +195,15 @@ bool InstrumentPresets::saveGlobalPreset (const PresetRecord& record)
         parameters.savedCcMap[slot] = parameters.ccMap[slot].load();
     parameters.updateCcMapModified();
     parameters.clearModifiedFlags();
+
+    // Its file holds these too.
+    const juce::ScopedLock sl (instrument.documentLock);
+    instrument.riffer.finishLoading();
+    instrument.riffer.getEditCommands().markSaved();
+    instrument.chords.chordBankUnchanged = true;
+    for (auto& pattern : instrument.strumPatterns)
+        pattern.clean = true;
+    instrument.controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
     return true;
 }
 
@@ -324,11 +333,12 @@ bool InstrumentPresets::hasUnsavedChanges (PresetKind kind) const
     const juce::ScopedLock sl (instrument.documentLock);
     switch (kind)
     {
-        case PresetKind::Global:        return instrument.parameters.isModified();
+        case PresetKind::Global:        return instrument.parameters.isModified()
+                                            || hasUnsavedChanges (PresetKind::SampleTuning);
         case PresetKind::SampleTuning:  return ! instrument.editorState.tuningSaved;
-        case PresetKind::Riff:          return ! instrument.riffer.getRiff().isSaved();
+        case PresetKind::Riff:          return ! instrument.riffer.isRiffSaved();
         case PresetKind::ChordBank:     return ! instrument.chords.chordBankUnchanged;
-        case PresetKind::StrumPattern:  return ! instrument.currentPattern().clean;
+        case PresetKind::StrumPattern:  return instrument.currentPattern().hasUnsavedSteps();
         case PresetKind::AmpPreset:
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:

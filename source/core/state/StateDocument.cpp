@@ -14,6 +14,7 @@ namespace norx
 namespace
 {
     constexpr auto metronomeSound = "Slap";      // the only one there is
+    constexpr auto savedMark = "Saved";          // of the whole, the riff, the chords and each pattern
 
     void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
     {
@@ -44,7 +45,7 @@ namespace
 }
 
 //==============================================================================
-std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
+std::unique_ptr<juce::XmlElement> StateDocument::createStateXml (Keeper keeper) const
 {
     const juce::ScopedLock sl (instrument.documentLock);
     const auto& sounds = presets.get (PresetKind::Global);
@@ -62,7 +63,26 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml() const
     addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
     root->createNewChildElement ("PresetDirectory")
         ->setAttribute ("PresetDir", sounds.getLibraryFolder().getFullPathName());
+
+    if (keeper == Keeper::song)
+        addSavedMarks (*root);
     return root;
+}
+
+/** Without a mark all counts as saved but a riff: songs from before there were marks may hold the only copy of one. */
+void StateDocument::addSavedMarks (juce::XmlElement& root) const
+{
+    const auto markUnless = [] (bool isSaved, juce::XmlElement& element)
+    {
+        if (! isSaved)
+            element.setAttribute (savedMark, false);
+    };
+
+    root.getChildByName ("Riff")->setAttribute (savedMark, instrument.riffer.isRiffSaved());
+    markUnless (! instrument.parameters.isModified(), root);
+    markUnless (instrument.chords.chordBankUnchanged, *root.getChildByName ("Chords"));
+    for (auto* pattern : root.getChildWithTagNameIterator ("Pattern"))
+        markUnless (instrument.strumPatterns[(size_t) pattern->getIntAttribute ("ID") - 1].clean, *pattern);
 }
 
 void StateDocument::addPlayers (juce::XmlElement& root) const
@@ -117,7 +137,7 @@ void StateDocument::addParameters (juce::XmlElement& root) const
 }
 
 //==============================================================================
-void StateDocument::loadStateXml (const juce::XmlElement& root)
+void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
 {
     const juce::ScopedLock sl (instrument.documentLock);
     auto& parameters = instrument.parameters;
@@ -146,7 +166,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
         applyChild (*child);
     applyUserResponse (root, instrument.effectsRack.reverb);
     applyStrumGrid (root);
-    applyRiff (root);                            // after the tuners: its notes keep their frets
+    applyRiff (root, keeper);                    // after the tuners: its notes keep their frets
 
     instrument.ampRouting.applyAmpPreOverdrive();
     instrument.ampRouting.updateCabinetChannelActivity();
@@ -154,6 +174,8 @@ void StateDocument::loadStateXml (const juce::XmlElement& root)
     instrument.chordChanged (0);
     parameters.clearModifiedFlags();
     parameters.updateCcMapModified();
+    if (keeper == Keeper::song)
+        applySavedMarks (root);
 
     instrument.applyingState = false;
     for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::LibraryChanged })
@@ -177,7 +199,7 @@ void StateDocument::applyLibrary (const juce::XmlElement& root)
 
     // A document that names no library keeps the one that plays.
     if (const auto library = valueOf ("DBName"); library.isNotEmpty())
-        instrument.libraries.select (library);
+        instrument.selectLibrary (library);
 }
 
 void StateDocument::applyNames (const juce::XmlElement& root)
@@ -227,7 +249,7 @@ void StateDocument::loadStartUpTab()
         applyTabPath (getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp").getFullPathName());
 }
 
-void StateDocument::applyRiff (const juce::XmlElement& root)
+void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)
 {
     std::optional<juce::XmlElement> last;
     for (const auto* element : root.getChildWithTagNameIterator ("Riff"))
@@ -237,6 +259,8 @@ void StateDocument::applyRiff (const juce::XmlElement& root)
     {
         last->setAttribute ("Path", folderOf (*last, PresetKind::Riff, {}));
         last->setAttribute ("Name", fileNameOf (last->getStringAttribute ("Name")));
+        if (keeper == Keeper::preset)
+            last->setAttribute (savedMark, true);
     }
 
     instrument.riffer.loadRiff (last ? &*last : nullptr, riffFileExtension);
@@ -275,6 +299,20 @@ void StateDocument::applyStrumGrid (const juce::XmlElement& root)
         if (const auto index = instrument.parameters.findParameter (element->getStringAttribute ("Name"));
             index == "S-SEQ Quantize"_param || index == "S-SEQ Time Sig"_param)
             applyParameter (*element);
+}
+
+void StateDocument::applySavedMarks (const juce::XmlElement& root)
+{
+    for (const auto* chords : root.getChildWithTagNameIterator ("Chords"))
+        instrument.chords.chordBankUnchanged = chords->getBoolAttribute (savedMark, true);
+
+    for (const auto* pattern : root.getChildWithTagNameIterator ("Pattern"))
+        if (const auto slot = pattern->getIntAttribute ("ID", 1) - 1;
+            juce::isPositiveAndBelow (slot, (int) instrument.strumPatterns.size()))
+            instrument.strumPatterns[(size_t) slot].clean = pattern->getBoolAttribute (savedMark, true);
+
+    if (! root.getBoolAttribute (savedMark, true) || ! instrument.riffer.isRiffSaved())
+        instrument.parameters.markContentModified();
 }
 
 void StateDocument::applyControl (const juce::XmlElement& element)

@@ -16,15 +16,19 @@ class StateDocument : public DocumentValues
 public:
     StateDocument (Instrument& i, PresetLibraries& libraries) : instrument (i), presets (libraries) {}
 
+    /** Who keeps a document. A preset's file holds all that is in it. A song also says what of it no file holds: that
+        is still asked about before it is replaced. */
+    enum class Keeper { preset, song };
+
     /** No document of ours is nested deeper. */
     static constexpr int deepest = 16;
 
     /** Any thread but the audio thread. */
-    std::unique_ptr<juce::XmlElement> createStateXml() const;
+    std::unique_ptr<juce::XmlElement> createStateXml (Keeper) const;
 
     /** Takes over whatever the document names; the rest stays as it is. The caller keeps the audio thread out.
         Any thread but the audio thread. */
-    void loadStateXml (const juce::XmlElement&);
+    void loadStateXml (const juce::XmlElement&, Keeper);
 
     /** Unless the start-up state has brought a tab. */
     void loadStartUpTab();
@@ -41,15 +45,17 @@ private:
     void addPlayers (juce::XmlElement& root) const;
     void addAssignments (juce::XmlElement& root) const;
     void addParameters (juce::XmlElement& root) const;
+    void addSavedMarks (juce::XmlElement& root) const;
 
     void applyLibrary (const juce::XmlElement& root);
     void applyNames (const juce::XmlElement& root);
     void applyChild (const juce::XmlElement&);
     void applyTabPath (const juce::String&);
-    void applyRiff (const juce::XmlElement& root);
+    void applyRiff (const juce::XmlElement& root, Keeper);
     void applyChords (const juce::XmlElement&);
     void applyPattern (const juce::XmlElement&);
     void applyStrumGrid (const juce::XmlElement& root);
+    void applySavedMarks (const juce::XmlElement& root);
     void applyControl (const juce::XmlElement&);
     void applyParameter (const juce::XmlElement&);
 

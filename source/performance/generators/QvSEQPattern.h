@@ -32,6 +32,9 @@ struct QvSEQPattern
     int tempo = 120;                     // beats a minute
     std::vector<StrumStep> steps;
 
+    /** Something would be lost with it. */
+    bool hasUnsavedSteps() const                     { return ! clean && ! steps.empty(); }
+
     std::unique_ptr<juce::XmlElement> createXml() const;
 
     /** Takes over a "Pattern" element; folder and name stay. */

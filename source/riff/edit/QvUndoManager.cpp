@@ -99,9 +99,9 @@ void QvUndoManager::clearUndoHistory()
     closeAndNotify();
 }
 
-void QvUndoManager::markSaved()
+void QvUndoManager::markSaved (bool isSaved)
 {
-    savedPosition = position;
+    savedPosition = isSaved ? std::optional (position) : std::nullopt;
     displacedSave.reset();
 }
 

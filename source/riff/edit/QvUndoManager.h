@@ -50,8 +50,8 @@ public:
     int getHistoryPosition() const                       { return position; }        // as many can be undone
     const Transaction& getTransaction (int index) const  { return transactions[(size_t) index]; }
 
-    /** Remembers this place in the history, for as long as undo or redo can lead back to it. */
-    void markSaved();
+    /** Remembers this place in the history, for as long as undo or redo can lead back to it. With false: none is. */
+    void markSaved (bool isSaved = true);
     bool isAtSavedPosition() const                       { return savedPosition == position; }
 
 private:

@@ -71,10 +71,10 @@ bool RiffEditCommands::travel (int transaction, bool (QvUndoManager::*go)())
     return true;
 }
 
-void RiffEditCommands::markSaved()
+void RiffEditCommands::markSaved (bool isSaved)
 {
-    undoManager.markSaved();
-    riff.setSavedState (true, true);
+    undoManager.markSaved (isSaved);
+    riff.setSavedState (isSaved, true);
 }
 
 void RiffEditCommands::updateModifiedState()

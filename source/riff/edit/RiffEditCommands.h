@@ -47,8 +47,9 @@ public:
     void addChangeListener (juce::ChangeListener* listener)      { undoManager.addChangeListener (listener); }
     void removeChangeListener (juce::ChangeListener* listener)   { undoManager.removeChangeListener (listener); }
 
-    /** After a load or a save: the riff counts as saved at this place in the history, with this many bars. */
-    void markSaved();
+    /** After a load or a save: the riff counts as saved at this place in the history, with this many bars. With false
+        it does so nowhere: it came from a song, and no file holds it. */
+    void markSaved (bool isSaved = true);
     void updateModifiedState();
 
     /** (0, 0) stands for the whole riff. */

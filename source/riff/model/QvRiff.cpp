@@ -92,6 +92,13 @@ void QvRiff::clear()
         controller->clearPoints();
 }
 
+bool QvRiff::isEmpty() const
+{
+    return strumBlocks.empty() && chordBlocks.empty()
+        && std::ranges::all_of (lanes, [] (const auto& lane) { return lane.isEmpty(); })
+        && std::ranges::all_of (controllers, [] (const auto& lane) { return lane->getPoints().empty(); });
+}
+
 void QvRiff::setKey (int newKey)
 {
     const ScopedEdit edit (*this);

@@ -66,6 +66,7 @@ public:
 
     /** No notes, blocks or points. The description stays. */
     void clear();
+    bool isEmpty() const;                                // as clear() leaves it
 
     /** Keys are rows of chordRoots: 12 major, then 12 minor. The key chord is the major chord of the root in both. */
     void setKey (int newKey);

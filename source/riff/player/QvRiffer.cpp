@@ -37,6 +37,8 @@ void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& ex
         // A song from another computer names a folder that isn't here.
         if (const auto path = element->getStringAttribute ("Path"); platform::fileFromStoredPath (path).isDirectory())
             fresh->folder = path;
+
+        fresh->setSavedState (element->getBoolAttribute ("Saved", fresh->isEmpty()), true);
     }
 
     parameters.setParameterValue (Param::riffPlay, 0.0f, true);
@@ -81,7 +83,7 @@ void QvRiffer::handleAsyncUpdate()
     if (isAnotherRiff)
     {
         commands.clearUndoHistory();
-        commands.markSaved();
+        commands.markSaved (riff.isSaved());
         commands.reportWholeRiff();
     }
     host.postEditorUpdate (isAnotherRiff ? EditorUpdate::RiffChanged : EditorUpdate::RiffPageRefresh);
@@ -102,6 +104,7 @@ bool QvRiffer::loadRiffFile (const juce::File& file)
     element->setAttribute ("Path", file.getParentDirectory().getFullPathName());
     element->setAttribute ("Name", file.getFileNameWithoutExtension());
     element->setAttribute ("Ext", file.getFileExtension());
+    element->setAttribute ("Saved", true);
     loadRiff (element.get(), file.getFileExtension());
     return true;
 }
@@ -114,6 +117,17 @@ bool QvRiffer::saveRiffFile()
 
     commands.markSaved();
     return true;
+}
+
+bool QvRiffer::isRiffSaved() const
+{
+    bool isSaved = false;
+    withPlayedRiff ([&isSaved] (const QvRiff& played)
+    {
+        const QvRiff::ScopedRead read (played);
+        isSaved = played.isSaved();
+    });
+    return isSaved;
 }
 
 std::unique_ptr<juce::XmlElement> QvRiffer::createStateXml() const

@@ -25,7 +25,8 @@ public:
 
     //==== files and songs
     /** Another riff, or with null a new one; play stops and the history is forgotten. Name, folder and file type are
-        the element's "Name", "Path" and "Ext".
+        the element's "Name", "Path" and "Ext". With a "Saved" of 0 no file holds the riff; without one that is so if
+        there is anything in it.
 
         Any thread but the audio thread: the riff is played, exported and saved with the song at once, and getRiff()
         shows it as soon as the message thread has time. */
@@ -39,6 +40,9 @@ public:
 
     /** Into the riff's folder, under its name. False: the old file is as it was, and the riff isn't marked saved. */
     [[nodiscard]] bool saveRiffFile();
+
+    /** A file holds the riff as it is. Any thread but the audio thread. */
+    bool isRiffSaved() const;
 
     /** After a load: the riff plays at its tempo, or at the host's if it follows that; bend and strum are at rest.
         Any thread but the audio thread, as are the next two. */

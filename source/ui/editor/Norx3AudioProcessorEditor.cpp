@@ -11,6 +11,7 @@
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/windows/WindowFamily.h"
+#include "ui/presets/PresetActions.h"
 
 namespace norx
 {
@@ -327,17 +328,31 @@ void Norx3AudioProcessorEditor::resized()
 //==============================================================================
 void Norx3AudioProcessorEditor::selectLibrary()
 {
-    sampleMapWindow->close();           // before its samples go
-    instrument.libraries.select (getAppInfo().getLibraryName (librarySelector.getSelectedIndex()));
-    instrument.parameters.songChanged();
-    dispatchUiMessage (EditorUpdate::LibraryChanged);
-    showLoadingState();
+    const auto name = getAppInfo().getLibraryName (librarySelector.getSelectedIndex());
+    showSelectedLibrary();              // until the answer
+
+    showPresetUnsavedWarning (*this, owner.getPresetLibraries(), PresetKind::SampleTuning, [this, name]
+    {
+        sampleMapWindow->close();       // before its samples go
+
+        if (name != instrument.libraries.getLibraryName())
+            instrument.parameters.markContentModified();
+
+        instrument.selectLibrary (name);
+        instrument.parameters.songChanged();
+        dispatchUiMessage (EditorUpdate::LibraryChanged);
+        showLoadingState();
+    });
 }
 
 void Norx3AudioProcessorEditor::showLibrary()
 {
     sampleMapWindow->close();
+    showSelectedLibrary();
+}
 
+void Norx3AudioProcessorEditor::showSelectedLibrary()
+{
     if (const auto index = instrument.libraries.getLibraryIndex(); index >= 0)
         librarySelector.setSelectedIndex (index);
 }

@@ -59,6 +59,7 @@ private:
 
     void selectLibrary();
     void showLibrary();
+    void showSelectedLibrary();
     void showLoadingState();
     void changeLanguage();
     void saveAll (bool saveAs);

@@ -381,6 +381,16 @@ TEST_F (Presets, AnotherChordBankIsAChangeOfTheSound)
 
     ASSERT_TRUE (library (PresetKind::ChordBank).loadPresetFile (file));
     EXPECT_TRUE (list.isModified());
+
+    auto chord = instrument.strumAccess.getChord (0);
+    chord.position = ChordShape::customPosition;
+    for (const int fret : { 3, 5 })
+    {
+        list.clearModifiedFlags();
+        chord.frets.fill (fret);
+        instrument.strumAccess.setChord (0, chord);
+        EXPECT_TRUE (list.isModified()) << fret;
+    }
 }
 
 TEST_F (Presets, ASongReopensWithEverything)
@@ -405,6 +415,78 @@ TEST_F (Presets, ASongReopensWithEverything)
     const auto& sounds = reopened.getPresetLibraries().get (PresetKind::Global);
     EXPECT_EQ (sounds.getCurrent().name, "Blues in C#");
     EXPECT_EQ (sounds.getCurrentIndex(), -1) << "a quick save would replace the default sound";
+}
+
+TEST_F (Presets, ASongRemembersWhatNoFileHolds)
+{
+    using enum PresetKind;
+    const auto newNote = [this] { return instrument.riffer.makeToneNoteOnString (700, 80, 2, 5); };
+    const std::pair<PresetKind, std::function<void()>> edits[]
+    {
+        { Global,       [&] { list.setParameterFromControl ("M-Fade In"_param, 3.0f, nullptr); } },
+        { Riff,         [&] { instrument.riffer.getEditCommands().addNote (newNote()); } },
+        { ChordBank,    [&] { list.setParameterFromControl (ChordBank::rootParameter (2), 7.0f, nullptr); } },
+        { StrumPattern, [&]
+        {
+            auto pattern = instrument.currentPattern();
+            pattern.steps = { { 72, 90, 0, 1 } };
+            pattern.clean = false;
+            instrument.strumAccess.editPattern (list.parameterInt (Param::patternIndex), pattern);
+        } }
+    };
+    const auto unsaved = [this]
+    {
+        std::set<PresetKind> kinds;
+        for (const auto kind : { Global, Riff, ChordBank, StrumPattern })
+            if (contents.hasUnsavedChanges (kind))
+                kinds.insert (kind);
+        return kinds;
+    };
+    const auto sound = fileFor (Global, "Mine");
+
+    for (const auto& [kind, edit] : edits)
+    {
+        SCOPED_TRACE (library (kind).getTitle());
+        edit();
+        EXPECT_EQ (unsaved(), (std::set { Global, kind }));
+        const auto song = songOf (processor);
+
+        ASSERT_TRUE (save (Global, sound));
+        EXPECT_TRUE (unsaved().empty()) << "its file holds all of it";
+        restore (processor, *songOf (processor));
+        EXPECT_TRUE (unsaved().empty());
+
+        restore (processor, *song);
+        EXPECT_EQ (unsaved(), (std::set { Global, kind }));
+        ASSERT_TRUE (library (Global).loadPresetFile (sound));
+        EXPECT_TRUE (unsaved().empty()) << "it came with the sound";
+    }
+
+    // Of songs from before there were such marks, the riff is asked about if there is one.
+    for (const bool hasNotes : { true, false })
+    {
+        if (! hasNotes)
+            instrument.riffer.loadRiff (nullptr, ".lumo");
+        const auto old = songOf (processor);
+        for (auto* element : old->getChildIterator())
+            element->removeAttribute ("Saved");
+        old->removeAttribute ("Saved");
+        restore (processor, *old);
+        EXPECT_EQ (unsaved(), hasNotes ? std::set ({ Global, Riff }) : std::set<PresetKind>());
+    }
+}
+
+TEST_F (Presets, EditsOfTheSampleMapGoWithTheSound)
+{
+    ASSERT_TRUE (save (PresetKind::Global, fileFor (PresetKind::Global, "Mine")));
+    instrument.editorState.tuningSaved = false;
+    EXPECT_TRUE (contents.hasUnsavedChanges (PresetKind::Global));
+    ASSERT_TRUE (save (PresetKind::Global, fileFor (PresetKind::Global, "Mine")));
+    EXPECT_TRUE (contents.hasUnsavedChanges (PresetKind::Global)) << "a sound's file doesn't hold them";
+
+    ASSERT_TRUE (library (PresetKind::Global).loadPresetFile (fileFor (PresetKind::Global, "Mine")));
+    EXPECT_FALSE (contents.hasUnsavedChanges (PresetKind::Global));
+    EXPECT_FALSE (contents.hasUnsavedChanges (PresetKind::SampleTuning));
 }
 
 TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)

@@ -79,7 +79,7 @@ QvSampleEditor::QvSampleEditor (const PresetContext& context, const QvSampleData
     addAndMakeVisible (table);
     table.onEdit = [this, &saved = context.editorState.tuningSaved]
     {
-        if (std::exchange (saved, false))
+        if (saved.exchange (false))
             bar.refreshLabel();
     };
 

@@ -12,7 +12,6 @@
 #include "ui/performance/StrummerBounds.h"
 #include "ui/performance/strum/StrumPageParts.h"
 #include "ui/performance/strum/StrumPatternInserter.h"
-#include "ui/presets/PresetActions.h"
 
 namespace norx
 {
@@ -167,18 +166,19 @@ void PatternArea::addFileButtons()
                [&windows] { windows.confirmDiscard ([&windows] { windows.showBrowser(); }); });
     addButton ({ StrummerButtonSave_png, At::savePattern, "SavePatternC" }, [&windows] { windows.showSaveDialog(); });
     addButton ({ RiffButtonPre_png, At::previousPattern, "SeqPrevC" },
-               [&windows] { loadNeighbouringPreset (windows.getLibrary(), -1); });
+               [&windows] { windows.step (-1); });
     addButton ({ RiffButtonNext_png, At::nextPattern, "SeqNextC" },
-               [&windows] { loadNeighbouringPreset (windows.getLibrary(), 1); });
+               [&windows] { windows.step (1); });
     addButton ({ TabButtonRiffer_png, At::toRiff, "Seq2RiffC" }, [this] { sendToRiff(); });
 
-    auto* clear = addButton ({ StrummerButtonNew_png, At::newPattern, "SeqNewC" }, [this] { grid.clearSteps(); });
+    auto* clear = addButton ({ StrummerButtonNew_png, At::newPattern, "SeqNewC" },
+                             [this] { patternWindows.confirmDiscard ([this] { grid.clearSteps(); }); });
     auto& copy = controls.add<QvPopUpClickButtonV1> ({ StrummerButtonCopy_png, At::copyPattern, "SeqCopyC" },
                                                      QvPopUpClickButtonV1::numberedItems (std::size (slotPictures)));
     copy.setPopupCallback ([this] (int item)
     {
-        if (item > 0)
-            copyFrom (item - 1);
+        if (item > 0 && item - 1 != getSlot())
+            patternWindows.confirmDiscard ([this, item] { copyFrom (item - 1); });
     });
 
     whileStopped = { clear, &copy };
@@ -230,15 +230,14 @@ void PatternArea::setTempo (int bpm)
     const auto slot = getSlot();
     auto pattern = context.strum.getPattern (slot);
     pattern.tempo = bpm;
+    pattern.clean = false;
     context.strum.editPattern (slot, pattern);
     showPattern();
 }
 
 void PatternArea::copyFrom (int slot)
 {
-    if (const auto selected = getSlot(); selected != slot)
-        context.strum.setPattern (selected, context.strum.getPattern (slot));
-
+    context.strum.setPattern (getSlot(), context.strum.getPattern (slot));
     showPattern();
 }
 

@@ -257,6 +257,7 @@ void QvTabPanelV1::convertToStrumPattern (int slot)
         return;
 
     auto pattern = context.strum.getPattern (slot);
+    const auto losesWork = pattern.hasUnsavedSteps();
     context.player.measureToStrumSteps (pattern);
     pattern.clean = false;
 
@@ -264,9 +265,20 @@ void QvTabPanelV1::convertToStrumPattern (int slot)
     pattern.quantize = toStringArray (noteValues).indexOf ("1/16");
     pattern.timeSignature = findPatternSignature (place.getMeasure());
 
-    context.strum.setPattern (slot, pattern);
-    context.parameters.setParameterFromControl (Param::patternIndex, (float) slot, nullptr);
-    context.pages.showPage (EditorState::Page::strum);
+    const auto convert = [this, slot, pattern] (bool agreed)
+    {
+        if (! agreed)
+            return;
+
+        context.strum.setPattern (slot, pattern);
+        context.parameters.setParameterFromControl (Param::patternIndex, (float) slot, nullptr);
+        context.pages.showPage (EditorState::Page::strum);
+    };
+
+    if (losesWork)
+        Questions::askOkCancel (*this, TRANS ("PatternUnsavedWarning"), convert);
+    else
+        convert (true);
 }
 
 }

@@ -356,6 +356,14 @@ void PresetContent::sortOrderChanged (int columnId, bool forwards)
     showRows (true);
 }
 
+void PresetContent::prepareToOpen()
+{
+    const auto kind = library.getKind();
+    lossAgreed = (kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern)
+              && libraries.getContents().hasUnsavedChanges (kind);
+    rescan (false);
+}
+
 void PresetContent::activateRow (int row)
 {
     if (! juce::isPositiveAndBelow (row, rows.size()))
@@ -363,12 +371,12 @@ void PresetContent::activateRow (int row)
 
     const auto load = [this, file = rows[row].file] { loadPreset (file); };
 
-    if (const auto kind = library.getKind(); kind == PresetKind::Riff)
-        showPresetUnsavedWarning (*this, libraries, kind, load, { "Yes", "No" });
-    else if (kind == PresetKind::Global)
-        showPresetUnsavedWarning (*this, libraries, kind, load);
-    else
+    if (const auto kind = library.getKind(); std::exchange (lossAgreed, false))
         load();
+    else if (kind == PresetKind::Riff)
+        showPresetUnsavedWarning (*this, libraries, kind, load, { "Yes", "No" });
+    else
+        showPresetUnsavedWarning (*this, libraries, kind, load);
 }
 
 void PresetContent::loadPreset (const juce::File& file)

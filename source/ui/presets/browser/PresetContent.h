@@ -28,6 +28,8 @@ public:
     /** Reads the disk again, and stays in the folder or, as when the window opens, finds the current preset. */
     void rescan (bool keepFolder);
 
+    void prepareToOpen();
+
     const PresetRows& getRows() const noexcept      { return rows; }
 
     void paint (juce::Graphics&) override;
@@ -71,6 +73,7 @@ private:
     PresetRows::Query query;
     bool listsAllFolders = false;       // a search does, until a folder is chosen
     bool filesChanged = false, currentChanged = false;
+    bool lossAgreed = false;            // the page has asked already
 
     PresetTreeComponent tree;
     juce::ComponentBoundsConstrainer treeLimits;

@@ -19,7 +19,7 @@ QvPresetLoadingWindow::~QvPresetLoadingWindow()
 void QvPresetLoadingWindow::rescan()
 {
     setLeastSize (content.description.minimumWidth, 400);
-    content.rescan (false);
+    content.prepareToOpen();
 }
 
 }

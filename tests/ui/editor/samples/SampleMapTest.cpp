@@ -296,6 +296,14 @@ TEST (SampleMapOnScreen, AsksBeforeItClosesOnEdits)
     ASSERT_NE (open.window, nullptr);
     EXPECT_TRUE (open.tab.getToggleState());
 
+    auto& pickups = open.driver.find<QvPopupImageIndexButton>();
+    const auto pickup = pickups.getSelectedIndex();
+    pickups.menuItemChosen (pickup + 1);
+    EXPECT_EQ (open.user.last().message, juce::translate ("EditUnsavedWarning"));
+    open.user.dismiss();
+    ASSERT_NE (open.window, nullptr);
+    EXPECT_EQ (pickups.getSelectedIndex(), pickup);
+
     open.cell (1, Column::pitch).grabKeyboardFocus();     // it goes with the focus in a cell
     open.hand->click (open.find ("__close"));
     open.user.choose (open.user.last().choices[0]);

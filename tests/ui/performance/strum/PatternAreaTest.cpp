@@ -117,8 +117,18 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
     EXPECT_EQ (text (At::patternName), "Default3");
 
     driver->click (cell (0, 1));
-    click (At::loadPattern);
-    EXPECT_EQ (user.last().message, TRANS ("PatternUnsavedWarning"));
+    const auto edited = steps (4);
+    for (const auto& button : { At::loadPattern, At::previousPattern, At::nextPattern, At::newPattern })
+    {
+        click (button);
+        ASSERT_EQ (user.getNumOpen(), 1);
+        EXPECT_EQ (user.last().message, TRANS ("PatternUnsavedWarning"));
+        user.dismiss();
+    }
+    click (At::copyPattern);
+    user.choose ("3");
+    user.dismiss();
+    EXPECT_TRUE (steps (4) == edited);
 }
 
 TEST_F (StrummerPage, APatternSoundsInTheRiffAsItDidOnTheGrid)

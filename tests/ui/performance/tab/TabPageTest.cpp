@@ -306,6 +306,11 @@ TEST_F (TabPage, TurnsTheTrackIntoAFileARiffOrAPattern)
     EXPECT_TRUE (others.patterns[2].name == "Kept" && ! others.patterns[2].clean);
     EXPECT_EQ (instrument.parameters.parameterInt (Param::patternIndex), 2);
     EXPECT_EQ (others.page, EditorState::Page::strum);
+
+    click ("TabConvert2Strum");
+    user.choose ("3");
+    EXPECT_EQ (user.last().message, TRANS ("PatternUnsavedWarning"));
+    user.dismiss();
 }
 
 TEST_F (TabPage, GivesThePatternTheGridOfItsBar)
@@ -319,6 +324,7 @@ TEST_F (TabPage, GivesThePatternTheGridOfItsBar)
         open (score);
 
         auto& pattern = others.patterns[7];
+        pattern.clean = true;
         pattern.timeSignature = toStringArray (timeSignatures).indexOf ("4/4Tri");
         pattern.quantize = toStringArray (noteValues).indexOf ("1/8");
         click ("TabConvert2Strum");
