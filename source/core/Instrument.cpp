@@ -105,6 +105,10 @@ void Instrument::takeUpRiff()
 {
     if (! riffEventsAreQueued)
         riffer.beginBlock();
+
+    // It may have stopped between a string's key and the note that was to come there.
+    if (const bool isPlaying = riffer.isPlaying(); std::exchange (riffWasPlaying, isPlaying) && ! isPlaying)
+        controlModule.releaseForcedString();
 }
 
 void Instrument::applyMidiSettings()

@@ -165,6 +165,7 @@ private:
     // Longer than the room rings and the slowest knob glides, at -120 dB. The engine and its clocks never sleep.
     SleepTimer ampSleep { 1.5f, 1.0e-6f }, effectsSleep { 1.5f, 1.0e-6f };
 
+    bool riffWasPlaying = false;                 // when the audio thread last asked
     std::atomic<std::thread::id> audioThread {};
     std::atomic<bool> selectedChordPending { true }, detectedChordPending { true };
 };

@@ -309,6 +309,21 @@ TEST_F (RifferTest, TheEchoesOfARiffThatFadedOutStaySilentUntilTheNextNote)
     EXPECT_GT (hear (InstalledInstrument::noteOn (52)), 0.01f);
 }
 
+TEST_F (RifferTest, AStopBeforeAStringsNoteLeavesTheNextNoteFree)
+{
+    riffer.setTempo (20.0f);
+    riffer.locate (470);
+    set (Param::riffPlay, 1.0f);
+    const auto& string = host.parameters().performance.forcedString;
+    for (int block = 0; string < 0 && block < 100; ++block)
+        play (64, 64);
+    ASSERT_EQ (string, 0);
+
+    set (Param::riffPlay, 0.0f);
+    play (64, 64);
+    EXPECT_EQ (string, -1);
+}
+
 TEST_F (RifferTest, ALongBlockOfDenseCurvesAllocatesNothing)
 {
     juce::String points;

@@ -33,6 +33,9 @@ public:
     /** Audio thread: key-ups may be missed from here on. */
     void releaseStrumKeys()                        { strumKeys.releaseKeys(); }
 
+    /** Audio thread: the next note finds its own string. */
+    void releaseForcedString()                     { hand.forceString (-1); }
+
     /** Any thread: the router calls these when capo, tuning or the hand's reach change. */
     void setCapoPosition (int fret)                { hand.setHandPosition (fret); }
     void setArticulationMode (ArticulationMode m)  { hand.setArticulationMode (m); }

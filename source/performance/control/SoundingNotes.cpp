@@ -33,6 +33,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     noises.cancel (record.playedString);
     if (playMode != 1)
         endPrevious (record);
+    endOnString (harmonicNotes, record);
     silenceString (record, true);
 
     record.echoNoteOn = true;
@@ -76,6 +77,7 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
             break;
         }
     }
+    endOnString (soundingNotes, record);
     silenceString (record, false);
 
     lastStartedNote = record;
@@ -90,6 +92,20 @@ void SoundingNotes::silenceString (const NoteRecord& next, bool heldToo)
 {
     if (context.value (Param::playMode) != 1 || next.stopsOthersOnString)
         context.engine.quickStopString (next.playedString, heldToo);
+}
+
+/** A fretted note ends the harmonic that is held on its string, and the other way round. */
+void SoundingNotes::endOnString (FixedList<NoteRecord, 128>& others, const NoteRecord& next)
+{
+    if (context.value (Param::playMode) == 1)
+        return;
+
+    while (const auto* other = others.find ([&next] (auto& n) { return n.playedString == next.playedString; }))
+    {
+        const auto ended = *other;
+        others.remove ((size_t) (other - others.begin()));
+        releaseRecord (ended, true);
+    }
 }
 
 void SoundingNotes::takeBendOwnership (NoteRecord& record)

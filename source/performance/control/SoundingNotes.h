@@ -50,6 +50,7 @@ public:
 
 private:
     void silenceString (const NoteRecord& next, bool heldToo);
+    void endOnString (FixedList<NoteRecord, 128>& others, const NoteRecord& next);
     void takeBendOwnership (NoteRecord&);
     void chooseAutoLegato (NoteRecord&, const NoteRecord& previous);
     void prepareLegatoTransition (NoteRecord&, const NoteRecord& previous, bool slides);

@@ -139,7 +139,7 @@ void TabPerformer::updateRingingNotes()
         auto& string = stringOf (note);
         if (! string.ringing.empty() && (note.tied || beat->anyHarmonic || (string.legatoKey == 0 && ! string.slides)))
         {
-            if (! note.tied)
+            if (! note.tied || note.fret != string.ringing[0].fret)
                 hands.stopNote (note.string, string.ringing[0].fret);
             string.ringing.clear();
         }
@@ -330,7 +330,7 @@ void TabPerformer::releaseEndedNotes()
         const auto& effect = note.effect;
         bool leadsOn = false, isStruckAgain = false;
         for (const auto& next : beat->notes())
-            if (next.string == note.string && hands.canPlay (next) && ! beat->hasStroke())
+            if (next.string == note.string && ! next.tied && hands.canPlay (next) && ! beat->hasStroke())
             {
                 leadsOn = (effect.hammer || effect.slidesIntoNext()) && ! previousBeat->anyHarmonic
                        && ! beat->anyHarmonic;
@@ -353,7 +353,10 @@ void TabPerformer::releaseEndedNotes()
         const bool rings = ! ringing.empty() && ringing[0].fret == note.fret;
 
         if (! leadsOn && ! isStruckAgain && ! rings && ! effect.deadNote)
+        {
+            host.getStrummer().ownChord.frets[(size_t) stringIndexOf (note)] = -1;      // a slow stroke may go on
             hands.releaseNote (note.string, note.fret);
+        }
     }
 }
 

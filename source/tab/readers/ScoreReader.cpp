@@ -3,6 +3,8 @@
 #include "base/files/UntrustedXml.h"
 #include "tab/readers/TabStream.h"
 
+#include <ranges>
+
 namespace norx
 {
 
@@ -99,6 +101,18 @@ namespace
                         origin = { measure, beat, note.effect.letRing };
             }
         }
+
+        // A beginning that nothing continues is none: its note would never end.
+        constexpr int none = -2;
+        std::vector<int> tiedFrets (track.strings.size() + 1, none);
+        for (auto& measure : track.measures | std::views::reverse)
+            for (auto& beat : measure.beats | std::views::reverse)
+                for (auto& note : beat.voices[0].notes)
+                {
+                    auto& tiedFret = tiedFrets[(size_t) note.string];
+                    note.tieContinues &= tiedFret == note.fret;
+                    tiedFret = note.tied ? note.fret : none;
+                }
     }
 }
 

@@ -115,6 +115,10 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "hammer-on stops the first note", [&] (auto& g) { legato (g, 1).on (45).on (47); }, "+90:45 x90:45 +11:47" },
         { "pull-off",                       [&] (auto& g) { legato (g, 1).on (47).on (45); }, "+90:47 x90:47 +35:45" },
         { "slide up",                       [&] (auto& g) { legato (g, 2).on (46).on (48); }, "+90:46 x90:46 +84:48" },
+        { "a harmonic ends the note",       [] (auto& g) { g.on (31).on (47).on (25).on (47); },
+                                            "+91:47 x91:47 +18:47" },
+        { "and a note the harmonic",        [] (auto& g) { g.on (25).on (47).on (24).on (31).on (47); },
+                                            "+18:47 x18:47 +91:47" },
         { "no slide from an open string",   [&] (auto& g) { legato (g, 2).on (45).on (47); }, "+90:45 -90:45 +90:47" },
         { "keyboard: both sound",           [] (auto& g) { g.set (Param::playMode, 1).on (45).on (47); },
                                             "+90:45 +90:47" },
@@ -131,7 +135,8 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "nor from the capo",              [&] (auto& g) { legato (withCapo (g, 2), 2).on (45).on (48); },
                                             "+90:47 -90:47 +90:50" },
         { "nor away from it",               [] (auto& g) { withCapo (g, 5).on (45).on (27, 90); }, "+90:50" },
-        { "no slide behind the capo",       [] (auto& g) { withCapo (g, 5).on (28).on (47).wait (60).on (42).wait (300); },
+        { "no slide behind the capo",       [] (auto& g) { withCapo (g, 5).on (28).on (47).wait (60).on (42)
+                                                           .wait (300); },
                                             "+90:52" },
         { "lifted on a string tuned down",  [] (auto& g) { g.set (Param::tuner, -2).on (28).on (41).wait (60).on (39)
                                                             .off (39); },

@@ -133,6 +133,9 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
         { { { { { 1, 0, slide } } }, highGrace, { { { 1, 2 } } } },                     { 47 } },
         { { { { { 3, 12, slide } }, "Eighth" }, { { { 3, 0, {}, ring } }, "Eighth" },
             { { { 0, 5 } }, "64th" }, {} },                                             {} },
+        { { { { { 1, 5, {}, from } } }, {} },                                           {} },
+        { { { { { 0, 0, {}, from }, { 1, 3 } }, "64th", down.replace ("120", "480") },
+            { { { 0, 0, {}, to } }, "Whole" } },                                        { 40 } },
     };
 
     for (const auto& [beats, sounding, bends] : cases)
