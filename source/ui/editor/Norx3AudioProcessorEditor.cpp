@@ -412,10 +412,22 @@ void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
         listener->editorUpdated (update);
 }
 
-bool Norx3AudioProcessorEditor::keyPressed (const juce::KeyPress& key)
+/** Not while a text is typed or a menu is open. What lies open in windows of its own, such as a browser, keeps the keys
+    until the page is clicked. */
+bool Norx3AudioProcessorEditor::isPageFreeForKeys() const
+{
+    return isEnabled() && ! isCurrentlyBlockedByAnotherModalComponent()
+        && dynamic_cast<const juce::TextInputTarget*> (getCurrentlyFocusedComponent()) == nullptr
+        && (pages[(size_t) *currentPage]->hasKeyboardFocus (true) || findWindowsOpenedFrom (*this).empty());
+}
+
+bool Norx3AudioProcessorEditor::useKey (const juce::KeyPress& key)
 {
     if (! key.isKeyCode ('S') && ! key.isKeyCode ('s'))
-        return false;
+    {
+        auto* page = getPageAs<KeyboardPage> (*currentPage);
+        return page != nullptr && isPageFreeForKeys() && page->useKey (key);
+    }
 
     if (key.getModifiers().isCtrlDown())
         saveAll (key.getModifiers().isShiftDown());

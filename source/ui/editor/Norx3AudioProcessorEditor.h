@@ -11,6 +11,7 @@
 #include "ui/kit/windows/ClickFocusKeeper.h"
 #include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
+#include "ui/kit/windows/UnusedKeys.h"
 #include "ui/kit/windows/X11Connection.h"
 
 namespace norx
@@ -48,7 +49,6 @@ public:
     void paint (juce::Graphics&) override;
     void paintOverChildren (juce::Graphics&) override;
     void resized() override;
-    bool keyPressed (const juce::KeyPress&) override;
 
 private:
     void addTabs();
@@ -63,6 +63,8 @@ private:
     void showLoadingState();
     void changeLanguage();
     void saveAll (bool saveAs);
+    bool useKey (const juce::KeyPress&);
+    bool isPageFreeForKeys() const;
     void dispatchUiMessage (EditorUpdate);
 
     template <typename Role> Role* getPageAs (Page) const;
@@ -98,6 +100,7 @@ private:
     QvTooltipWindow tooltips;
     ClickFocusKeeper focusKeeper { *this };
     HostWindowWatcher hostWindow { *this };
+    UnusedKeys unusedKeys { *this, [this] (const juce::KeyPress& key) { return useKey (key); } };
     bool loadFailed = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Norx3AudioProcessorEditor)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <juce_gui_basics/juce_gui_basics.h>
+
 #include <functional>
 
 namespace norx
@@ -17,6 +19,16 @@ public:
 
     /** Goes on when all is saved, or when the dialog that this takes has closed. */
     virtual void saveShortcutPressed (bool saveAs, std::function<void()> goOn) = 0;
+};
+
+/** A page with keys of its own. It gets those that no control of the window has used, whichever was used last. */
+class KeyboardPage
+{
+public:
+    virtual ~KeyboardPage() = default;
+
+    /** True if it had a use for the key. */
+    virtual bool useKey (const juce::KeyPress&) = 0;
 };
 
 /** A page that may draw with OpenGL. Where the user allows it, it is started a moment after the page has appeared. It

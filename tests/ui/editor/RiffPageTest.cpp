@@ -2,7 +2,9 @@
 
 #include "base/Language.h"
 #include "base/SharedTables.h"
+#include "support/ui/OffscreenPeer.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetSaveDialog.h"
 
 namespace norx
@@ -71,6 +73,61 @@ TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
     }
 
     EXPECT_EQ (commands.getNumTransactions(), 0);
+}
+
+TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
+{
+    auto& window = *editor;
+    const auto digitWorks = [this, &tools = view().noteTools]
+    {
+        tools.setForcedTool (EditTool::Select);
+        driver.pressKey ('5');
+        return tools.getForcedTool() == EditTool::Erase;
+    };
+
+    const std::pair<const char*, std::function<void()>> uses[]
+    {
+        { "the bar at the top", [this] { click ("RiffPlay"); click ("RiffPlay"); driver.click ({ 470, 24 }); } },
+        { "the page's own tab", [this] { click ("Riffer"); } },
+        { "a library was loaded", [&] { window.setEnabled (false); window.setEnabled (true); } },
+        { "an unchanged time signature", [this] { type ("RiffTS", riffer.getTimeSignatureText().toRawUTF8()); } },
+        { "a control that went", [&]
+          {
+              juce::TextEditor lost;
+              window.addAndMakeVisible (lost);
+              lost.grabKeyboardFocus();
+          } }
+    };
+
+    set ("R-Sync Toggle"_param, 0);
+
+    for (const auto& [name, use] : uses)
+    {
+        use();
+        EXPECT_TRUE (digitWorks()) << name;
+    }
+
+    driver.click (find ("RiffTS"));
+    driver.pressKey ('D', Keys::ctrlModifier);
+    EXPECT_FALSE (digitWorks()) << "it is typed";
+    driver.pressKey (Key::escapeKey);
+    EXPECT_TRUE (digitWorks());
+
+    struct Browser : juce::Component
+    {
+        juce::ComponentPeer* createNewPeer (int style, void*) override      { return new OffscreenPeer (*this, style); }
+    };
+
+    Browser browser;
+    joinWindowFamily (browser, window);
+    browser.setVisible (true);
+    browser.addToDesktop (0);
+    click ("Riffer");
+    EXPECT_FALSE (digitWorks()) << "the browser lies open";
+    driver.click (driver.centreOf (driver.find<RiffViewer>()));
+    EXPECT_TRUE (digitWorks()) << "the page was clicked again";
+    click ("Main");
+    EXPECT_FALSE (digitWorks());
 }
 
 TEST_F (RiffPage, OptionsTakeEffectAndAreStored)

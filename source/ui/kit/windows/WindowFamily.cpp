@@ -7,11 +7,36 @@ namespace
 {
     constexpr auto openerProperty = "opener";
 
-    struct Opener final : juce::ReferenceCountedObject
+    /** Belongs to the window that was opened, and hands its keys back. The window manager gives them to the host's
+        frame, and not all hosts pass them on. */
+    class Opener final : public juce::ReferenceCountedObject,
+                         private juce::ComponentListener
     {
-        explicit Opener (juce::Component& opener) : component (&opener) {}
+    public:
+        Opener (juce::Component& opened, juce::Component& opener) : component (&opener), member (&opened)
+        {
+            opened.addComponentListener (this);
+        }
+
+        ~Opener() override
+        {
+            if (member != nullptr)
+                member->removeComponentListener (this);
+        }
 
         const juce::Component::SafePointer<juce::Component> component;
+
+    private:
+        void componentVisibilityChanged (juce::Component& opened) override
+        {
+            const auto* peer = opened.getPeer();
+
+            if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
+                ! opened.isVisible() && peer != nullptr && peerOfOpener != nullptr && peer->isFocused())
+                peerOfOpener->grabFocus();
+        }
+
+        const juce::Component::SafePointer<juce::Component> member;
     };
 
     const juce::Component* findHeadOfFamily (const juce::Component& member)
@@ -25,7 +50,7 @@ namespace
 
 void joinWindowFamily (juce::Component& member, juce::Component& opener)
 {
-    member.getProperties().set (openerProperty, new Opener (opener));
+    member.getProperties().set (openerProperty, new Opener (member, opener));
 }
 
 std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component& component)

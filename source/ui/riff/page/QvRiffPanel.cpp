@@ -135,7 +135,7 @@ void QvRiffPanel::saveShortcutPressed (bool saveAs, std::function<void()> goOn)
 }
 
 //==============================================================================
-bool QvRiffPanel::keyPressed (const juce::KeyPress& key)
+bool QvRiffPanel::useKey (const juce::KeyPress& key)
 {
     const auto keys = key.getModifiers();
     auto& editor = viewer.getContext();

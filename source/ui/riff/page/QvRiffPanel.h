@@ -16,6 +16,7 @@ class QvRiffPanel final : public juce::Component,
                           public EditorUpdateListener,
                           public RiffPageAccess,
                           public SaveShortcutListener,
+                          public KeyboardPage,
                           private juce::ChangeListener,
                           private juce::ActionListener
 {
@@ -25,6 +26,7 @@ public:
 
     void editorUpdated (EditorUpdate) override;
     void saveShortcutPressed (bool saveAs, std::function<void()> goOn) override;
+    bool useKey (const juce::KeyPress&) override;
 
     void refreshRiffTitle() override        { infoBar.refreshTitle(); }
     void showRiffAtBar (int bar) override;
@@ -32,7 +34,6 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
-    bool keyPressed (const juce::KeyPress&) override;
     void modifierKeysChanged (const juce::ModifierKeys& keys) override      { viewer.modifierKeysChanged (keys); }
 
 private:
