@@ -77,6 +77,7 @@ QvDelayUIV1::QvDelayUIV1 (const EffectsContext& effects, juce::OpenGLContext& op
 
     tapName.setName ("PointName");
     tempoField.showValueWhenDisabled();
+    tempoField.dragToEveryValue();
     tempoField.onParameterChange = [this] { refreshTempoDisplay(); };
     tapPanel.onSelection = [this] { updateTapControls(); };
 

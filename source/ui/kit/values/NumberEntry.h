@@ -12,11 +12,28 @@ inline juce::String formatNumber (double value, int decimals)
     return text.containsOnly ("-0.") ? text.removeCharacters ("-") : text;
 }
 
+/** A typed number as the framework reads it, whether its decimals follow a comma or a point, and without separators of
+    thousands. Only a field of whole numbers can mean those by a single one ("12,000"), if it has room for so many. */
+inline juce::String toPlainNumber (const juce::String& typed, double interval, double maximum)
+{
+    const auto last = typed.lastIndexOfAnyOf (".,");
+    const auto whole = typed.substring (0, last).removeCharacters (".,"), rest = typed.substring (last + 1);
+
+    if (last < 0)
+        return typed;
+
+    if (typed.indexOfAnyOf (".,") != last && ! (typed.containsChar ('.') && typed.containsChar (',')))
+        return typed.replaceCharacter (',', '.');           // no number at all
+
+    const auto isWhole = interval >= 1.0 && rest.length() == 3 && typed.indexOfAnyOf (".,") == last;
+    return isWhole && (whole + rest).getDoubleValue() <= maximum ? whole + rest : whole + "." + rest;
+}
+
 /** Fills a label's editor with a number, selected, and lets it take nothing else. */
 inline void beginNumberEntry (juce::TextEditor& editor, const juce::String& text)
 {
     editor.setText (text, false);
-    editor.setInputRestrictions (0, "-0123456789.");
+    editor.setInputRestrictions (0, "-0123456789.,");
     editor.selectAll();
 }
 

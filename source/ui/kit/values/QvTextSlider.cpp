@@ -8,6 +8,9 @@
 namespace norx
 {
 
+/** Of a mouse wheel, as the framework measures it: 0.195 under Linux, 0.23 under Windows. */
+static constexpr float wheelNotch = 0.19f;
+
 void QvTextSliderBase::setFont (const juce::Font& font)
 {
     customFont = font;
@@ -107,6 +110,12 @@ void QvTextSlider::setTextValueSuffix (const juce::String& suffix)
 }
 
 void QvTextSlider::showValueWhenDisabled()          { valueWhenDisabled = true; }
+
+void QvTextSlider::dragToEveryValue()
+{
+    setMouseDragSensitivity (juce::roundToInt (getRange().getLength() / getInterval()));
+}
+
 bool QvTextSlider::isEditing() const noexcept       { return entryLabel->isBeingEdited(); }
 bool QvTextSlider::isDragging() const noexcept      { return ownDrag.has_value(); }
 
@@ -159,7 +168,7 @@ void QvTextSlider::startedDragging()
 
 void QvTextSlider::takeTypedText()
 {
-    const auto typed = entryLabel->getText().getDoubleValue();
+    const auto typed = toPlainNumber (entryLabel->getText(), getInterval(), getMaximum()).getDoubleValue();
     const juce::ScopedValueSetter taking (takingText, true);
 
     beginChange (Change::typed);
@@ -184,7 +193,7 @@ void QvTextSlider::dragged (const juce::MouseEvent& e)
         ownDrag.emplace (*this);
 
     ValueDrag drag { valueAtMouseDown, getMinimum(), getMaximum(), (double) getMouseDragSensitivity(),
-                     movesByFactors() };
+                     movesByFactors(), getSkewFactor() };
 
     // A narrowed range doesn't change how many pixels an octave takes.
     if (drag.logarithmic && isBound() && getParameter()->minValue > 0.0f)
@@ -216,8 +225,35 @@ void QvTextSlider::released (const juce::MouseEvent&)
 
 void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
 {
-    if (! held && ! isEditing())
-        Slider::mouseWheelMove (e, wheel);
+    if (! isEnabled())
+        return Slider::mouseWheelMove (e, wheel);           // it is the page's
+
+    if (held || isEditing())
+        return;
+
+    // Touchpads and fine wheels send a notch in pieces.
+    const auto turned = (wheel.isReversed ? -1.0f : 1.0f)
+                      * (std::abs (wheel.deltaX) > std::abs (wheel.deltaY) ? -wheel.deltaX : wheel.deltaY);
+    wheelTravel = turned * wheelTravel < 0.0f ? turned : wheelTravel + turned;
+
+    if (const auto notches = std::trunc (wheelTravel / wheelNotch); notches != 0.0f)
+    {
+        wheelTravel = 0.0f;
+        setValueAsDrag (getValueAfterSteps (notches));
+    }
+}
+
+/** Steps that a musician would make: a sixth of an octave, or the last digit that is shown. */
+double QvTextSlider::getValueAfterSteps (double steps) const
+{
+    const auto interval = getInterval() > 0.0 ? getInterval() : 1.0;
+    const auto value = getValue(), next = value + steps * interval;
+
+    if (scale != Scale::logarithmic || getMinimum() <= 0.0)
+        return next;
+
+    const auto octaves = value * std::exp2 (steps / 6.0);
+    return steps > 0.0 ? std::max (next, octaves) : std::min (next, octaves);
 }
 
 void QvTextSlider::enablementChanged()

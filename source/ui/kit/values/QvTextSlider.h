@@ -37,6 +37,7 @@ public:
     void setRange (double minimum, double maximum, double interval);
     void setTextValueSuffix (const juce::String&);
     void showValueWhenDisabled();       // instead of "--"
+    void dragToEveryValue();            // a pixel is one step of the present range, which may be slow
 
     /** The value as it is shown, without its suffix. */
     juce::String getValueText() const;
@@ -65,6 +66,7 @@ private:
 
     void beginChange (Change);
     void takeTypedText();
+    double getValueAfterSteps (double steps) const;
     juce::String getTextWithSuffix() const;
     bool movesByFactors() const;
     void drawGround (juce::Graphics&) const;
@@ -76,6 +78,7 @@ private:
 
     Change lastChange = Change::dragged;
     double valueAtMouseDown = 0.0, dragChange = 0.0;
+    float wheelTravel = 0.0f;
     bool valueWhenDisabled = false, held = false, takingText = false;
 };
 

@@ -103,7 +103,8 @@ void QvSliderAndKnobLabel::setSlider (QvSliderAndKnob* newSlider)
 
 void QvSliderAndKnobLabel::checkTypedText (juce::TextEditor& entry)
 {
-    const auto typed = entry.getText();
+    const auto typed = slider != nullptr ? toPlainNumber (entry.getText(), slider->getInterval(), slider->getMaximum())
+                                         : juce::String();
     const auto value = typed.getDoubleValue();
 
     // The text as it was shown is no change, even where it rounds the value.
@@ -111,8 +112,7 @@ void QvSliderAndKnobLabel::checkTypedText (juce::TextEditor& entry)
                          && value != slider->getValue()
                          && (float) value >= (float) slider->getMinimum()
                          && (float) value <= (float) slider->getMaximum();
-    if (! isNewValue)
-        entry.setText (getText(), false);
+    entry.setText (isNewValue ? typed : getText(), false);
 }
 
 void QvSliderAndKnobLabel::textWasEdited()

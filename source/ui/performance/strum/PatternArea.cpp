@@ -217,6 +217,7 @@ void PatternArea::showPattern()
     // A host may be faster than a pattern can be.
     const auto tempo = followsHost ? juce::roundToInt (context.parameters.getHostTempo().bpm) : pattern.tempo;
     tempoSlider.setRange (1.0, std::max (300, tempo), 1.0);
+    tempoSlider.dragToEveryValue();
     tempoSlider.setValue (tempo, juce::dontSendNotification);
     tempoSlider.setEnabled (! followsHost);
     describeControl (tempoSlider, followsHost ? TRANS ("HostBpmC") : TRANS ("UserBpmC"));

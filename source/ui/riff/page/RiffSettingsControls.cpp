@@ -57,6 +57,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     };
 
     bars.setRange (1, maxRiffMeasures, 1);
+    bars.dragToEveryValue();
     bars.onValueChange = [this]
     {
         commands.restartTransaction ("Change Number Of Bars");
@@ -156,6 +157,7 @@ void RiffSettingsControls::refresh()
 
     const auto bpm = std::round ((double) riffer.getTempo());       // a host's may be higher than a riff's
     tempo.setRange (1, std::max (300.0, bpm), 1);
+    tempo.dragToEveryValue();
     tempo.setValue (bpm, juce::dontSendNotification);
     tempo.setEnabled (! synced && ! followsHost);
     timeSignature.setEnabled (! synced && ! followsHost);

@@ -1,6 +1,7 @@
 #include "../ControlBench.h"
 #include "ui/kit/values/Knobs.h"
 #include "ui/kit/values/Labels.h"
+#include "ui/kit/values/NumberEntry.h"
 #include "ui/kit/values/QvMultipleSlidersV1.h"
 #include "ui/kit/values/QvTextSlider.h"
 #include "ui/kit/values/Sliders.h"
@@ -158,6 +159,66 @@ TEST_F (Values, ALogarithmicDragMovesByFactors)
     EXPECT_FALSE (slider.isEditing());
 }
 
+TEST_F (Values, ADragFollowsTheSkewOfTheRangeAndCanReachEveryValue)
+{
+    auto& slider = controls.add<QvTextSlider> (field (noParameter, 0.01));
+    slider.setRange (0.1, 40.0, 0.01);
+    slider.setSkewFactor (0.1);
+    slider.setValue (1.0);
+    dragBy (slider, 0, -10);
+    EXPECT_NEAR (slider.getValue(), 3.62, 0.001);
+
+    slider.setSkewFactor (1.0);
+    slider.setRange (1.0, 300.0, 1.0);
+    slider.dragToEveryValue();
+    slider.setValue (120.0);
+    dragBy (slider, 0, -7);
+    EXPECT_EQ (slider.getValue(), 127.0);
+}
+
+TEST_F (Values, ANotchOfTheWheelIsOneStepOfWhatIsShown)
+{
+    using Scale = QvTextSlider::Scale;
+
+    const struct { Scale scale; double minimum, maximum, interval, value, oneUp; } fields[] =
+    {
+        { Scale::linear, 1.0, 300.0, 1.0, 120.0, 121.0 },
+        { Scale::linear, -18.0, 18.0, 0.1, 3.0, 3.1 },
+        { Scale::linear, 0.0, 2.0, 0.01, 0.6, 0.61 },
+        { Scale::logarithmic, 20.0, 20000.0, 1.0, 1000.0, 1122.0 },
+        { Scale::logarithmic, 1.0, 1000.0, 1.0, 2.0, 3.0 }
+    };
+
+    for (const auto& [scale, minimum, maximum, interval, value, oneUp] : fields)
+    {
+        QvTextSlider slider ({}, field (noParameter, interval), scale);
+        page.addAndMakeVisible (slider);
+        slider.setRange (minimum, maximum, interval);
+        slider.setValue (value);
+
+        driver.wheel (driver.centreOf (slider), 0.2f);
+        EXPECT_NEAR (slider.getValue(), oneUp, 1.0e-9);
+
+        for (int piece = 0; piece < 10; ++piece)            // as a touchpad sends it
+            driver.wheel (driver.centreOf (slider), -0.02f);
+
+        EXPECT_NEAR (slider.getValue(), value, 1.0e-9);
+    }
+}
+
+TEST (NumberEntry, ReadsCommasAsTheyWereMeant)
+{
+    const std::tuple<const char*, double, double, double> entries[] =
+    {
+        { "1,2", 0.01, 40.0, 1.2 },         { "-0,5", 0.1, 18.0, -0.5 },        { "1.200", 0.01, 4000.0, 1.2 },
+        { "12,000", 1.0, 20000.0, 12000.0 }, { "12.000", 1.0, 20000.0, 12000.0 }, { "120,000", 1.0, 300.0, 120.0 },
+        { "1.234,5", 1.0, 20000.0, 1234.5 }, { "1,234.5", 0.1, 20000.0, 1234.5 }, { "440", 1.0, 20000.0, 440.0 }
+    };
+
+    for (const auto& [typed, interval, maximum, meant] : entries)
+        EXPECT_EQ (toPlainNumber (typed, interval, maximum).getDoubleValue(), meant) << typed;
+}
+
 TEST_F (Values, ATextSliderReportsADragBeyondItsEnd)
 {
     auto& slider = controls.add<QvTextSlider> (field (pan, 1.0));
@@ -177,7 +238,7 @@ TEST_F (Values, ATextSliderTakesTypedNumbersAndWheelSteps)
     auto& slider = controls.add<QvTextSlider> (field (pan, 0.5));
     slider.setTextValueSuffix ("%");
 
-    for (const auto& [typed, expected] : { std::pair { "-1x2.5", -12.5f }, { "999", 100.0f }, { "-", 0.0f } })
+    for (const auto& [typed, expected] : { std::pair { "-1x2,5", -12.5f }, { "999", 100.0f }, { "-", 0.0f } })
     {
         driver.click (slider);
         EXPECT_TRUE (slider.isEditing());
@@ -227,6 +288,13 @@ TEST_F (Values, AKnobsLabelTakesOnlyNumbersWithinItsRange)
     enter ("-0.25");
     EXPECT_EQ (value (bass), -0.25f);
     EXPECT_EQ (host.take(), "(v)");
+
+    driver.click (label);
+    enter ("-1,5");
+    EXPECT_EQ (label.getText(), "-1.50 dB");
+    driver.click (label);
+    enter ("-0,25");
+    host.take();
 
     for (const auto* refused : { "-", ".5", "5.", "1.2.3", "1-2", "18.1", "-0.250" })
     {
