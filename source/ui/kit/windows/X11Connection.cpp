@@ -39,6 +39,29 @@ void ignoreErrorsAboutLostWindows (::Display* display)
             setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
 }
 
+using NextEvent = decltype (juce::X11Symbols::xNextEvent);
+NextEvent nextEvent;
+
+/** A host that speaks XEMBED greets the window that it holds. To the framework this is news of another size, and it
+    forgets the scale: for a moment the window would be too large. It has its parent and its size already. */
+int getNextEventButNoGreeting (::Display* display, XEvent* event)
+{
+    const auto result = nextEvent (display, event);
+    constexpr long greeting = 0;
+
+    if (auto& message = event->xclient; event->type == ClientMessage && message.data.l[1] == greeting
+         && message.message_type == juce::XWindowSystem::getInstance()->getAtoms().XembedMsgType)
+        message.message_type = None;
+
+    return result;
+}
+
+void ignoreGreetingsOfHosts()
+{
+    if (auto& inUse = juce::X11Symbols::getInstance()->xNextEvent; inUse != getNextEventButNoGreeting)
+        nextEvent = std::exchange (inUse, getNextEventButNoGreeting);
+}
+
 /** Window managers keep a note on each window that they manage, also while it is minimised or on another desktop. They
     drop it when its program hides it. */
 bool isManaged (const juce::XWindowSystem& system, ::Window window)
@@ -59,6 +82,7 @@ X11Connection::X11Connection()
     if (auto* display = getConnection())
     {
         ignoreErrorsAboutLostWindows (display);
+        ignoreGreetingsOfHosts();
         startTimerHz (10);
     }
 }
