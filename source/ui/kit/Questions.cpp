@@ -25,6 +25,45 @@ namespace
         return nullptr;
     }
 
+    juce::Component* findFileNameField (juce::Component& content)
+    {
+        for (auto* part : content.getChildren())
+            if (dynamic_cast<Browser*> (part) != nullptr)
+                for (auto* field : part->getChildren())
+                    if (dynamic_cast<juce::TextEditor*> (field) != nullptr)
+                        return field;
+
+        return nullptr;
+    }
+
+    /** Gives a part of a new window the keys, which the window itself gets only a moment after it has appeared. */
+    class FirstFocus final : private juce::Timer
+    {
+    public:
+        explicit FirstFocus (juce::Component* partToFocus) : part (partToFocus)     { startTimerHz (20); }
+
+    private:
+        void timerCallback() override
+        {
+            if (part != nullptr && part->isShowing())
+                part->grabKeyboardFocus();
+
+            if (part == nullptr || part->hasKeyboardFocus (false) || --triesLeft == 0)
+                stopTimer();
+        }
+
+        const juce::Component::SafePointer<juce::Component> part;
+        int triesLeft = 40;
+    };
+
+    struct OpenChooser
+    {
+        explicit OpenChooser (const Questions::Chooser& what) : chooser (what.title, what.start, what.patterns) {}
+
+        juce::FileChooser chooser;
+        std::unique_ptr<FirstFocus> firstFocus;
+    };
+
     struct ScreenPresenter final : Questions::Presenter
     {
         Open showBox (const juce::MessageBoxOptions& box, Questions::Answer answer) override
@@ -56,8 +95,8 @@ namespace
             if (! hasDisplay())
                 return sayNo (answer);
 
-            auto chooser = std::make_shared<juce::FileChooser> (what.title, what.start, what.patterns);
-            chooser->launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
+            auto open = std::make_shared<OpenChooser> (what);
+            open->chooser.launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
 
             if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
             {
@@ -65,9 +104,12 @@ namespace
                 box->setBackgroundColour (box->findColour (juce::AlertWindow::backgroundColourId));
                 box->getContentComponent()->resized();      // its title takes the colour only then
                 box->setAlwaysOnTop (true);
+
+                if ((flags & Browser::saveMode) != 0)
+                    open->firstFocus = std::make_unique<FirstFocus> (findFileNameField (*box->getContentComponent()));
             }
 
-            return chooser;
+            return open;
         }
 
         Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> end) override

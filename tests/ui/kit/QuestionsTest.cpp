@@ -115,4 +115,29 @@ TEST (QuestionsOnScreen, RealWindowsAnswerAndCloseWithTheirOwner)
     EXPECT_EQ (answers, (std::vector { 1, 0 }));
 }
 
+TEST (QuestionsOnScreen, TheChooserWaitsForANameAndAsksInTheUsersLanguageBeforeItReplacesAFile)
+{
+    if (juce::FileChooser::isPlatformDialogAvailable())
+        GTEST_SKIP();
+
+    const juce::TemporaryFile existing (".mid");
+    ASSERT_TRUE (existing.getFile().create().wasOk());
+    juce::Component owner;
+    juce::File chosen;
+
+    Questions::chooseFileToSave (owner, { "Save", existing.getFile(), "*.mid" }, [&] (const auto& f) { chosen = f; });
+    PageDriver chooser (*juce::Component::getCurrentlyModalComponent());
+    EXPECT_TRUE (waitUntil ([]
+    {
+        return dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent()) != nullptr;
+    }));
+    chooser.pressKey (juce::KeyPress::returnKey);
+    ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() != chooser.getPage(); }));
+
+    PageDriver question (*juce::Component::getCurrentlyModalComponent());
+    EXPECT_EQ (question.getPage()->getName(), TRANS ("Warning"));
+    question.click (question.find<juce::Button> (TRANS ("OK")));
+    EXPECT_TRUE (waitUntil ([&] { return chosen == existing.getFile(); }));
+}
+
 }

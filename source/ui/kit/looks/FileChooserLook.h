@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 
 #include <juce_gui_basics/juce_gui_basics.h>
@@ -17,6 +18,19 @@ public:
     juce::Font getTextButtonFont (juce::TextButton&, int) override      { return getBodyFont(); }
     juce::Font getLabelFont (juce::Label&) override                     { return getBodyFont(); }
     juce::Font getComboBoxFont (juce::ComboBox&) override               { return getBodyFont(); }
+
+    /** Of two buttons there is one: whether an existing file is to be replaced. */
+    juce::AlertWindow* createAlertWindow (const juce::String& title, const juce::String& message,
+                                          const juce::String& button1, const juce::String& button2,
+                                          const juce::String& button3, juce::MessageBoxIconType icon, int numButtons,
+                                          juce::Component* chooser) override
+    {
+        auto& look = getLookAndFeelWhite();
+        return numButtons == 2 ? look.createAlertWindow (TRANS ("Warning"), TRANS ("FileAlreadyExisted"), TRANS ("OK"),
+                                                         TRANS ("Cancel"), {}, icon, numButtons, chooser)
+                               : look.createAlertWindow (title, message, button1, button2, button3, icon, numButtons,
+                                                         chooser);
+    }
 
     juce::Button* createFileBrowserGoUpButton() override    { return LookAndFeel_V2::createFileBrowserGoUpButton(); }
 
