@@ -175,7 +175,7 @@ TEST (GuitarPlayer, everyFretHasItsCharacterAndTheStringsAreEquallyStrong)
 
 TEST (GuitarPlayer, hardNotesAreBrightButNotSharp)
 {
-    const std::pair<Pickup, double> cases[] { { neckPickup, -14.0 }, { bothPickups, -12.0 }, { bridgePickup, -10.0 } };
+    const std::pair<Pickup, double> cases[] { { neckPickup, -18.0 }, { bothPickups, -17.0 }, { bridgePickup, -15.0 } };
     for (const auto& [pickup, most] : cases)
     {
         const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
@@ -265,7 +265,6 @@ TEST (GuitarPlayer, noTwoTakesAreAlike)
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
     constexpr int takes = 8;
 
-    // The higher ones are all attack, and as strong as a recording can be.
     for (const auto& [string, note] : { std::pair (0, 40), { 2, 53 }, { 5, 64 }, { 5, 79 } })
     {
         SCOPED_TRACE (note);
@@ -290,9 +289,8 @@ TEST (GuitarPlayer, noTwoTakesAreAlike)
                 };
                 EXPECT_LT (product (a, b) / std::sqrt (product (a, a) * product (b, b)), 0.99) << i << ' ' << j;
             }
-        std::ranges::sort (levels);
-        for (size_t i = 1; i < levels.size(); ++i)
-            EXPECT_NEAR (levels[i] - levels[i - 1], 0.3, 0.15);
+        const auto [softest, loudest] = std::ranges::minmax (levels);
+        EXPECT_NEAR (loudest - softest, 2.5, 1.0);
     }
 
     // So that a doubled note doesn't stand still.

@@ -24,12 +24,12 @@ struct GuitarString
 
 constexpr GuitarString guitarStrings[guitar::strings] =
 {
-    { 1.2e-4, 0.050, 0.085, 0.013, 1.6, 1.00, 0.27, 2.90 },   // 46 wound
-    { 8.0e-5, 0.045, 0.080, 0.013, 1.4, 0.90, 0.41, 2.15 },   // 36
-    { 5.5e-5, 0.040, 0.075, 0.012, 1.2, 0.70, 0.66, 2.00 },   // 26
-    { 7.0e-5, 0.045, 0.070, 0.012, 0.5, 0.15, 0.97, 1.40 },   // 17 plain
-    { 4.0e-5, 0.050, 0.060, 0.011, 0.4, 0.10, 0.99, 1.30 },   // 13
-    { 2.0e-5, 0.050, 0.060, 0.010, 0.4, 0.10, 1.00, 0.00 }    // 10
+    { 1.2e-4, 0.050, 0.065, 0.012, 1.6, 1.00, 0.25, 1.05 },   // 46 wound
+    { 8.0e-5, 0.045, 0.055, 0.012, 1.4, 0.90, 0.36, 1.20 },   // 36
+    { 5.5e-5, 0.040, 0.050, 0.010, 1.2, 0.70, 0.57, 1.20 },   // 26
+    { 7.0e-5, 0.045, 0.045, 0.003, 0.1, 0.15, 0.97, 1.40 },   // 17 plain
+    { 4.0e-5, 0.050, 0.040, 0.003, 0.1, 0.10, 0.99, 1.30 },   // 13
+    { 2.0e-5, 0.050, 0.040, 0.003, 0.1, 0.10, 1.00, 0.00 }    // 10
 };
 
 constexpr double scaleLength = 648.0;   // mm, bridge to nut
@@ -81,9 +81,9 @@ struct Pickup
     double asymmetry;            // how much stronger the field is near the magnet
 };
 
-constexpr Pickup neckPickup   { { { 144, 1.0 }, { 0, 0 } },     11, 3000, 1.6, 0.10 };
-constexpr Pickup bothPickups  { { { 144, 0.6 }, { 44, 1.0 } },  11, 3200, 1.5, 0.08 };
-constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 3500, 1.7, 0.08 };
+constexpr Pickup neckPickup   { { { 144, 1.0 }, { 0, 0 } },     11, 2300, 1.0, 0.10 };
+constexpr Pickup bothPickups  { { { 144, 0.6 }, { 44, 1.0 } },  11, 2300, 1.0, 0.08 };
+constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 2500, 1.05, 0.08 };
 
 /** The share of a partial that is met at a place on the string. Picks and magnets have a width, so that no partial
     is ever missed altogether. */

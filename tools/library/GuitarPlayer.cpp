@@ -17,7 +17,7 @@ constexpr double restingPitch = 0.9998;      // a stroke's own tension makes up 
 constexpr double heldTime = 4.8;             // seconds that a note rings at least, if a phrase may end on it
 constexpr double longerStepTime = 0.115;     // the finger-played steps begin a fret earlier, for longer slides
 constexpr double muteWindow = 0.15;          // seconds in which a palm mute has said what it has to say
-constexpr Palm relaxedPalm { 40.0, 7.0, 4.5 };      // leaves a dull knock over a low note that rings on
+constexpr Palm relaxedPalm { 40.0, 6.0, 4.0 };      // leaves a dull knock over a low note that rings on
 
 // On the thinnest string.
 //  strength  mm from bridge  brightness  bite   pull    noise
@@ -36,7 +36,7 @@ constexpr Stroke fingered[] =
 constexpr Stroke snapped
     { 1.10,   70,             8000,       1100,  0.007,  1.50 };
 
-constexpr double placeDecibels = 2.0;        // up or down, at most
+constexpr double placeDecibels = 2.3;        // up or down, at most
 constexpr double layerLevels[] { 1.207, 1.078, 0.916 };          // of the strongest take
 
 /** No hand strikes twice alike. */
@@ -259,33 +259,21 @@ double GuitarPlayer::placeGain (const StringNote& note) const
     return std::pow (10.0, placeDecibels * (2.0 * neck.nextDouble() - 1.0) / 20.0);
 }
 
-/** High mutes are all attack. The sharpest take says how loud they can be: each held back by its own peak, the takes
-    would lose their steps. */
-double GuitarPlayer::muteLevel (const StringNote& note, double layer) const
-{
-    auto loudest = 0.75 * level * atLayer (layerLevels, layer);
-    for (int take = 0; take < (int) std::size (takes); ++take)
-    {
-        const auto start = strike (Articulation::palmMute, note, layer, take, pickTime + muteWindow);
-        const auto loudness = audio::loudness (start, toFrames (pickTime), toFrames (muteWindow));
-        loudest = std::min (loudest, loudness * highestPeak / (audio::highestPeak (start) * takeGain (take)));
-    }
-    return loudest;
-}
-
 Recording GuitarPlayer::playPicked (Articulation articulation, const StringNote& note, double layer, int take) const
 {
     Recording recording { strike (articulation, note, layer, take, getSeconds (articulation, note)),
                           toFrames (pickTime + 0.02) };
+    const auto strength = level * atLayer (layerLevels, layer);
     if (articulation == Articulation::palmMute)
     {
-        setLevel (recording.audio, pickTime, muteLevel (note, layer) * takeGain (take), muteWindow);
+        setLevel (recording.audio, pickTime, 0.75 * strength, muteWindow);
+        audio::scale (recording.audio, takeGain (take));
         audio::fadeOut (recording.audio, 0.3 * ringTime (articulation, note));
         return recording;
     }
 
     const auto left = articulation == Articulation::pinchHarmonic ? 0.57 : 1.0;      // by the thumb
-    setLevel (recording.audio, pickTime, level * atLayer (layerLevels, layer) * left * placeGain (note));
+    setLevel (recording.audio, pickTime, strength * left * placeGain (note));
     // Afterwards: strokes that the highest peak holds back would all come out alike.
     audio::scale (recording.audio, takeGain (take));
     audio::dieAway (recording.audio);

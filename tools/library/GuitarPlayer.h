@@ -54,7 +54,6 @@ private:
     std::vector<float> strike (Articulation articulation, const StringNote& note, double layer, int take,
                                double seconds) const;
     double placeGain (const StringNote& note) const;
-    double muteLevel (const StringNote& note, double layer) const;
 
     Recording playPicked (Articulation articulation, const StringNote& note, double layer, int take) const;
     Recording playLegato (bool upwards, const StringNote& note, juce::Random& random) const;

@@ -79,7 +79,10 @@ void PickupSignal::addString (std::span<const StringMode> modes, double length, 
             const auto level = r.mode->amplitude * std::exp (-r.mode->decay * t);
             const auto angle = 2.0 * pi * r.mode->frequency * frequencyRatio / recordingRate;
             const auto shrink = std::exp (-r.mode->decay / recordingRate);
-            const auto weightAtEnd = gliding ? hear (pickup, r.mode->number, lengthAtEnd) : r.weight;
+            // What has died away fades out over its last stretch: partials that end together would click.
+            const auto speedAtEnd = r.mode->amplitude * r.mode->frequency * std::exp (-r.mode->decay * tEnd);
+            const auto weightAtEnd = std::abs (speedAtEnd) < silence * 400.0 ? 0.0
+                                   : gliding ? hear (pickup, r.mode->number, lengthAtEnd) : r.weight;
 
             group.re[lane] = (float) (level * std::cos (r.phase));
             group.im[lane] = (float) (level * std::sin (r.phase));
@@ -104,11 +107,7 @@ void PickupSignal::addString (std::span<const StringMode> modes, double length, 
             }
 
         start += frames;
-        std::erase_if (running, [tEnd] (const Running& r)
-        {
-            const auto speedNow = r.mode->amplitude * r.mode->frequency * std::exp (-r.mode->decay * tEnd);
-            return std::abs (speedNow) < silence * 400.0;
-        });
+        std::erase_if (running, [] (const Running& r) { return r.weight == 0.0; });
     }
 }
 

@@ -29,7 +29,7 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
     const auto fundamental = frequencyOf (note.pitch);
     const auto stiffness = string.inharmonicity * std::pow (scaleLength / note.length, 2.0);
     const auto place = std::min (stroke.fromBridge / note.length, 0.6);
-    const auto fingerLoss = note.fret == 0 ? 0.0 : 0.01;
+    const auto fingerLoss = note.fret == 0 ? 0.0 : 0.01 * std::pow (scaleLength / note.length, 2.0);
     auto neck = characterOf (note, guitarSeed);
     juce::Random chance (random.nextInt64());      // what follows the stroke mustn't depend on the number of partials
 
@@ -50,9 +50,9 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
 
         const auto kHz = frequency / 1000.0;
         const auto loss = (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz)
-                        * spread (neck, 0.2);
+                        * spread (neck, 0.26);
         const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place))
-                             * 0.2 * rounding (fundamental) / rounding (frequency) * spread (chance, 0.2);
+                             * 0.2 * rounding (fundamental) / rounding (frequency) * spread (chance, 0.25);
 
         // The pick rolls off the string: the higher the partial, the less exact its start.
         const auto phase = (chance.nextDouble() - 0.5) * std::min (1.6, frequency / 1500.0);
