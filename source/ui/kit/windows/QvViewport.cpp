@@ -116,7 +116,7 @@ void QvViewport::scrollBy (juce::ScrollBar* bar, int step, int contentLength, in
         scrollTo (bar, before + step, contentLength, visibleLength);
 
     if (getStart (bar) != before)
-        startTimer (20);
+        startTimer (50);            // slow enough to stop at a row
 }
 
 void QvViewport::timerCallback()

@@ -183,11 +183,8 @@ int ResizeGesture::getTicksMoved (int dx) const
     const int moved = (int) map.widthToTicks (dx);
     const int tick = std::clamp (pressedEdge + moved, 0, std::max (pressedEdge, context.riff.getLengthInTicks()));
 
-    if (! context.riffer.snapToGrid)
-        return tick - pressedEdge;
-
-    const auto grid = context.riffer.getGrid();
-    return keepDirection ((movesBegin ? grid.quantizeTick (tick) : grid.ceilToGrid (tick)) - pressedEdge, moved);
+    const int target = context.riffer.snapToGrid ? context.riffer.getGrid().quantizeTick (tick) : tick;
+    return keepDirection (target - pressedEdge, moved);
 }
 
 void ResizeGesture::resizeNotes (int wanted, int shortest)

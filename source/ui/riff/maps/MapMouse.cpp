@@ -211,7 +211,7 @@ void MapMouse::pressNote (const Hover& hover, EditTool tool)
         commands.setNoteMuted (note, ! note->muted);
         context.notesWereEdited();
     }
-    else if (! note->selected && ! context.noteTools.isShiftDown())
+    else if (! note->selected)
     {
         context.selection.setElementSelected (true, true, *note);
     }
@@ -271,10 +271,10 @@ void MapMouse::pressStrumBlock (const Hover& hover, EditTool tool)
     }
     else
     {
-        if (! block->selected && (! context.noteTools.isShiftDown() || hover.stringRangeEdge != Edge::none))
+        if (! block->selected)
             context.selection.setElementSelected (true, true, *block);
 
-        sounds = block->selected && tool != EditTool::Erase;
+        sounds = tool != EditTool::Erase;
     }
 
     if (sounds)

@@ -107,6 +107,8 @@ const Case cases[] = {
     { "Move Notes", [] (Scene& s) { s.driver.click (s.onA()); s.driver.pressAgain (s.onA());
                                     s.driver.dragTo (s.onA (960)); s.driver.release(); }, "2/2 720-1200 80" },
     { "Move Notes", [] (Scene& s) { s.withA().dragBy (s.onA(), 0, 52, shift); }, "0/12 480-960 80" },
+    { "Move Notes", [] (Scene& s) { s.driver.click (s.on (s.b, 1320)); s.dragBy (s.onA(), 0, 22, shift); },
+      "1/7 480-960 80" },
     { "Move Notes & Strum", [] (Scene& s)       // what reaches past the end isn't thrown back
       {
           s.riffer.setNumberOfMeasures (1);
@@ -123,7 +125,7 @@ const Case cases[] = {
       "2/2 3000-3120 80" },
 
     // edges
-    { "Change Notes' End", [] (Scene& s) { s.dragBy (s.onA (952), 10, 0); }, "2/2 480-1080 80" },
+    { "Change Notes' End", [] (Scene& s) { s.dragBy (s.onA (952), 20, 0); }, "2/2 480-1080 80" },
     { "Change Notes' Begin", [] (Scene& s) { s.dragBy (s.onA (488), -36, 0); }, "2/2 360-960 80" },
     { "Change Notes' End", [] (Scene& s) { s.withBoth().dragBy (s.onA (952), -200, 0); },
       "2/2 1200-1320 72, 2/2 480-840 80" },

@@ -35,7 +35,7 @@ int ChordEdgeDrag::findBegin (int tick) const
     const auto grid = context.riffer.getGrid();
     const auto previous = context.riff.previousChordBlockBefore (block->begin);
     return std::max (previous != nullptr ? previous->end : 0,
-                     std::min (grid.floorToGrid (tick), block->end - grid.step.ticks));
+                     std::min (grid.quantizeTick (tick), block->end - grid.step.ticks));
 }
 
 int ChordEdgeDrag::findEnd (int tick) const
