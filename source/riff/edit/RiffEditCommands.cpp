@@ -16,10 +16,11 @@ void RiffEditCommands::beginTransaction (const juce::String& name, bool force)
 
 void RiffEditCommands::restartTransaction (const juce::String& name)
 {
-    if (name == undoManager.getCurrentName())
-        travel (getHistoryPosition() - 1, &QvUndoManager::rewindTransaction);
-    else
-        undoManager.beginNewTransaction (name);
+    if (name != undoManager.getCurrentName())
+        return undoManager.beginNewTransaction (name);
+
+    const juce::ScopedValueSetter guard (restarting, true);
+    travel (getHistoryPosition() - 1, &QvUndoManager::rewindTransaction);
 }
 
 TickRange RiffEditCommands::perform (std::unique_ptr<QvUndoableAction> action)

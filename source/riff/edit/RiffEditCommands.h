@@ -30,6 +30,7 @@ public:
         what the press found, and a drag that comes back leaves nothing behind. The press must have begun a transaction,
         or this would take back the drag before it. */
     void restartTransaction (const juce::String& name);
+    bool isRestarting() const                            { return restarting; }
 
     /** For an action that no command builds. Returns its range, and reports nothing. */
     TickRange perform (std::unique_ptr<QvUndoableAction> action);
@@ -212,6 +213,7 @@ private:
     RiffEditContext& context;
     QvRiff& riff;
     QvUndoManager undoManager;
+    bool restarting = false;
     std::function<void (int, int)> rangeChangedCallback;
 
     JUCE_DECLARE_NON_COPYABLE (RiffEditCommands)

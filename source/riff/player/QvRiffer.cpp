@@ -254,7 +254,11 @@ void QvRiffer::requestRegeneration (RiffRegenerationFlag what, int controllerLan
 {
     takeOwnSettings();
     notifyChange ((int) what, controllerLane);
-    notify();
+
+    // While a riff plays, a note that is being dragged mustn't be heard where it was: the step that follows wakes the
+    // generator. If none does, it looks by itself.
+    if (! commands.isRestarting())
+        notify();
 }
 
 void QvRiffer::riffWasReplaced()

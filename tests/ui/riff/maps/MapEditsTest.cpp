@@ -402,6 +402,11 @@ TEST_P (NoteMap, ZoomsAndScrolls)
     dragBy ({ 500, 100 }, 80, 0, Keys::middleButtonModifier);
     EXPECT_EQ (map.getX(), left + 80);
 
+    driver.press ({ 500, 100 });                // held at the edge, the rubber band goes on
+    driver.dragTo ({ 1030, 100 });
+    EXPECT_TRUE (waitUntil ([&] { return map.getX() < left - 200; }));
+    driver.release();
+
     context.playPosition = 3000;
     key ('G');
     EXPECT_NEAR (tickAt (500), 3000.0f, 2.0f);

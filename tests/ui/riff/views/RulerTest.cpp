@@ -96,6 +96,18 @@ TEST_F (RiffRuler, TheViewFollowsThePlayerUntilTheUserScrolls)
     EXPECT_FALSE (context.isFollowingPlayback());
     EXPECT_EQ (getScroll(), 0);
 
+    const std::function<void()> scrolls[] = { [&] { driver.wheel ({ 300, barRow }, -0.2f); },
+                                              [&] { driver.wheel ({ 300, mapRow }, -0.2f, shift); },
+                                              [&] { driver.click ({ 1100, barRow }); } };
+
+    for (const auto& scroll : scrolls)
+    {
+        context.setFollowPlayback (true);
+        scroll();
+        EXPECT_FALSE (context.isFollowingPlayback()) << &scroll - scrolls;
+    }
+
+    viewer.scrollToBar (0);
     driver.click (at (960, playRow));
     EXPECT_TRUE (context.isFollowingPlayback());
     playOn (9);
