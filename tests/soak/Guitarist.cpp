@@ -20,7 +20,7 @@ using Page = EditorState::Page;
 constexpr const char* pageTabs[] { "Main", "Riffer", "Strummer", "Tab", "Amp", "FX" };
 constexpr auto tabPatterns = "*.gp3;*.gp4;*.gp5;*.gpx;*.gp";
 
-/** Under a sanitizer an export takes longer than the riff plays, and closing the window waits for it. */
+/** Under a sanitizer an export takes longer than the riff plays, and a window that closes gives it up. */
 constexpr double longestExportSeconds = 20.0;
 
 template <typename Type>

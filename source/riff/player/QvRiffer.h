@@ -53,6 +53,11 @@ public:
 
     enum ExportKind { midiFile, soundFile };
     juce::String exportToFile (int kind) override;
+    /** Any thread but the audio thread: see RiffExport. */
+    bool exportSound (const juce::File& file, const std::function<bool()>& shouldStop)
+    {
+        return exports.writeSound (file, shouldStop);
+    }
     void setExportMode (int mode)                        { exportMode = mode; }      // a RiffExport::Mode
 
     //==== the riff's own settings, past the history: the setters that the edit commands take

@@ -42,11 +42,15 @@ juce::File RiffExport::writeMidi (const juce::String& name, int mode)
 juce::File RiffExport::writeSound (const juce::String& name)
 {
     const auto file = folder.makeRoomFor (name + ".wav");
-    const bool written = replaceFile (file, [this] (juce::OutputStream& stream) { return renderSound (stream); });
-    return written ? file : juce::File();
+    return writeSound (file, [] { return false; }) ? file : juce::File();
 }
 
-bool RiffExport::renderSound (juce::OutputStream& stream)
+bool RiffExport::writeSound (const juce::File& file, const std::function<bool()>& shouldStop)
+{
+    return replaceFile (file, [&] (juce::OutputStream& stream) { return renderSound (stream, shouldStop); });
+}
+
+bool RiffExport::renderSound (juce::OutputStream& stream, const std::function<bool()>& shouldStop)
 {
     const auto instrument = host.beginOfflineRender();
     const double rate = host.getHostSampleRate();
@@ -69,8 +73,9 @@ bool RiffExport::renderSound (juce::OutputStream& stream)
     juce::MidiBuffer midi;
     auto next = events.begin();
     bool written = true;
+    juce::int64 start = 0;
 
-    for (juce::int64 start = 0, total = sampleAt (length) + 1; start < total && written; start += pieceLength)
+    for (const auto total = sampleAt (length) + 1; start < total && written; start += pieceLength)
     {
         const auto count = (int) std::min<juce::int64> (pieceLength, total - start);
         midi.clear();
@@ -81,13 +86,13 @@ bool RiffExport::renderSound (juce::OutputStream& stream)
         audio.setSize (2, count, false, false, true);
         audio.clear();
         instrument->render (audio, midi);
-        written = writer->writeFromAudioSampleBuffer (audio, 0, count);
+        written = writer->writeFromAudioSampleBuffer (audio, 0, count) && ! shouldStop();
     }
 
-    // Keys that are down at the riff's end come up, unheard.
+    // Keys that are down at the end come up, unheard.
     midi.clear();
     for (; next != events.end(); ++next)
-        if (next->noteOnTick < length)
+        if (next->noteOnTick < length && sampleAt (next->noteOnTick) < start)
             midi.addEvent (next->message, 0);
     audio.setSize (2, pieceLength, false, false, true);
     instrument->render (audio, midi);

@@ -20,8 +20,11 @@ public:
     juce::File writeMidi (const juce::String& name, int mode);
     juce::File writeSound (const juce::String& name);
 
+    /** Creates or replaces the file. False: it couldn't, or was told to stop; then the file is as it was. */
+    bool writeSound (const juce::File& file, const std::function<bool()>& shouldStop);
+
 private:
-    bool renderSound (juce::OutputStream& stream);
+    bool renderSound (juce::OutputStream& stream, const std::function<bool()>& shouldStop);
 
     RiffPlayer& player;
     RiffHost& host;

@@ -244,14 +244,40 @@ TEST_F (RiffPage, ExportsAndImportsAndAsksBeforeAnythingIsLost)
     EXPECT_EQ (commands.getTransactionName (1), "Load New Riff From Midi");
     EXPECT_FALSE (riff.isLaneEmpty (52 - lowestRiffNote));
 
-    // The window may close in the middle of an export: the file is finished first.
-    sound.getFile().deleteFile();
-    fileMenu (RiffFileCommands::exportAudioItem);
-    user.chooseFile (sound.getFile());
-    closeEditor();
-    EXPECT_TRUE (sound.getFile().existsAsFile());
     EXPECT_TRUE (commands.undo() && commands.undo());
     EXPECT_EQ (riff.getMeasures(), 4);
+}
+
+TEST_F (RiffPage, AnAudioExportStopsAtEscapeAndWithTheWindow)
+{
+    const auto folder = juce::File::createTempFile ({});
+    const auto sound = folder.getChildFile ("riff.wav");
+    folder.createDirectory();
+    sound.replaceWithText ("last year's");
+    type ("Measures", "256");                                // would take a minute
+
+    const auto begin = [&]
+    {
+        fileMenu (RiffFileCommands::exportAudioItem);
+        user.chooseFile (sound);
+        ASSERT_TRUE (waitUntil ([&] { return folder.getNumberOfChildFiles (juce::File::findFiles) == 2; }));
+    };
+    const auto expectNothingWritten = [&]
+    {
+        EXPECT_EQ (sound.loadFileAsString(), "last year's");
+        EXPECT_EQ (folder.getNumberOfChildFiles (juce::File::findFiles), 1);
+    };
+
+    begin();
+    driver.pressKey (Key::escapeKey);
+    ASSERT_TRUE (waitUntil ([this] { return driver.findAll<QvSpinner>().empty(); }));
+    EXPECT_EQ (user.getNumOpen(), 0) << "nothing has failed";
+    expectNothingWritten();
+
+    begin();
+    closeEditor();
+    expectNothingWritten();
+    folder.deleteRecursively();
 }
 
 TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)

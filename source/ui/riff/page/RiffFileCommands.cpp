@@ -15,9 +15,9 @@ namespace norx
 {
 
 /** The riffer writes a file of its own, which then takes the place of the chosen one: whole, or not at all. */
-static bool writeExport (QvRiffer& riffer, QvRiffer::ExportKind kind, const juce::File& target)
+static bool exportMidi (QvRiffer& riffer, const juce::File& target)
 {
-    const juce::File written (riffer.exportToFile (kind));
+    const juce::File written (riffer.exportToFile (QvRiffer::midiFile));
 
     if (! written.existsAsFile() || written == target)
         return written.existsAsFile();
@@ -32,8 +32,9 @@ static bool writeExport (QvRiffer& riffer, QvRiffer::ExportKind kind, const juce
     return copied;
 }
 
-/** Renders on a thread of its own. Meanwhile it takes the mouse and the keys, and lies over the tabs and the preset bar
-    too: what is played or turned there would be in the file. */
+/** Renders on a thread of its own, until it is done, Escape is pressed or the window closes. Meanwhile it takes the
+    mouse and the keys, and lies over the tabs and the preset bar too: what is played or turned there would be in the
+    file. */
 class RiffFileCommands::AudioExport final : public juce::Component,
                                             private juce::Thread,
                                             private juce::AsyncUpdater
@@ -54,12 +55,18 @@ public:
 
     ~AudioExport() override
     {
-        waitForThreadToExit (-1);
+        stopThread (-1);
         cancelPendingUpdate();
     }
 
     void paint (juce::Graphics& g) override             { g.fillAll (juce::Colours::black.withAlpha (0.4f)); }
-    bool keyPressed (const juce::KeyPress&) override    { return true; }
+
+    bool keyPressed (const juce::KeyPress& key) override
+    {
+        if (key == juce::KeyPress::escapeKey)
+            signalThreadShouldExit();
+        return true;
+    }
 
     void parentSizeChanged() override
     {
@@ -70,13 +77,13 @@ public:
 private:
     void run() override
     {
-        succeeded = writeExport (owner.context.riffer, QvRiffer::soundFile, target);
+        succeeded = owner.context.riffer.exportSound (target, [this] { return threadShouldExit(); });
         triggerAsyncUpdate();
     }
 
     void handleAsyncUpdate() override
     {
-        if (! succeeded)
+        if (! succeeded && ! threadShouldExit())
             showFailedToSaveWarning (owner.page);
 
         takeKeysBack (owner.page);
@@ -217,7 +224,7 @@ void RiffFileCommands::exportTo (const juce::File& file, QvRiffer::ExportKind ki
     // One export at a time: a chooser may have stayed open while the other began.
     if (audioExport == nullptr && kind == QvRiffer::soundFile)
         audioExport = std::make_unique<AudioExport> (*this, file);
-    else if (audioExport != nullptr || ! writeExport (context.riffer, kind, file))
+    else if (audioExport != nullptr || ! exportMidi (context.riffer, file))
         showFailedToSaveWarning (page);
 }
 

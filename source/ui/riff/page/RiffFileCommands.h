@@ -16,7 +16,7 @@ public:
     enum Item { newItem = 1, openItem, saveItem, saveAsItem, importItem, exportMidiItem, exportAudioItem };
 
     RiffFileCommands (juce::Component& page, const RiffPageContext&);
-    ~RiffFileCommands();                        // waits for an audio export that is under way
+    ~RiffFileCommands();                        // gives up an audio export that is under way
 
     std::function<void()> onRiffReplaced, onSaved;
 
