@@ -19,13 +19,13 @@ juce::File getPresetFile (const juce::String& folder, const juce::String& name, 
 
 std::unique_ptr<juce::XmlElement> readPresetDocument (const juce::File& file, const char* tag)
 {
-    auto document = parseUntrustedXml (file.loadFileAsString());
+    auto document = readUntrustedXml (file);
     return document != nullptr && document->hasTagName (tag) ? std::move (document) : nullptr;
 }
 
 bool writePresetDocument (juce::XmlElement& document, const juce::File& file)
 {
-    if (const auto old = parseUntrustedXml (file.loadFileAsString()))
+    if (const auto old = readUntrustedXml (file))
         if (const int rating = old->getIntAttribute ("Rating", -1); rating >= 0)
             document.setAttribute ("Rating", rating);
     return replaceFile (file, document);

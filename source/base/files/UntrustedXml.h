@@ -7,9 +7,14 @@
 namespace norx
 {
 
-/** Reads an XML file that may come from anywhere. The framework's reader calls itself for every level and resolves
-    entities as often as it is told: documents that declare anything, or in which more than `deepest` elements are open
-    at once, give null. */
-std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text, int deepest = 8);
+/** Reads an XML text that may come from anywhere. The framework's reader calls itself for every level, resolves
+    entities as often as it is told, and needs minutes for some texts of a few megabytes: documents that declare
+    anything, in which more than `deepest` elements are open at once, or that would take long, give null. An element,
+    an attribute, an entity, a text and a closing tag are a piece each. */
+std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text, int deepest = 8,
+                                                     size_t mostPieces = 1 << 20);
+
+/** The same for a file; null when there is none. */
+std::unique_ptr<juce::XmlElement> readUntrustedXml (const juce::File& file, int deepest = 8);
 
 }

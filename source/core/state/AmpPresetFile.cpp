@@ -54,7 +54,7 @@ void AmpPresetFile::applyAmpPresetXml (const juce::XmlElement& document)
 
 bool AmpPresetFile::loadAmpPresetFile (const juce::File& file)
 {
-    const auto document = parseUntrustedXml (file.loadFileAsString());
+    const auto document = readUntrustedXml (file);
     if (document == nullptr || document->getChildByName ("Parameter") == nullptr)
         return false;
 

@@ -89,8 +89,7 @@ bool FxPresetFile::saveFxPreset (const juce::String& path, Kind kind, const juce
 //==============================================================================
 bool FxPresetFile::loadFxPreset (const juce::String& path, Kind kind)
 {
-    const auto document = juce::File::isAbsolutePath (path) ? parseUntrustedXml (juce::File (path).loadFileAsString())
-                                                            : nullptr;
+    const auto document = juce::File::isAbsolutePath (path) ? readUntrustedXml (juce::File (path)) : nullptr;
     if (document == nullptr)
         return false;
 

@@ -112,7 +112,7 @@ bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& fi
 bool InstrumentPresets::loadSound (const juce::File& file)
 {
     // Another program's document would empty riff, chords and assignments and bring nothing.
-    const auto document = parseUntrustedXml (file.loadFileAsString(), StateDocument::deepest);
+    const auto document = readUntrustedXml (file, StateDocument::deepest);
     if (document == nullptr || document->getChildByName ("Parameter") == nullptr)
         return false;
 

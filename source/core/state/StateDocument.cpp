@@ -139,6 +139,10 @@ void StateDocument::addParameters (juce::XmlElement& root) const
 //==============================================================================
 void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
 {
+    constexpr int mostChildren = 4096;       // a song has some 700; a million would keep the host waiting for minutes
+    if (root.getNumChildElements() > mostChildren)
+        return;
+
     const juce::ScopedLock sl (instrument.documentLock);
     auto& parameters = instrument.parameters;
 
@@ -162,8 +166,10 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
     instrument.controlModule.setCapoPosition (0);
     instrument.effectsRack.equaliser.soloBand (-1);          // a sound is heard as a whole
 
+    const auto* tab = root.getChildByName ("Tab-Path");      // reading one takes a while
     for (const auto* child : root.getChildIterator())
-        applyChild (*child);
+        if (child == tab || ! child->hasTagName ("Tab-Path"))
+            applyChild (*child);
     applyUserResponse (root, instrument.effectsRack.reverb);
     applyStrumGrid (root);
     applyRiff (root, keeper);                    // after the tuners: its notes keep their frets
@@ -251,12 +257,14 @@ void StateDocument::loadStartUpTab()
 
 void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)
 {
-    std::optional<juce::XmlElement> last;
+    const juce::XmlElement* found = nullptr;
     for (const auto* element : root.getChildWithTagNameIterator ("Riff"))
-        last = *element;
+        found = element;
 
-    if (last)
+    std::optional<juce::XmlElement> last;
+    if (found != nullptr)
     {
+        last = *found;
         last->setAttribute ("Path", folderOf (*last, PresetKind::Riff, {}));
         last->setAttribute ("Name", fileNameOf (last->getStringAttribute ("Name")));
         if (keeper == Keeper::preset)

@@ -4,6 +4,8 @@
 #include "base/files/PresetDocument.h"
 #include "performance/chords/ChordTables.h"
 
+#include <vector>
+
 namespace norx
 {
 
@@ -74,9 +76,15 @@ static ChordShape readChord (const juce::XmlElement& element, const ChordShape& 
 void applyChordBankXml (const juce::XmlElement& document, ChordBankRef& reference, std::span<ChordShape> slots)
 {
     readChordBankHeader (document, reference);
+
+    // Of several for one slot the last counts: telling a chord from its frets takes a while.
+    std::vector<const juce::XmlElement*> chords (slots.size());
     for (const auto* element : document.getChildIterator())
         if (const int id = element->getIntAttribute ("ID"); id >= 1 && id <= static_cast<int> (slots.size()))
-            slots[id - 1] = readChord (*element, slots[id - 1]);
+            chords[id - 1] = element;
+    for (size_t slot = 0; slot < slots.size(); ++slot)
+        if (chords[slot] != nullptr)
+            slots[slot] = readChord (*chords[slot], slots[slot]);
 }
 
 bool loadChordBankFile (const ChordBankRef& wanted, ChordBankRef& reference, std::span<ChordShape> slots,

@@ -59,6 +59,9 @@ void OldRiffSteps::addToneNote (const juce::XmlElement& element, const ToneNoteP
 
 void OldRiffSteps::readOldStrumNoteXml (const juce::XmlElement& element)
 {
+    if (strums.size() >= mostStrums)
+        return;
+
     const auto time = readSpan (element);
     const int named = row (element, "Articulation", articulationNames, 0, &ArticulationName::shortName);
     const auto block = riff.makeStrumBlock (element.compareAttribute ("Direction", "Down") ? StrumType::down
@@ -181,8 +184,6 @@ void OldRiffSteps::convertStrums()
     }
 
     riff.removeNotes (strummed);
-    while (! riff.getChordBlocks().empty())
-        riff.removeChordBlock (ChordBlockPtr (riff.getChordBlocks().back()));
     riff.addChordBlocks (chords);
 
     for (const auto& block : blocks)

@@ -96,7 +96,8 @@ namespace
 
             riff.addNotes (notes);
             riff.addStrumBlocks (strumBlocks);
-            riff.addChordBlocks (chordBlocks);
+            if (! oldSteps || ! oldSteps->hasStrums())
+                riff.addChordBlocks (chordBlocks);       // old strums bring their own
             if (oldSteps)
                 oldSteps->finish();
         }
@@ -359,6 +360,9 @@ namespace
 
         void readStrumBlockXml (const Xml& xml)
         {
+            if (strumBlocks.size() >= mostStrums)
+                return;
+
             const int strength = velocity (xml, 80), begin = tick (xml, "Begin");
             const int named = row (xml, "Articulation", articulationNames, 0, &ArticulationName::name, Case::any);
             const auto block = riff.makeStrumBlock (row (xml, "StrumType", strumDirectionNames, 0),
@@ -429,8 +433,7 @@ void readRiffXml (QvRiff& riff, const juce::XmlElement& element, const juce::Str
 
 std::unique_ptr<juce::XmlElement> parseRiffFile (const juce::File& file)
 {
-    constexpr juce::int64 largestFile = 64 << 20;
-    auto element = file.getSize() <= largestFile ? parseUntrustedXml (file.loadFileAsString()) : nullptr;
+    auto element = readUntrustedXml (file);
     return element != nullptr && element->getTagName().equalsIgnoreCase ("Riff") ? std::move (element) : nullptr;
 }
 

@@ -10,6 +10,9 @@
 namespace norx::riffxml
 {
 
+/** Each is worked out anew as a chord on the neck. 256 bars of wild strumming hold a fifth of it. */
+inline constexpr size_t mostStrums = 1 << 15;
+
 inline double number (const juce::XmlElement& xml, juce::StringRef name, double low, double high, double absent = 0.0)
 {
     const double value = xml.getDoubleAttribute (name, absent);

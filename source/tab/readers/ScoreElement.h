@@ -41,11 +41,17 @@ public:
     /** Some programs split a text in several pieces. */
     juce::String getText() const
     {
-        juce::String text;
+        juce::String first;
+        juce::MemoryOutputStream others (0);
         for (const auto child : *this)
             if (child.element->isTextElement())
-                text = text.isEmpty() ? child.element->getText() : text + child.element->getText();
-        return text;
+            {
+                if (first.isEmpty())
+                    first = child.element->getText();
+                else
+                    others << child.element->getText();
+            }
+        return others.getDataSize() == 0 ? first : first + others.toUTF8();
     }
 
     int getInt() const                                   { return toInt (getText().toRawUTF8()); }

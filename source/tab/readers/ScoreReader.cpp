@@ -118,7 +118,8 @@ namespace
 
 void ScoreReader::read (TabBytes document)
 {
-    const auto xml = parseUntrustedXml (withoutNotation (document), 32);
+    constexpr size_t piecesOfALargeBand = 1 << 21;
+    const auto xml = parseUntrustedXml (withoutNotation (document), 32, piecesOfALargeBand);
     requireOfTab (xml != nullptr);
     const ScoreElement root (xml.get());
 

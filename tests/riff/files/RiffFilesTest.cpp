@@ -4,6 +4,7 @@
 #include "riff/files/RiffXmlWriter.h"
 #include "riff/files/StepGridConversion.h"
 #include "riff/player/RiffMidiRenderer.h"
+#include "support/HarmfulXml.h"
 
 #include <gtest/gtest.h>
 
@@ -160,6 +161,31 @@ TEST (RiffFiles, HostileValuesEndInSoundOnes)
         for (const auto& event : RiffMidiRenderer (mutated.riff).renderNotes().events.events)
             ASSERT_GE (event.tick(), 0.0) << text;
         writeRiffXml (mutated.riff);
+    }
+}
+
+TEST (RiffFiles, ManyElementsTakeNoLongerThanTheyMust)
+{
+    const auto numbered = [] (std::string kind, int steps)
+    {
+        return [=] (int i)
+        {
+            const auto begin = i * 7 % steps + 1;
+            return "<" + kind + " Begin='" + std::to_string (begin) + "' End='" + std::to_string (begin + 1) + "'/>";
+        };
+    };
+    const std::string oldStrum = "<Note FX='2' Begin='5' End='6'/>";
+    const std::pair<std::string, std::function<std::string (int)>> riffs[]
+    {
+        { "<Riff Measures='256'>" + oldStrum, numbered ("Chord", 4000) },        // the strum brings its own chord
+        { "<Riff Measures='256'>", numbered ("Note FX='2'", 4000) },
+        { "<Riff Ver='2.1' Measures='256'>", numbered ("Chord", 900000) },
+        { "<Riff Ver='2.1' Measures='256'>", numbered ("Strum", 900000) }
+    };
+    for (const auto& [head, piece] : riffs)
+    {
+        const auto text = fillXml (head, piece, "</Riff>", 8 << 20);
+        EXPECT_LT (secondsOf ([&] { ReadRiff riff (text); }), bearableSeconds) << head;
     }
 }
 

@@ -1,3 +1,4 @@
+#include "support/HarmfulXml.h"
 #include "tab/TabRig.h"
 #include "tab/readers/TabFile.h"
 
@@ -98,6 +99,16 @@ TEST (TabReader, RefusesWhatWouldFillTheMemoryOrTheStack)
         container.copyFrom (start, 0, std::strlen (start));
         EXPECT_EQ (read (container), nullptr);
     }
+}
+
+TEST (TabReader, TakesATextInAsManyPiecesAsItComes)
+{
+    const auto score = fillXml ("<G><Score><Title>", [] (int) { return "<![CDATA[a]]>"; }, "</Title></Score></G>",
+                                8 << 20);
+    std::unique_ptr<QvTabSong> song;
+    EXPECT_LT (secondsOf ([&] { song = read (Score::zip (score)); }), bearableSeconds);
+    ASSERT_NE (song, nullptr);
+    EXPECT_GT (song->title.length(), 600000);
 }
 
 TEST (TabReader, BeamsSwingsAndPlacesBeats)

@@ -36,7 +36,7 @@ namespace
     bool writeRatingToFile (const juce::File& file, int rating)
     {
         constexpr int deeperThanAnyPreset = 32;
-        const auto document = parseUntrustedXml (file.loadFileAsString(), deeperThanAnyPreset);
+        const auto document = readUntrustedXml (file, deeperThanAnyPreset);
 
         if (document == nullptr)
             return false;
