@@ -239,7 +239,9 @@ void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseW
     if (const auto notches = std::trunc (wheelTravel / wheelNotch); notches != 0.0f)
     {
         wheelTravel = 0.0f;
-        setValueAsDrag (getValueAfterSteps (notches));
+
+        if (const auto next = getRange().clipValue (getValueAfterSteps (notches)); next != getValue())
+            setValueAsDrag (next);
     }
 }
 
