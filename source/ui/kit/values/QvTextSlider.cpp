@@ -225,7 +225,7 @@ void QvTextSlider::released (const juce::MouseEvent&)
 
 void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
 {
-    if (! isEnabled())
+    if (! isEnabled() || ! isScrollWheelEnabled())
         return Slider::mouseWheelMove (e, wheel);           // it is the page's
 
     if (held || isEditing())
