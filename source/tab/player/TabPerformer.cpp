@@ -117,6 +117,12 @@ void TabPerformer::playRest()
     strings = {};
 }
 
+void TabPerformer::endNote (int string, int fret)
+{
+    host.getStrummer().ownChord.frets[(size_t) (numTabStrings - string)] = -1;      // a slow stroke may yet get there
+    hands.releaseNote (string, fret);
+}
+
 void TabPerformer::releaseRingingNotes()
 {
     for (int index = 0; index < numTabStrings; ++index)
@@ -124,7 +130,7 @@ void TabPerformer::releaseRingingNotes()
         auto& ringing = strings[(size_t) index].ringing;
         for (const auto& note : ringing)
             if (! note.tieContinues)
-                hands.releaseNote (numTabStrings - index, note.fret);
+                endNote (numTabStrings - index, note.fret);
         ringing.clear();
     }
 }
@@ -353,10 +359,7 @@ void TabPerformer::releaseEndedNotes()
         const bool rings = ! ringing.empty() && ringing[0].fret == note.fret;
 
         if (! leadsOn && ! isStruckAgain && ! rings && ! effect.deadNote)
-        {
-            host.getStrummer().ownChord.frets[(size_t) stringIndexOf (note)] = -1;      // a slow stroke may go on
-            hands.releaseNote (note.string, note.fret);
-        }
+            endNote (note.string, note.fret);
     }
 }
 

@@ -40,6 +40,7 @@ private:
     void applyTuning (const QvTabTrack&);
     void playRest();
     void updateRingingNotes();
+    void endNote (int string, int fret);
     void releaseRingingNotes();
     void startBeatEffects (const QvTabBeat* next);
     bool startNoteEffects (const QvTabNote&);        // false: the note itself comes later
