@@ -9,12 +9,13 @@
 #include <numbers>
 
 /** Computes the impulse responses of the reverb: the echoes from the walls of a hall, which pass into noise within the
-    first 80 ms, split into octaves of which each dies away at its own pace. */
+    first 80 ms, split into narrow bands of which each dies away at its own pace. */
 namespace
 {
 constexpr double rate = 44100.0, speedOfSound = 343.0;
 constexpr double firstOctave = 62.5;
 constexpr int numOctaves = 9;
+constexpr int bandsPerOctave = 4, numBands = (numOctaves - 1) * bandsPerOctave + 1;
 
 struct Space
 {
@@ -130,13 +131,19 @@ Signal makeExcitation (const Space& space, int size)
     return signal;
 }
 
-/** The part of an octave in a frequency: neighbours share half an octave. Together they are 1. */
-double octaveShare (int octave, double frequency)
+/** A value of the tables above between two octaves. */
+double atOctave (const double (&values)[numOctaves], double octave)
 {
-    auto distance = std::log2 (std::max (frequency, 1.0) / firstOctave) - octave;
-    if ((octave == 0 && distance < 0.0) || (octave == numOctaves - 1 && distance > 0.0))
-        distance = 0.0;
-    return std::pow (std::cos (std::clamp (2.0 * std::abs (distance) - 0.5, 0.0, 1.0) * std::numbers::pi / 2.0), 2.0);
+    const auto below = std::min (static_cast<int> (octave), numOctaves - 2);
+    return std::lerp (values[below], values[below + 1], octave - below);
+}
+
+/** The part of a band in a frequency: each passes into the next. Together they are 1. */
+double bandShare (int band, double frequency)
+{
+    const auto place = std::log2 (std::max (frequency, 1.0) / firstOctave) * bandsPerOctave;
+    const auto distance = std::abs (std::clamp (place, 0.0, numBands - 1.0) - band);
+    return std::pow (std::cos (std::min (distance, 1.0) * std::numbers::pi / 2.0), 2.0);
 }
 
 juce::AudioBuffer<float> makeResponse (const Space& space)
@@ -148,19 +155,20 @@ juce::AudioBuffer<float> makeResponse (const Space& space)
 
     juce::AudioBuffer<float> response (2, space.length);
     response.clear();
-    for (int octave = 0; octave < numOctaves; ++octave)
+    for (int band = 0; band < numBands; ++band)
     {
-        const auto gain = std::pow (10.0, levelsDb[octave] / 20.0);
+        const auto octave = static_cast<double> (band) / bandsPerOctave;
+        const auto gain = std::pow (10.0, atOctave (levelsDb, octave) / 20.0);
         for (int i = 0; i < size; ++i)
         {
             const auto frequency = std::min (i, size - i) * rate / size;
             const auto subsonic = 1.0 / (1.0 + std::pow (60.0 / std::max (frequency, 0.1), 4.0));
             const auto k = static_cast<std::size_t> (i);
-            part[k] = spectrum[k] * static_cast<float> (gain * subsonic * octaveShare (octave, frequency));
+            part[k] = spectrum[k] * static_cast<float> (gain * subsonic * bandShare (band, frequency));
         }
         fft.perform (part.data(), filtered.data(), true);
 
-        const auto decay = std::log (1000.0) / (space.decay * decayFactors[octave] * rate);
+        const auto decay = std::log (1000.0) / (space.decay * atOctave (decayFactors, octave) * rate);
         for (int i = 0; i < space.length; ++i)
         {
             const auto level = static_cast<float> (std::exp (-decay * i));
