@@ -117,10 +117,10 @@ void TabPerformer::playRest()
     strings = {};
 }
 
-void TabPerformer::endNote (int string, int fret)
+void TabPerformer::endNote (int string, int fret, bool stop)
 {
     host.getStrummer().ownChord.frets[(size_t) (numTabStrings - string)] = -1;      // a slow stroke may yet get there
-    hands.releaseNote (string, fret);
+    stop ? hands.stopNote (string, fret) : hands.releaseNote (string, fret);
 }
 
 void TabPerformer::releaseRingingNotes()
@@ -146,7 +146,7 @@ void TabPerformer::updateRingingNotes()
         if (! string.ringing.empty() && (note.tied || beat->anyHarmonic || (string.legatoKey == 0 && ! string.slides)))
         {
             if (! note.tied || note.fret != string.ringing[0].fret)
-                hands.stopNote (note.string, string.ringing[0].fret);
+                endNote (note.string, string.ringing[0].fret, true);
             string.ringing.clear();
         }
         if (note.effect.letRing)

@@ -40,7 +40,7 @@ private:
     void applyTuning (const QvTabTrack&);
     void playRest();
     void updateRingingNotes();
-    void endNote (int string, int fret);
+    void endNote (int string, int fret, bool stop = false);
     void releaseRingingNotes();
     void startBeatEffects (const QvTabBeat* next);
     bool startNoteEffects (const QvTabNote&);        // false: the note itself comes later
