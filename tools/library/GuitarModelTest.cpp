@@ -165,7 +165,7 @@ TEST (GuitarPlayer, everyFretHasItsCharacterAndTheStringsAreEquallyStrong)
                     sum += std::abs (values[i] - values[i - 1]) / (double) (values.size() - 1);
                 return sum;
             };
-            EXPECT_NEAR (std::accumulate (levels.begin(), levels.end(), 0.0) / frets, -19.0, 1.5);
+            EXPECT_NEAR (std::accumulate (levels.begin(), levels.end(), 0.0) / frets, -18.4, 1.5);
             EXPECT_GT (meanStep (levels), 0.6);
             EXPECT_LT (meanStep (levels), 2.5);
             EXPECT_GT (meanStep (decays), std::log (1.1));

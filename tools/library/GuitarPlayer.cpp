@@ -36,7 +36,7 @@ constexpr Stroke fingered[] =
 constexpr Stroke snapped
     { 1.10,   70,             8000,       1100,  0.007,  1.50 };
 
-constexpr double placeDecibels = 2.3;        // up or down, at most
+constexpr double placeDecibels = 2.6;        // up or down, at most
 constexpr double layerLevels[] { 1.207, 1.078, 0.916 };          // of the strongest take
 
 /** No hand strikes twice alike. */
@@ -141,10 +141,10 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
         stroke.fromBridge = 60;
         stroke.bite *= 1.2;
     }
-    const auto variety = articulation == Articulation::palmMute ? 2.5 : 1.0;      // the hand shortens what is left of it
+    const auto variety = articulation == Articulation::palmMute ? 1.6 : 1.0;      // the hand shortens what is left of it
     stroke.strength *= spread (random, 0.06);
-    stroke.fromBridge *= spread (random, 0.09 * variety);
-    stroke.brightness *= spread (random, 0.12 * variety);
+    stroke.fromBridge *= spread (random, 0.14 * variety);
+    stroke.brightness *= spread (random, 0.18 * variety);
     return onString (stroke, note);
 }
 

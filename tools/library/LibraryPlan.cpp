@@ -36,7 +36,7 @@ struct Strokes
 
 const Strokes onTheFirstFrets { { 0.0, 0.1, 0.3, 0.7, 0.9, 1.1, 1.4, 1.8, 2.0 }, { 0, 3, 6 }, { 4, 4, 3 } };
 const Strokes highOnTheNeck   { { 0.0, 0.6, 1.4, 2.0 },                          { 0, 1, 2 }, { 2, 2, 2 } };
-const Strokes onThickStrings  { { 0.0, 1.0, 2.0 },                               { 0, 1, 1 }, { 2, 2, 2 } };
+const Strokes onThickStrings  { { 0.0, 0.9, 2.0 },                               { 0, 1, 1 }, { 2, 2, 2 } };
 
 /** Whether the player can choose the colour of a note by its string. */
 bool followsString (Articulation articulation)

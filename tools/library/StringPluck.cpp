@@ -52,10 +52,10 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
         const auto loss = (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz)
                         * spread (neck, 0.26);
         const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place))
-                             * 0.2 * rounding (fundamental) / rounding (frequency) * spread (chance, 0.25);
+                             * 0.2 * rounding (fundamental) / rounding (frequency) * spread (chance, 0.3);
 
         // The pick rolls off the string: the higher the partial, the less exact its start.
-        const auto phase = (chance.nextDouble() - 0.5) * std::min (1.6, frequency / 1500.0);
+        const auto phase = (chance.nextDouble() - 0.5) * std::min (1.6, frequency / 800.0);
 
         // The two swings beat. The lowest partials are all that is left of a held note: they mustn't cancel meanwhile.
         const auto beat = std::min (k <= 2 ? 0.07 : 0.18, frequency * 0.0003);
