@@ -82,7 +82,7 @@ struct Pickup
 };
 
 constexpr Pickup neckPickup   { { { 144, 1.0 }, { 0, 0 } },     11, 2300, 1.0, 0.10 };
-constexpr Pickup bothPickups  { { { 144, 0.6 }, { 44, 1.0 } },  11, 2300, 1.0, 0.08 };
+constexpr Pickup bothPickups  { { { 144, 0.6 }, { 44, 1.0 } },  11, 2100, 1.0, 0.08 };
 constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 2500, 1.05, 0.08 };
 
 /** The share of a partial that is met at a place on the string. Picks and magnets have a width, so that no partial
