@@ -23,7 +23,7 @@ namespace
     TubeSolver makeSolver()
     {
         const typename WdfTriodeCircuit<Schematic>::Networks networks (TriodeTables::sampleRate);
-        return { TubeParameters(), networks.grid.R, networks.cathode.R, networks.plate.R };
+        return { networks.grid.R, networks.cathode.R, networks.plate.R };
     }
 
     /** In the order of TriodeStage. Axes: low, high and step of the waves at cathode, plate and grid. */

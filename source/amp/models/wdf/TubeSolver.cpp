@@ -1,5 +1,6 @@
 #include "amp/models/wdf/TubeSolver.h"
 
+#include "amp/models/wdf/TubeCurves.h"
 #include "amp/models/wdf/TubeTableSet.h"
 
 #include <algorithm>
@@ -8,15 +9,18 @@
 namespace norx
 {
 
-double TubeParameters::gridThreshold() const noexcept
+using Tube = TubeParameters;
+
+TubeSolver::TubeSolver (double gridR, double cathodeR, double plateR) noexcept
+    : Rg (gridR), Rk (cathodeR), Rp (plateR),
+      threshold (Tube::gridThreshold()), D (1.0 / (Tube::rgk + Rg + Rk))
 {
-    return 0.025 * std::log (10.0 / (rgk * isat) + 1.0);
 }
 
-TubeSolver::TubeSolver (const TubeParameters& parameters, double gridR, double cathodeR, double plateR) noexcept
-    : tube (parameters), Rg (gridR), Rk (cathodeR), Rp (plateR),
-      threshold (parameters.gridThreshold()), D (1.0 / (parameters.rgk + Rg + Rk))
+void TubeSolver::rest (double current) noexcept
 {
+    x = past[0] = past[1] = past[2] = current;
+    gridConducted = false;
 }
 
 void TubeSolver::setTable (const TubeTableSet* newTable, double restGrid, double restCathode, double restPlate) noexcept
@@ -39,7 +43,7 @@ void TubeSolver::solve (double ag, double ak, double ap) noexcept
         if (const auto found = table->lookup (ak, ap, ag))
         {
             x = *found + tableOffset;
-            setVoltages (ag, ak, ap, ag - ak + Rk * x > threshold);
+            finish (ag, ak, ap, ag - ak + Rk * x > threshold);
             return;
         }
 
@@ -48,57 +52,62 @@ void TubeSolver::solve (double ag, double ak, double ap) noexcept
 
 void TubeSolver::solveExactly (double ag, double ak, double ap) noexcept
 {
-    x = findCurrent ({ ap - ak, Rp + Rk }, { ag - ak, Rk });
-    const auto gridConducts = ag - ak + Rk * x > threshold;
+    const auto guess = past[2] + 3.0 * (past[0] - past[1]);      // on the parabola through the last three
+    const auto excess = ag - ak - threshold;
 
-    if (gridConducts)
+    // The grid mostly goes on as it was, and either search tells whether it does.
+    auto gridConducts = gridConducted;
+    for (int search = 0; search < 2; ++search)
     {
-        // the grid current at x is D * (excess + Rk * x)
-        const auto excess = ag - ak - threshold;
-        x = findCurrent ({ ap - ak - Rk * D * excess, Rp + Rk * (1.0 - D * Rk) },
-                         { threshold + tube.rgk * D * excess, tube.rgk * D * Rk });
+        // The grid current at x is D * (excess + Rk * x).
+        x = gridConducts ? findCurrent (guess, { ap - ak - Rk * D * excess, Rp + Rk * (1.0 - D * Rk) },
+                                        { threshold + Tube::rgk * D * excess, Tube::rgk * D * Rk })
+                         : findCurrent (guess, { ap - ak, Rp + Rk }, { ag - ak, Rk });
+        if (gridConducts == (excess + Rk * x > 0.0))
+            break;
+        gridConducts = ! gridConducts;
     }
 
-    setVoltages (ag, ak, ap, gridConducts);
+    finish (ag, ak, ap, gridConducts);
 }
 
-void TubeSolver::setVoltages (double ag, double ak, double ap, bool gridConducts) noexcept
+void TubeSolver::finish (double ag, double ak, double ap, bool gridConducts) noexcept
 {
     const auto gridCurrent = gridConducts ? D * (ag - ak - threshold + Rk * x) : 0.0;
     Vg = ag - Rg * gridCurrent;
     Vk = ak + Rk * (gridCurrent - x);
     Vp = ap + Rp * x;
+
+    past[2] = past[1];
+    past[1] = past[0];
+    past[0] = x;
+    gridConducted = gridConducts;
 }
 
 /*  The root of F (x) = x + plate current, which rises with x. It lies between the current that would leave no voltage
     across the tube and none at all. Newton's steps are kept inside the closing bracket, so a search can't fail. */
-double TubeSolver::findCurrent (Line plate, Line grid) const noexcept
+double TubeSolver::findCurrent (double guess, Line plate, Line grid) noexcept
 {
     if (! (plate.atZero > 0.0))
         return 0.0;
 
+    static constexpr auto scale = 2.0 / Tube::kg1 * std::pow (1.0 / Tube::kp, Tube::ex);
     auto low = -plate.atZero / plate.slope, high = 0.0;
-    auto guess = x > low && x < high ? x : 0.5 * low;
+    if (! (guess > low && guess < high))
+        guess = 0.5 * low;
 
     for (int i = 0; i < 60; ++i)
     {
+        // 2 / kg1 * (Vpk / kp * ln (1 + e^exponent))^ex
         const auto Vpk = plate.atZero + plate.slope * guess;
         const auto Vgk = grid.atZero + grid.slope * guess;
-        const auto s = 1.0 / std::sqrt (Vpk * Vpk + tube.kvb);
-        const auto exponent = tube.kp * (1.0 / tube.mu + Vgk * s);
-        const auto v = std::exp (-std::abs (exponent));
-        const auto w = std::log (1.0 + v) + std::max (exponent, 0.0);    // ln (1 + e^exponent) without overflow
-        const auto rise = (exponent > 0.0 ? 1.0 : v) / (1.0 + v);        // dw / dexponent
-        const auto E1 = Vpk * w / tube.kp;
+        const auto s = 1.0 / std::sqrt (Vpk * Vpk + Tube::kvb);
+        const auto opening = tubeCurves::opening (Tube::kp * (1.0 / Tube::mu + Vgk * s));
+        const auto [power, powerSlope] = tubeCurves::power (Vpk);
 
-        auto F = guess, slope = 1.0;
-        if (E1 > 1.0e-30)
-        {
-            const auto t = 2.0 / tube.kg1 * std::pow (E1, tube.ex - 1.0);
-            F += E1 * t;
-            slope += tube.ex * t * ((grid.slope - plate.slope * Vgk * Vpk * s * s) * rise * Vpk * s
-                                    + plate.slope / tube.kp * w);
-        }
+        const auto F = guess + scale * power * opening.value;
+        const auto slope = 1.0 + scale * (powerSlope * plate.slope * opening.value + power * opening.slope
+                                            * Tube::kp * s * (grid.slope - plate.slope * Vgk * Vpk * s * s));
 
         (F > 0.0 ? high : low) = guess;
         auto next = guess - F / slope;
@@ -108,7 +117,7 @@ double TubeSolver::findCurrent (Line plate, Line grid) const noexcept
 
         const auto change = std::abs (next - guess);
         guess = next;
-        const auto wasClose = isNewtonStep && std::abs (F) <= 1.0e-4 * std::abs (next);     // a step squares the error
+        const auto wasClose = isNewtonStep && std::abs (F) <= 3.0e-4 * std::abs (next);     // a step squares the error
         if (wasClose || change <= 1.0e-6 * std::abs (next) + 1.0e-13)
             break;
     }

@@ -13,7 +13,7 @@ namespace norx
 struct WdfTriodeRoot
 {
     WdfTriodeRoot (double gridR, double cathodeR, double plateR)
-        : R { gridR, cathodeR, plateR }, solver (TubeParameters(), gridR, cathodeR, plateR) {}
+        : R { gridR, cathodeR, plateR }, solver (gridR, cathodeR, plateR) {}
 
     void reflect() noexcept
     {
@@ -33,7 +33,7 @@ struct WdfTriodeRoot
             a[port] = element.getDoubleAttribute (incident[port], a[port]);
             b[port] = element.getDoubleAttribute (reflected[port], b[port]);
         }
-        solver.x = (a[2] + b[2]) / 2.0 / R[2];
+        solver.rest ((a[2] + b[2]) / 2.0 / R[2]);
     }
 
     double R[3], a[3] {}, b[3] {};
@@ -106,12 +106,12 @@ public:
     /** Finds the direct currents that flow with nothing at the input, and charges every capacitor accordingly. */
     void settle()
     {
-        TubeSolver direct (TubeParameters(), networks.grid.R, wdf::directResistance (networks.cathode),
+        TubeSolver direct (networks.grid.R, wdf::directResistance (networks.cathode),
                            wdf::directResistance (networks.plate));
         direct.solveExactly (0.0, 0.0, Schematic::supply);
         wdf::charge (networks.cathode, direct.Vk);
         wdf::charge (networks.plate, direct.Vp);
-        root.solver.x = direct.x;
+        root.solver.rest (direct.x);
         step (0.0);
         keepAsRest();
     }
@@ -120,7 +120,7 @@ public:
     void reset() noexcept
     {
         networks = rest;
-        root.solver.x = restingCurrent;
+        root.solver.rest (restingCurrent);
     }
 
     /** Goes on from where another circuit of the same rate stands. */

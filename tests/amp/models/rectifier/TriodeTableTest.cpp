@@ -16,7 +16,7 @@ protected:
         return solver.x;
     }
 
-    static TubeSolver makeSolver()  { return { TubeParameters(), 475000.0, 0.75, 59000.0 }; }
+    static TubeSolver makeSolver()  { return { 475000.0, 0.75, 59000.0 }; }
 
     // two blocks that meet at -1 V
     const TubeTableGrid grids[2] { { { 2.0f, 3.0f, 0.25f }, { 300.0f, 340.0f, 10.0f }, { -4.0f, -1.0f, 0.5f } },

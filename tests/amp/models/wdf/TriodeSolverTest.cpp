@@ -20,15 +20,30 @@ static double plateCurrent (double Vpk, double Vgk)
 
 TEST (TriodeSolver, FindsTheKnownOperatingPoint)
 {
-    EXPECT_NEAR (TubeParameters().gridThreshold(), 0.385624, 1e-6);
+    EXPECT_NEAR (TubeParameters::gridThreshold(), 0.385624, 1e-6);
 
-    TubeSolver solver (TubeParameters(), 475000.0, 0.7504481, 59034.719);
-    solver.x = 0.0043267538;
+    TubeSolver solver (475000.0, 0.7504481, 59034.719);
+    solver.rest (0.0043267538);
     solver.solve (0.0, 2.4932436, 337.2338736);
     EXPECT_NEAR (solver.x, -0.00138571, 1e-8);
     EXPECT_NEAR (solver.Vk, 2.494283, 2e-6);
     EXPECT_NEAR (solver.Vp, 255.4287, 1e-4);
     EXPECT_EQ (solver.Vg, 0.0);
+}
+
+/** A broken plug-in ahead may send anything: the next good sample must be solved like any other. */
+TEST (TriodeSolver, ComesBackFromWavesThatAreNoVoltages)
+{
+    for (const auto bad : { std::nan (""), HUGE_VAL, -HUGE_VAL, 1.0e300 })
+        for (int port = 0; port < 3; ++port)
+        {
+            TubeSolver solver (475000.0, 0.7504481, 59034.719);
+            double waves[] { 0.0, 2.4932436, 337.2338736 };
+            waves[port] = bad;
+            solver.solve (waves[0], waves[1], waves[2]);
+            solver.solve (0.0, 2.4932436, 337.2338736);
+            EXPECT_NEAR (solver.x, -0.00138571, 1e-8) << bad << " at port " << port;
+        }
 }
 
 /** Whatever arrives, the voltages found obey the tube's laws: at the plate, and at the grid, which conducts only above
@@ -46,7 +61,7 @@ TEST (TriodeSolver, ObeysTheTubeEverywhere)
     for (const auto Rg : { 1.0, 10.0, 10000.0, 475000.0 })
     {
         const auto Rk = 70.0, Rp = 60000.0;
-        TubeSolver solver (tube, Rg, Rk, Rp);
+        TubeSolver solver (Rg, Rk, Rp);
         int conducting = 0;
         for (int i = 0; i < 20000; ++i)
         {
