@@ -27,7 +27,7 @@ protected:
     VoiceStart prepare (int groupId, const QvVoiceCommand& command = {})
     {
         VoiceStart start;
-        const auto zones = rig->database->collectSamples ({ "NORXNk", "NORXFg" });
+        const auto zones = rig->database->collectSamples ({ "NORXBt", "NORXFg" });
         const auto zone = std::find_if (zones.begin(), zones.end(),
                                         [&] (const auto& z) { return z->config.groupId == groupId; });
         EXPECT_NE (zone, zones.end()) << groupId;
@@ -52,7 +52,7 @@ float levelOf (const std::vector<float>& audio)
 
 TEST_F (Configurator, ChoosesWhereAndHowASampleStarts)
 {
-    const auto library = CodedLibrary::completeGuitar ("NORXNk", 3000);
+    const auto library = CodedLibrary::completeGuitar ("NORXBt", 3000);
     load (library);
 
     struct Case { int group; float startTime; double position; float delay, attack, release; };

@@ -126,7 +126,7 @@ TEST (Processor, StartsWithItsPresetAndTheUsersOwnChords)
     processor.getStateInformation (song);
     const auto document = juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize());
     EXPECT_EQ (document->getStringAttribute ("Name"), "Default");
-    EXPECT_EQ (document->getChildByName ("DBName")->getStringAttribute ("Value"), "NORXNk");
+    EXPECT_EQ (document->getChildByName ("DBName")->getStringAttribute ("Value"), "NORXBt");
     EXPECT_EQ (document->getChildByName ("Chords")->getStringAttribute ("Path"),
                bank.getParentDirectory().getFullPathName());
     EXPECT_EQ (processor.getInstrument().parameters.parameterInt ("AMP-Type-Index"_param), 3);
@@ -278,7 +278,7 @@ TEST (Processor, ReadsDocumentsFromAnywhere)
     const Case cases[]
     {
         { "empty document keeps the library", "<PYR_STATE/>",
-          [] (auto& i) { return i.processor->getInstrument().libraries.getLibraryName() == "NORXNk"; } },
+          [] (auto& i) { return i.processor->getInstrument().libraries.getLibraryName() == "NORXBt"; } },
         { "names of values", "<PYR_STATE><Parameter Name='amp-type-index' Value='Mesa Double'/></PYR_STATE>",
           [] (auto& i) { return i.parameters().parameterInt (203) == 6; } },
         { "a transposition is in the chords already",

@@ -41,7 +41,7 @@ struct CodedLibrary
         ramp        // frame n has the value n / 2^20 (n / 2^15 with 2 bytes a sample): play positions can be read off
     };
 
-    juce::String name = "NORXNk";
+    juce::String name = "NORXBt";
     std::vector<Group> groups { { 91, "Sus6", { 40 } } };
     Signal signal = Signal::code;
     int frames = 4410;
@@ -52,7 +52,7 @@ struct CodedLibrary
     int attackFrames = 0;
 
     /** Every group and note that the guitarist can ask for, in one layer and take; 1,600 samples. */
-    static CodedLibrary completeGuitar (const juce::String& name = "NORXNk", int frames = 4410);
+    static CodedLibrary completeGuitar (const juce::String& name = "NORXBt", int frames = 4410);
     static CodedLibrary completeCommonSet (int frames = 4410);
 
     /** Writes the library file and one container, "<name>.dat". */

@@ -15,12 +15,12 @@ namespace
 
     constexpr Compressor compressors[]
     {
-        { "Gentle", "Even Strum",   "Pop",         -26, 2,   20, 220, 1 },
-        { "Gentle", "Round Off",    "Jazz",        -28, 2.5,  8, 300, 2 },
-        { "Gentle", "Hold Peaks",   "Rock",        -20, 4,    3, 120, 0 },
-        { "Firm",   "Funk Snap",    "Funk",        -30, 4,   10,  90, 4 },
-        { "Firm",   "Country Pop",  "Country",     -32, 5,    6, 140, 5 },
-        { "Firm",   "Long Sustain", "Alternative", -34, 4,    4, 600, 6 },
+        { "Gentle", "Even Strum",   "Pop",         -30, 4,  0.1, 200, 9 },
+        { "Gentle", "Round Off",    "Jazz",        -32, 5,  0.1, 240, 11 },
+        { "Gentle", "Hold Peaks",   "Rock",        -30, 8,  0.1, 160, 11 },
+        { "Firm",   "Funk Snap",    "Funk",        -30, 6,  0.1,  90, 10 },
+        { "Firm",   "Country Pop",  "Country",     -30, 6,  0.1, 140, 10 },
+        { "Firm",   "Long Sustain", "Alternative", -34, 8,  0.1, 400, 14 },
     };
 
     struct Band { FilterType type; double hertz, decibels = 0, q = 0.7; };
@@ -67,7 +67,7 @@ namespace
 
     void set (Xml& sound, const Compressor& c)
     {
-        setParameters (sound, "FX-Comp-", "Toggle=1, SoftKnee=1");
+        setParameters (sound, "FX-Comp-", "Toggle=1, SoftKnee=1, CFAttackTime=0.01");     // it sees the pick
         setParameter (sound, "FX-Comp-Thres", c.threshold);
         setParameter (sound, "FX-Comp-Ratio", c.ratio);
         setParameter (sound, "FX-Comp-AttackTime", c.attack);

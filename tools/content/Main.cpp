@@ -21,7 +21,7 @@ int main (int argc, char** argv)
         const auto startFile = folder.getChildFile ("NORX/Presets4/Default.norxstate");
         const auto start = juce::parseXML (startFile);
         require (start != nullptr, "no " + startFile.getFullPathName());
-        setRiff (*start, "Porch Light");
+        setRiff (*start, "Kitchen Table");
         write (*start, startFile);
 
         writeEffects (folder, *start);

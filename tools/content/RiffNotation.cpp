@@ -7,7 +7,7 @@
 namespace norx::content
 {
 
-void RiffNotation::read (QvRiff& riff, const juce::String& text)
+void RiffNotation::read (QvRiff& riff, const juce::String& text, const Feel& feel)
 {
     const QvRiff::ScopedEdit edit (riff);
     RiffNotation notation (riff);
@@ -24,8 +24,11 @@ void RiffNotation::read (QvRiff& riff, const juce::String& text)
         const bool isMuted = strum->getArticulation() == RiffArticulation::palmMute;
         if (! strum->isStroke() && (isMuted || std::ranges::none_of (notation.strums, follows)))
             strum->setReleaseType (findRow (strumReleaseNames, "settingsRel"));
-        strum->refresh();
     }
+
+    RiffHands (feel, notation.context, notation.tick).play (notation.notes, notation.strums);
+    for (const auto& strum : notation.strums)
+        strum->refresh();
 
     riff.setMeasures (notation.bars);
     riff.loopEnd = notation.tick;
@@ -137,9 +140,10 @@ void RiffNotation::applyMarks (size_t index)
     const auto has = [&] (char mark) { return tones[index].marks.containsChar (mark); };
     const int begin = note.begin, end = note.end, span = end - begin;
 
-    if (has ('r'))
+    if (has ('r') || has ('m'))
     {
-        note.end = std::max (end, (begin / context.getTicksPerBar() + 1) * context.getTicksPerBar());
+        const int barEnd = (begin / context.getTicksPerBar() + 1) * context.getTicksPerBar();
+        note.end = std::max (end, has ('r') ? barEnd : std::min (barEnd, end + context.getTicksPerBeat() / 2));
         for (size_t later = index + 1; later < tones.size(); ++later)
             if (tones[later].note->string == note.string)
                 note.end = std::min (note.end, tones[later].note->begin);

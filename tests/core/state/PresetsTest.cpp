@@ -24,7 +24,7 @@ namespace
         QvPresetManager& library (PresetKind kind)
         {
             const auto& all = processor.getPresetLibraries();
-            return kind == PresetKind::SampleTuning ? all.getTunings ("NORXNk") : all.get (kind);
+            return kind == PresetKind::SampleTuning ? all.getTunings ("NORXBt") : all.get (kind);
         }
 
         juce::File fileFor (PresetKind kind, const juce::String& name)
@@ -77,7 +77,7 @@ namespace
                 instrument.riffer.setNumberOfMeasures (bars);
                 instrument.riffer.getRiff().setSavedState (false, true);
             };
-            const auto zone = [this] { return instrument.engine.getDatabase().collectSamples ({ "NORXNk" }).at (0); };
+            const auto zone = [this] { return instrument.engine.getDatabase().collectSamples ({ "NORXBt" }).at (0); };
 
             return { parameter (PresetKind::Global, "M-Fade In"_param),
                      parameter (PresetKind::FxCompressor, "FX-Comp-Ratio"_param),
@@ -107,7 +107,7 @@ TEST_F (Presets, StartUpSelectsWhatItLoaded)
     EXPECT_EQ (library (PresetKind::Global).getCurrentPresetRecord().name, "Default");
     EXPECT_EQ (library (PresetKind::ChordBank).getCurrentPresetRecord().name, "Default");
     EXPECT_EQ (library (PresetKind::StrumPattern).getCurrentPresetRecord().name, "Default1");
-    EXPECT_EQ (contents.describe (PresetKind::Global).library, "Neck");
+    EXPECT_EQ (contents.describe (PresetKind::Global).library, "Neck+Bridge");
     EXPECT_EQ (songOf (processor)->getChildByName ("Riff-Path")->getStringAttribute ("Value"),
                getAppInfo().getRiffFolder().getFullPathName());
     for (const auto& subject : getSubjects())

@@ -190,7 +190,9 @@ TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
         EXPECT_LE (commands.getHistoryPosition(), 1);
 
         if (commands.undo())                            // the loop isn't part of the history
+        {
             EXPECT_EQ (document(), before);
+        }
     }
 }
 

@@ -65,7 +65,9 @@ struct PresetBench : InstalledInstrument, RiffPageAccess
     Instrument& instrument = processor->getInstrument();
     const PresetContext context { parameters(), processor->getPresetLibraries(), instrument.libraries,
                                   instrument.editorState, instrument.riffer, *this };
-    QvPresetManager& library = context.libraries.get (kind);
+    QvPresetManager& library = kind == PresetKind::SampleTuning
+                                 ? context.libraries.getTunings (instrument.libraries.getLibraryName())
+                                 : context.libraries.get (kind);
     const juce::File folder = juce::File::createTempFile ("").getChildFile ("Presets");
 
     ScriptedUser user;

@@ -181,7 +181,7 @@ TEST (SampleMapOnScreen, ATunedTakeIsHeardSavedAndLoadedAgain)
     expectHeard (80.0, 0.5);
     EXPECT_EQ (open.shownName(), "*" + untunedName);
 
-    const auto file = getAppInfo().getTuneFolder().getChildFile ("Mine.NORXNk");
+    const auto file = getAppInfo().getTuneFolder().getChildFile ("Mine.NORXBt");
     open.hand->click (open.find ("PresetSave"));
     open.user.chooseFile (file);
     EXPECT_EQ (open.shownName(), "Mine");
@@ -323,7 +323,7 @@ TEST (SampleMapOnScreen, TheLibraryMayGoInMidDrag)
 
     // The window hears of it only with the next message.
     auto& libraries = open.processor->getInstrument().libraries;
-    libraries.select (getAppInfo().getLibraryName (1));
+    libraries.select (getAppInfo().getLibraryName (0));
     libraries.waitUntilLoaded();
     open.render (44100);
     number.setValue (30.0, juce::sendNotificationSync);

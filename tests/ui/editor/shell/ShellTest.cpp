@@ -100,7 +100,7 @@ TEST_F (Shell, IsBusyWhileALibraryLoadsAndSaysWhenThatFailed)
     const auto getNoticeColour = [this] { return driver.takePicture().getPixelAt (295, 140); };
     const auto plain = getNoticeColour();
     auto& selector = driver.find<QvPopupImageIndexButton>();
-    EXPECT_EQ (selector.getSelectedIndex(), 0);
+    EXPECT_EQ (selector.getSelectedIndex(), 1);
 
     driver.click (selector);
     user.choose (TRANS ("LibFinger"));          // it isn't installed
@@ -110,7 +110,7 @@ TEST_F (Shell, IsBusyWhileALibraryLoadsAndSaysWhenThatFailed)
     driver.savePicture ("load-failed");
 
     // Hosts hide a window without closing it.
-    selector.menuItemChosen (1);
+    selector.menuItemChosen (2);
     EXPECT_EQ (shows<QvSpinner>(), ! editor->isEnabled());
     editor->setVisible (false);
     waitUntilReady();
