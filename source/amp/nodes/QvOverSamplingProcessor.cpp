@@ -18,7 +18,11 @@ QvOverSamplingProcessor::QvOverSamplingProcessor (AmpProcessor& innerNode) : inn
 
 void QvOverSamplingProcessor::processStereo (int numSamples, float* const* channels)
 {
-    process (numSamples, 2, channels);
+    if (! sides.update (numSamples, channels[0], channels[1]))
+        return process (numSamples, 2, channels);
+
+    process (numSamples, 1, channels);
+    std::copy_n (channels[0], numSamples, channels[1]);
 }
 
 void QvOverSamplingProcessor::processMono (int numSamples, float* samples)
@@ -63,6 +67,7 @@ void QvOverSamplingProcessor::forgetSound()
     for (auto* filter : { &filters.toTwice, &filters.toFourTimes, &filters.fromFourTimes, &filters.fromTwice })
         filter->reset();
     inner.reset();
+    sides.reset();
 }
 
 void QvOverSamplingProcessor::setSampleRate (float rate)
@@ -71,6 +76,7 @@ void QvOverSamplingProcessor::setSampleRate (float rate)
     {
         sampleRate = rate;
         sleep.setSampleRate (rate);
+        sides = EqualSides (rate);
         inner.setSampleRate (factor * rate);
     }
     reset();

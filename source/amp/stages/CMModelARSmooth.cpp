@@ -32,8 +32,9 @@ void CMModelARSmooth::limit (int numSamples, float* left, float* right)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
-        right[i] = r * gainAt (static_cast<float> (levels[1]));
         left[i] = l * gainAt (static_cast<float> (levels[0]));
+        if (right != left)
+            right[i] = r * gainAt (static_cast<float> (levels[1]));
     }
     envelopes = levels;
 }

@@ -7,10 +7,9 @@ namespace norx
 
 void MultiBandDist::addBand (QvAmpCompressorBasic& model, float lowEdge, float highEdge)
 {
-    auto& band = *bands.emplace_back (std::make_unique<Band> (model));
-    band.filter.setupBandPass (sampleRate, lowEdge, highEdge);
-    addChild (band.filter);
-    addChild (band.model);
+    bands.push_back (std::make_unique<Band> (model));
+    splitter.addBand (lowEdge, highEdge);
+    addChild (model);
 }
 
 void MultiBandDist::processStereo (int numSamples, float* const* channels)
@@ -25,39 +24,50 @@ void MultiBandDist::processMono (int numSamples, float* samples)
 
 void MultiBandDist::processBands (int numSamples, int numChannels, float* const* channels)
 {
-    const auto run = [=] (AmpProcessor& stage, float* const* signal)
+    // The first band works on the block itself.
+    std::array<std::array<float*, 2>, BandSplitter::maxBands> signals;
+    for (std::size_t i = 0; i < bands.size(); ++i)
+        signals[i] = { bands[i]->left.data(), bands[i]->right.data() };
+    std::copy_n (channels, numChannels, signals[0].data());
+
+    if (bands.size() > 1)
+        splitter.process (numSamples, numChannels, channels, signals.data());
+
+    for (std::size_t i = 0; i < bands.size(); ++i)
     {
-        if (numChannels == 2)
-            stage.processStereo (numSamples, signal);
+        auto& model = bands[i]->model;
+        const auto* signal = signals[i].data();
+        const auto run = [=] (AmpProcessor& stage)
+        {
+            if (numChannels == 2)
+                stage.processStereo (numSamples, signal);
+            else
+                stage.processMono (numSamples, signal[0]);
+        };
+
+        run (model.inputGain);
+        run (model);
+
+        if (i == 0)
+            run (model.outputGain);
         else
-            stage.processMono (numSamples, signal[0]);
-    };
-
-    // The first band works on the block itself, so every other band takes its copy of the input before that.
-    for (std::size_t i = 1; i < bands.size(); ++i)
-    {
-        std::copy_n (channels[0], numSamples, bands[i]->left.data());
-        if (numChannels == 2)
-            std::copy_n (channels[1], numSamples, bands[i]->right.data());
+            model.outputGain.addTo (numSamples, numChannels, signal, channels);
     }
+}
 
-    for (auto& band : bands)
-    {
-        const auto isFirst = band == bands.front();
-        float* const copy[] { band->left.data(), band->right.data() };
-        auto* const* signal = isFirst ? channels : copy;
+void MultiBandDist::setSampleRate (float rate)
+{
+    if (rate == sampleRate)
+        return;
 
-        if (bands.size() > 1)
-            run (band->filter, signal);
+    AmpProcessor::setSampleRate (rate);
+    splitter.setSampleRate (rate);
+}
 
-        run (band->model.inputGain, signal);
-        run (band->model, signal);
-
-        if (isFirst)
-            run (band->model.outputGain, signal);
-        else
-            band->model.outputGain.addTo (numSamples, numChannels, signal, channels);
-    }
+void MultiBandDist::reset()
+{
+    AmpProcessor::reset();
+    splitter.reset();
 }
 
 } // namespace norx

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "amp/stages/QvAmpCompressorBasic.h"
-#include "amp/stages/QvAmpFilter.h"
+#include "dsp/filters/BandSplitter.h"
 
 #include <array>
 #include <memory>
@@ -14,22 +14,24 @@ namespace norx
 class MultiBandDist final : public AmpProcessor
 {
 public:
-    /** While building: bands from the lowest to the highest. The model stays its owner's. */
+    /** While building: up to four bands, from the lowest to the highest. The model stays its owner's. */
     void addBand (QvAmpCompressorBasic& model, float lowEdge, float highEdge);
 
     void processStereo (int numSamples, float* const* channels) override;
     void processMono (int numSamples, float* samples) override;
+    void setSampleRate (float rate) override;
+    void reset() override;
 
 private:
     struct Band
     {
         QvAmpCompressorBasic& model;
-        QvAmpFilter filter;
         std::array<float, maxBlockSize> left {}, right {};
     };
 
     void processBands (int numSamples, int numChannels, float* const* channels);
 
+    BandSplitter splitter;
     std::vector<std::unique_ptr<Band>> bands;
 };
 

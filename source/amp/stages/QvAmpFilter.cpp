@@ -16,7 +16,6 @@ std::unique_ptr<RBJFilter> makeFilter (FilterType type)
     {
         case FilterType::highPass:  return std::make_unique<QvAmpHPF>();
         case FilterType::lowPass:   return std::make_unique<QvAmpLPF>();
-        case FilterType::bandPass:  return std::make_unique<QvAmpBPF>();
         default:                    return std::make_unique<BiquadFilter>();
     }
 }
@@ -25,12 +24,6 @@ std::unique_ptr<RBJFilter> makeFilter (FilterType type)
 void QvAmpFilter::setupLowPass (float rate, float newFrequency, float newQ, int newOrder)
 {
     setup (FilterType::lowPass, rate, newFrequency, newQ, 0.0f, newOrder);
-}
-
-void QvAmpFilter::setupBandPass (float rate, float lowEdge, float highEdge)
-{
-    upperEdge = highEdge;
-    setup (FilterType::bandPass, rate, lowEdge, 1.0f, 0.0f, ResonantButterworth::maxOrder);
 }
 
 void QvAmpFilter::setup (FilterType newType, float rate, float newFrequency, float newQ, float newGainDb, int newOrder)
@@ -52,10 +45,6 @@ void QvAmpFilter::design()
         case FilterType::highPass:
         case FilterType::lowPass:
             static_cast<QvAmpLHPFilter&> (*filter).setup (sampleRate, frequency, order, q);
-            break;
-
-        case FilterType::bandPass:
-            static_cast<QvAmpBPF&> (*filter).setBand (sampleRate, frequency, upperEdge, order);
             break;
 
         default:
@@ -87,9 +76,6 @@ void QvAmpFilter::addQControl (SingleValueControl& knob, const KnobCurve& curve)
 
 void QvAmpFilter::knobMoved()
 {
-    if (type == FilterType::bandPass) // its edges are fixed
-        return;
-
     frequency = std::clamp (baseFrequency + frequencyControls.sumDb(), 20.0f, 20000.0f);
     gain = baseGain + gainControls.sum();
     q = baseQ + qControls.sumDb();

@@ -8,7 +8,7 @@
 namespace norx
 {
 
-/** A filter of one of six types whose frequency, gain and Q may follow knobs.
+/** A filter of one of five types whose frequency, gain and Q may follow knobs.
     Set it up before anything else; set-up allocates, everything later doesn't. */
 class QvAmpFilter final : public AmpProcessor, public KnobListener
 {
@@ -17,7 +17,6 @@ public:
     void setup (FilterType newType, float rate, float newFrequency, float newQ, float newGainDb, int newOrder);
 
     void setupLowPass (float rate, float newFrequency, float newQ, int newOrder);
-    void setupBandPass (float rate, float lowEdge, float highEdge);
 
     /** A knob at its middle position adds nothing to the filter's own value. */
     void addFrequencyControl (SingleValueControl& knob, const KnobCurve& curve);
@@ -42,8 +41,7 @@ private:
 
     std::unique_ptr<RBJFilter> filter;
     FilterType type = FilterType::peak;
-    float frequency = 100.0f;  // the lower edge of a band-pass
-    float upperEdge = 0.0f;
+    float frequency = 100.0f;
     float q = 1.0f;
     float gain = 0.0f;
     int order = 2;

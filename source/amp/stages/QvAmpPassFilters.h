@@ -30,17 +30,4 @@ public:
     QvAmpHPF() : QvAmpLHPFilter (ResonantButterworth::Kind::highPass) {}
 };
 
-/** The amplifiers' band-pass. */
-class QvAmpBPF final : public MITFilter
-{
-public:
-    QvAmpBPF() : MITFilter (ResonantButterworth::Kind::bandPass) {}
-
-    void setBand (float sampleRate, float lowEdge, float highEdge, int order)
-    {
-        design.setParameters ({ .sampleRate = sampleRate, .frequency = (lowEdge + highEdge) * 0.5f,
-                                .bandwidth = highEdge - lowEdge, .order = order });
-    }
-};
-
 } // namespace norx

@@ -44,8 +44,12 @@ public:
     /** Clears the state and keeps the latest design. */
     void reset();
 
-private:
     struct Section { double b0 = 0.0, b1 = 0.0, b2 = 0.0, a1 = 0.0, a2 = 0.0; };
+
+    /** The present design: a band-pass has as many sections as its order. */
+    const std::array<Section, maxOrder>& getSections() const { return sections; }
+
+private:
     struct State { StereoSample z1 {}, z2 {}; };
 
     void design (const Parameters& parameters);

@@ -146,14 +146,6 @@ TEST (QvAmpFilter, FollowsItsKnobs)
     const auto before = highPass.getMagnitudeDb (100.0f);
     highPass.addGainControl (tone, makeKnobCurve ({ 10, 5, 0 }, { 20, 0, 0 }));
     EXPECT_EQ (highPass.getMagnitudeDb (100.0f), before);
-
-    QvAmpFilter band;
-    band.setupBandPass (44100.0f, 500.0f, 3000.0f);
-    band.addGainControl (tone, makeKnobCurve ({ 10, 5, 0 }, { 20, 0, 0 }));
-    tone.setValue (0.0f);
-    band.setSampleRate (176400.0f);
-    EXPECT_NEAR (band.getMagnitudeDb (1225.0f), 0.0f, 0.1f) << "a band keeps its edges";
-    EXPECT_LT (band.getMagnitudeDb (100.0f), -60.0f);
 }
 
 TEST (QvAmpFilter, KnobsDoNotClick)
@@ -188,6 +180,7 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
     struct Inner final : AmpProcessor
     {
         void processStereo (int numSamples, float* const*) override { blocks.push_back (numSamples); }
+        void processMono (int numSamples, float*) override { blocks.push_back (numSamples); }
         std::vector<int> blocks;
     };
 

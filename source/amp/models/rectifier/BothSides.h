@@ -1,9 +1,9 @@
 #pragma once
 
 #include "amp/models/rectifier/BlockProcessor.h"
+#include "dsp/EqualSides.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace norx
 {
@@ -17,46 +17,37 @@ public:
     template <class... Arguments>
     explicit BothSides (float sampleRate, const Arguments&... arguments)
         : left (sampleRate, arguments...), right (sampleRate, arguments...),
-          memoryLength (static_cast<int> (2.0f * sampleRate)) {}
+          sides (sampleRate) {}
 
     void process (const Block& block) noexcept
     {
         const auto count = block.numSamples;
         auto *first = block.channels[0], *second = block.channels[block.numChannels - 1];
 
-        if (std::memcmp (first, second, sizeof (float) * static_cast<std::size_t> (count)) != 0)
-        {
-            if (samplesUntilEqual <= 0)
-                right.takeStateOf (left);
-            samplesUntilEqual = memoryLength;
-        }
+        const auto wereEqual = sides.areEqual(), areEqual = sides.update (count, first, second);
+        if (wereEqual && ! areEqual)
+            right.takeStateOf (left);
 
         left.process (count, first);
         if (second == first)
             return;
 
-        if (samplesUntilEqual > 0)
-        {
-            right.process (count, second);
-            samplesUntilEqual -= count;
-        }
-        else
-        {
+        if (areEqual)
             std::copy_n (first, count, second);
-        }
+        else
+            right.process (count, second);
     }
 
     /** The circuit that stands for both sides from now on, for the caller to reset or settle. */
     Circuit& join() noexcept
     {
-        samplesUntilEqual = 0;
+        sides.reset();
         return left;
     }
 
 private:
     Circuit left, right;
-    const int memoryLength;         // after this time no capacitor knows any more that the sides were different
-    int samplesUntilEqual = 0;
+    EqualSides sides;
 };
 
 }
