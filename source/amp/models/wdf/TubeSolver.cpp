@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 namespace norx
 {
@@ -19,7 +20,8 @@ TubeSolver::TubeSolver (double gridR, double cathodeR, double plateR) noexcept
 
 void TubeSolver::rest (double current) noexcept
 {
-    x = past[0] = past[1] = past[2] = current;
+    x = current;
+    std::fill (std::begin (past), std::end (past), current);
     gridConducted = false;
 }
 
@@ -52,7 +54,7 @@ void TubeSolver::solve (double ag, double ak, double ap) noexcept
 
 void TubeSolver::solveExactly (double ag, double ak, double ap) noexcept
 {
-    const auto guess = past[2] + 3.0 * (past[0] - past[1]);      // on the parabola through the last three
+    const auto guess = 4.0 * (past[0] + past[2]) - 6.0 * past[1] - past[3];      // the last four lie on a cubic
     const auto excess = ag - ak - threshold;
 
     // The grid mostly goes on as it was, and either search tells whether it does.
@@ -78,8 +80,7 @@ void TubeSolver::finish (double ag, double ak, double ap, bool gridConducts) noe
     Vk = ak + Rk * (gridCurrent - x);
     Vp = ap + Rp * x;
 
-    past[2] = past[1];
-    past[1] = past[0];
+    std::copy_backward (past, past + 3, past + 4);
     past[0] = x;
     gridConducted = gridConducts;
 }

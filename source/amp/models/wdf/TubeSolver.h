@@ -36,7 +36,7 @@ private:
     static double findCurrent (double guess, Line plateToCathode, Line gridToCathode) noexcept;
     void finish (double ag, double ak, double ap, bool gridConducts) noexcept;
 
-    double past[3] {};                       // x of the last three samples, the latest first
+    double past[4] {};                       // x of the last samples, the latest first
     bool gridConducted = false;
     double Rg, Rk, Rp, threshold, D;
     const TubeTableSet* table = nullptr;
