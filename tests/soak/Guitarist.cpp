@@ -1,6 +1,7 @@
 #include "Guitarist.h"
 
 #include "base/files/QvAppInfo.h"
+#include "support/OwnTabs.h"
 #include "ui/editor/settings/QvSettingsPanelV1.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/gl/OpenGLComponent.h"
@@ -340,6 +341,11 @@ Guitarist::Guitarist (std::uint32_t seed, Tally& sharedTally)
 
     for (const auto& folder : { getAppInfo().getMakerFolder(), juce::File (juce::CharPointer_UTF8 (NORX_TABS)) })
         files.addArray (folder.findChildFiles (juce::File::findFiles, true, "*", juce::File::FollowSymlinks::no));
+
+    const auto tabs = exports.getChildFile ("tabs");     // what is exported beside them goes after each turn
+    tabs.createDirectory();
+    for (const auto& tab : makeOwnTabs())
+        files.add (tab.writeTo (tabs.getChildFile (tab.name)));
 
     files.sort();
 

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <juce_core/juce_core.h>
-
-#include <vector>
+#include "support/ScoreDocument.h"
 
 namespace norx
 {
@@ -10,8 +8,8 @@ namespace norx
 /** Writes a small ".gp" file. Every track is a guitar and plays the same bars, track n on frets that are n higher. */
 struct ScoreWriter
 {
-    struct Note { int string, fret; juce::String properties {}, marks {}; };     // string 0 is the low E
-    struct Beat { std::vector<Note> notes; juce::String value = "Quarter", marks {}; };
+    using Note = ScoreDocument::Note;
+    using Beat = ScoreDocument::Beat;
     struct Bar  { std::vector<Beat> beats; juce::String marks {}, time = "4/4"; };
 
     /** Four quarter notes on the low E string. */
@@ -23,53 +21,29 @@ struct ScoreWriter
 
     static juce::String property (const juce::String& name, const juce::String& tag, const juce::var& value = {})
     {
-        return "<Property name='" + name + "'>" + element (tag, value.toString()) + "</Property>";
+        return ScoreDocument::property (name, tag, value);
     }
 
     juce::String toXml() const
     {
-        juce::String tracks, masterBars, barList, voices, beats, notes, rhythms;
+        ScoreDocument document;
         for (int track = 0; track < numTracks; ++track)
-            tracks << "<Track><Staves><Staff><Properties>" << property ("Tuning", "Pitches", tuning)
-                   << property ("CapoFret", "Fret", capo) << "</Properties></Staff></Staves></Track>";
-
-        int id = 0;
-        const auto add = [&id] (juce::String& list, const char* tag, const juce::String& content)
-        {
-            list << "<" << tag << " id='" << id << "'>" << content << "</" << tag << ">";
-            return juce::String (id++) + " ";
-        };
+            document.addTrack (tuning, capo);
 
         for (const auto& bar : bars)
         {
             juce::String barIds;
             for (int track = 0; track < numTracks; ++track)
             {
-                juce::String beatIds;
-                for (const auto& beat : bar.beats)
-                {
-                    juce::String noteIds;
-                    for (const auto& n : beat.notes)
-                        noteIds << add (notes, "Note", n.marks + element ("Properties",
-                                                       property ("String", "String", n.string)
-                                                       + property ("Fret", "Fret", n.fret + track) + n.properties));
-                    const auto rhythm = add (rhythms, "Rhythm", element ("NoteValue", beat.value));
-                    beatIds << add (beats, "Beat", "<Dynamic>F</Dynamic><Rhythm ref='" + rhythm + "'/>" + beat.marks
-                                                   + element ("Notes", noteIds));
-                }
-                const auto voice = bar.beats.empty() ? "-1" : add (voices, "Voice", element ("Beats", beatIds));
-                barIds << add (barList, "Bar", element ("Voices", voice));
+                auto beats = bar.beats;
+                for (auto& beat : beats)
+                    for (auto& note : beat.notes)
+                        note.fret += track;
+                barIds << document.addBar ({ beats });
             }
-            masterBars << element ("MasterBar", element ("Time", bar.time) + bar.marks + element ("Bars", barIds));
+            document.addMasterBar (barIds, bar.time, bar.marks);
         }
-
-        const auto automation = element ("Automation", "<Type>Tempo</Type>"
-                                                       + element ("Value", juce::String (tempo) + " 2"));
-        return element ("GPIF", element ("MasterTrack", element ("Automations", automation))
-                                + element ("Tracks", tracks)
-                                + element ("MasterBars", masterBars) + element ("Bars", barList)
-                                + element ("Voices", voices)
-                                + element ("Beats", beats) + element ("Notes", notes) + element ("Rhythms", rhythms));
+        return document.toXml (tempo);
     }
 
     static juce::MemoryBlock zip (const juce::String& xml)
@@ -92,12 +66,6 @@ struct ScoreWriter
     std::vector<Bar> bars;
     int tempo = 120, capo = 0, numTracks = 1;
     juce::String tuning = "40 45 50 55 59 64";
-
-private:
-    static juce::String element (const juce::String& tag, const juce::String& content)
-    {
-        return "<" + tag + ">" + content + "</" + tag + ">";
-    }
 };
 
 }

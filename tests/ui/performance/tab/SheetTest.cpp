@@ -1,3 +1,4 @@
+#include "support/OwnTabs.h"
 #include "tab/player/QvTabPlayer.h"
 #include "tab/readers/TabFile.h"
 #include "tab/song/TabLayout.h"
@@ -258,6 +259,31 @@ TEST (Sheet, TheViewJumpsOnlyNearItsSides)
     EXPECT_LE (findMeasuresInSight (track, { 10000, 10015 }).getLength(), 6);
 }
 
+static void expectNoSeams (const QvTabSong& song)
+{
+    for (const auto& track : song.tracks)
+    {
+        if (! QvTabPlayer::isTrackPlayable (track))
+            continue;
+
+        const auto width = track.layoutWidth;
+        const auto seams = findDifference (paintSheet (track, 0, width, width), paintSheet (track, 0, width, 61),
+                                           { width, sheetHeight });
+        EXPECT_TRUE (seams.isEmpty()) << seams.toString();
+    }
+}
+
+TEST (Sheet, LooksTheSameInStripsAsInOnePiece)
+{
+    for (const auto& [name, bytes] : makeOwnTabs())
+    {
+        SCOPED_TRACE (name);
+        const auto song = readTabSong ({ static_cast<const std::uint8_t*> (bytes.getData()), bytes.getSize() });
+        ASSERT_NE (song, nullptr);
+        expectNoSeams (*song);
+    }
+}
+
 TEST (Sheet, RealTabsLookTheSameInStripsAsInOnePiece)
 {
     const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS));
@@ -266,19 +292,10 @@ TEST (Sheet, RealTabsLookTheSameInStripsAsInOnePiece)
 
     for (const auto& file : folder.findChildFiles (juce::File::findFiles, true, "*.gp*"))
     {
+        SCOPED_TRACE (file.getFileName());
         const auto song = readTabFile (file);
-        ASSERT_NE (song, nullptr) << file.getFileName();
-
-        for (const auto& track : song->tracks)
-        {
-            if (! QvTabPlayer::isTrackPlayable (track))
-                continue;
-
-            const auto width = track.layoutWidth;
-            const auto seams = findDifference (paintSheet (track, 0, width, width), paintSheet (track, 0, width, 61),
-                                               { width, sheetHeight });
-            EXPECT_TRUE (seams.isEmpty()) << file.getFileName() << ": " << seams.toString();
-        }
+        ASSERT_NE (song, nullptr);
+        expectNoSeams (*song);
     }
 }
 

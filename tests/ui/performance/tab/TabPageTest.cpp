@@ -1,7 +1,7 @@
 #include "base/Language.h"
 #include "base/SharedTables.h"
 #include "support/InstalledInstrument.h"
-#include "support/ScoreWriter.h"
+#include "support/OwnTabs.h"
 #include "support/ui/PageDriver.h"
 #include "support/ui/ScriptedUser.h"
 #include "ui/performance/tab/QvTabPanelV1.h"
@@ -115,6 +115,27 @@ namespace
         {
             return sheet().getCursorX() == place().getBeat().layoutX
                 && driver->find<QvTabViewer>().getBounds().contains (onSheet (sheet().getCursorX()));
+        }
+
+        void showInEveryLanguage (const juce::File& song, const juce::String& picture)
+        {
+            open (song);
+            for (const auto language : { 2, 1, 0 })
+            {
+                setLanguage (language);
+                openPage();
+                EXPECT_TRUE (place() && sheet().showsTrackOf (place()) && isCursorInSight());
+
+                for (auto* part : page->getChildren())
+                    if (auto* client = dynamic_cast<juce::TooltipClient*> (part))
+                    {
+                        EXPECT_FALSE (client->getTooltip().isEmpty() || client->getTooltip().startsWith ("Tab"));
+                    }
+
+                for (const auto percent : { 100, 150 })
+                    driver->savePicture (picture + "-" + languageNames[language] + "-" + juce::String (percent),
+                                         (float) percent / 100.0f);
+            }
         }
 
         NoStartUpTab noStartUpTab;
@@ -355,30 +376,18 @@ TEST_F (TabPage, OutlivesItsSongAndMayGoWithAQuestionOpen)
     }
 }
 
+TEST_F (TabPage, ShowsASongInEveryLanguage)
+{
+    driver->savePicture ("tab-empty");
+    showInEveryLanguage (makeOwnTabs().back().writeTo (file.getFile()), "tab-own");
+}
+
 TEST_F (TabPage, ShowsARealSongInEveryLanguage)
 {
     const auto song = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS "/gp5/demo-v5.gp5"));
     if (! song.existsAsFile())
         GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
-
-    driver->savePicture ("tab-empty");
-    open (song);
-
-    for (const auto language : { 2, 1, 0 })
-    {
-        setLanguage (language);
-        openPage();
-
-        for (auto* part : page->getChildren())
-            if (auto* client = dynamic_cast<juce::TooltipClient*> (part))
-            {
-                EXPECT_FALSE (client->getTooltip().isEmpty() || client->getTooltip().startsWith ("Tab"));
-            }
-
-        for (const auto percent : { 100, 150 })
-            driver->savePicture ("tab-" + juce::String (languageNames[language]) + "-" + juce::String (percent),
-                                 (float) percent / 100.0f);
-    }
+    showInEveryLanguage (song, "tab");
 }
 
 }
