@@ -124,6 +124,7 @@ static void measure (Norx3AudioProcessor& processor)
     };
 
     reportClosed ("without a window");
+    const ProcessUsage closed;
     std::optional<WatchedEditor> editor;
 
     const auto report = [] (const juce::String& what, auto work)
@@ -134,15 +135,21 @@ static void measure (Norx3AudioProcessor& processor)
         std::printf ("%s: %.0f ms, %.0f of them the message thread's work\n", what.toRawUTF8(), waited, busy);
     };
 
-    report ("the first picture, at most 500 ms", [&]
+    const auto busy = milliseconds (CLOCK_PROCESS_CPUTIME_ID, [&]
     {
-        editor.emplace (processor);
-        editor->addToDesktop (0);
-        editor->setVisible (true);
-        editor->waitUntilPainted();
+        report ("the first picture, at most 500 ms", [&]
+        {
+            editor.emplace (processor);
+            editor->addToDesktop (0);
+            editor->setVisible (true);
+            editor->waitUntilPainted();
+        });
+
+        runMessages (3000);
     });
 
-    runMessages (3000);
+    std::printf ("the first window adds %.0f MB and takes %.0f ms of all threads in its first seconds\n",
+                 ProcessUsage().residentMegabytes - closed.residentMegabytes, busy);
 
     for (const auto& [page, name] : pages)
     {

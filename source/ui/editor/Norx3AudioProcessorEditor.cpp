@@ -3,6 +3,7 @@
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 #include "core/Norx3AudioProcessor.h"
+#include "ui/editor/amp/AmpHeadTables.h"
 #include "ui/editor/shell/QvAutomationWindowV1.h"
 #include "ui/editor/shell/WindowSizes.h"
 #include "ui/guitar/InstrumentBounds.h"
@@ -127,6 +128,11 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
     showPage (instrument.editorState.page);
     showLibrary();
     showLoadingState();
+
+    // Page by page, as the tabs stand. The small ones are decoded faster than anyone could notice.
+    const auto& amplifier = getAmpHeadTables()[(size_t) instrument.parameters["AMP-Type-Index"_param].getInt()];
+    picturesOfPages = pictures->decodeAhead ({ RifferInsBG01_png, StrummerBG01_png, Knob02_png, TabBG01_png,
+                                               amplifier.faceplate, amplifier.knobs.front().picture });
 }
 
 Norx3AudioProcessorEditor::~Norx3AudioProcessorEditor()

@@ -74,6 +74,7 @@ private:
     void timerCallback() override;                                      // starts OpenGL
 
     const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out
+    PicturePreloader::Kept picturesOfPages;
     const juce::SharedResourcePointer<X11Connection> x11;
     Norx3AudioProcessor& owner;
     Instrument& instrument;

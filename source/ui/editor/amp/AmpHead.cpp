@@ -7,8 +7,10 @@ namespace norx
 {
 
 AmpHead::AmpHead (const AmpHeadTable& table, ControlContext context, ValueLabel& valueLabel)
-    : Component (table.name), faceplate (getCachedImage (table.faceplate)), controls (*this, context)
+    : Item (table.faceplate), controls (*this, context)
 {
+    setName (table.name);
+
     const auto hasLamp = table.powerLamp.picture.index != noPicture.index;
     controls.add<QvStateButton> (table.power, hasLamp ? &controls.add<QvStateIndicator> (table.powerLamp) : nullptr);
     controls.addAll<QvStateButton> (table.switches);
@@ -27,11 +29,6 @@ AmpHead::AmpHead (const AmpHeadTable& table, ControlContext context, ValueLabel&
         if (knob->getParameter()->kind == ParameterKind::Int)
             knob->setFramesForValues ({ 12, 18 });
     }
-}
-
-void AmpHead::paint (juce::Graphics& g)
-{
-    drawImageAtHalfSize (g, 0, 0, faceplate);
 }
 
 }

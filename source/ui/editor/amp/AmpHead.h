@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/editor/amp/AmpHeadTables.h"
+#include "ui/editor/amp/Carousel.h"
 #include "ui/editor/amp/ValueLabel.h"
 #include "ui/kit/ControlSet.h"
 #include "ui/kit/buttons/StateButtons.h"
@@ -9,15 +10,12 @@ namespace norx
 {
 
 /** An amplifier's faceplate with its knobs, switches and lamps, as its table describes them. */
-class AmpHead : public juce::Component
+class AmpHead : public Carousel::Item
 {
 public:
     AmpHead (const AmpHeadTable&, ControlContext, ValueLabel&);
 
-    void paint (juce::Graphics&) override;
-
 private:
-    const juce::Image faceplate;
     QvRadioGroup channels;
     ControlSet controls;
 };

@@ -7,8 +7,30 @@ namespace norx
 
 static constexpr int slideMs = 500;
 
-Carousel::Carousel (const Layout& ownLayout, const UserSettings& userSettings, Factory factory)
-    : layout (ownLayout), settings (userSettings), createItem (std::move (factory)), items ((size_t) layout.numItems)
+Carousel::Item::Item (BinaryData::Picture shown) : picture (shown)
+{
+    setInterceptsMouseClicks (false, true);
+}
+
+void Carousel::Item::paint (juce::Graphics& g)
+{
+    if (image.isNull())
+        image = getCachedImage (picture);
+
+    drawImageAtHalfSize (g, 0, 0, image);
+}
+
+void Carousel::Item::visibilityChanged()
+{
+    if (! isVisible())
+        image = {};
+}
+
+//==============================================================================
+Carousel::Carousel (const Layout& ownLayout, PicturePreloader::Pictures picturesOfItems,
+                    const UserSettings& userSettings, Factory factory)
+    : layout (ownLayout), pictures (std::move (picturesOfItems)), settings (userSettings),
+      createItem (std::move (factory)), items (pictures.size())
 {
     setInterceptsMouseClicks (false, true);
     animator.addChangeListener (this);
@@ -26,8 +48,26 @@ void Carousel::addArrows (ControlSet& controlsOfPage)
     {
         auto& arrow = controlsOfPage.add<QvClickButton> (row);
         arrow.hoverOverlay = false;
-        arrow.onClick = [this, step = side] { slideTo ((current + step + layout.numItems) % layout.numItems, step); };
+        arrow.onClick = [this, step = side] { slideTo (getNeighbour (step), step); };
     }
+}
+
+int Carousel::getNeighbour (int step) const
+{
+    const auto numItems = (int) items.size();
+    return (current + step + numItems) % numItems;
+}
+
+/** What isn't on the screen may come back, but not its neighbours at once. */
+void Carousel::decodeAhead()
+{
+    PicturePreloader::Pictures wanted;
+
+    for (const auto step : { 1, -1, 0 })                // the present one is about to be painted anyway
+        if (step == 0 || watcher.isShowing())
+            wanted.push_back (pictures[(size_t) getNeighbour (step)]);
+
+    picturesAhead = preloader->decodeAhead (wanted);
 }
 
 juce::Component& Carousel::getItem (int index)
@@ -45,7 +85,7 @@ juce::Component& Carousel::getItem (int index)
 
 void Carousel::show (int index)
 {
-    index = juce::jlimit (0, layout.numItems - 1, index);
+    index = juce::jlimit (0, (int) items.size() - 1, index);
 
     if (std::exchange (current, index) == index)
         return;
@@ -53,6 +93,7 @@ void Carousel::show (int index)
     animator.cancelAllAnimations (false);
     getItem (current).setBounds (layout.item);
     hideAllButCurrent();
+    decodeAhead();
 }
 
 void Carousel::choose (int index)
@@ -78,6 +119,7 @@ void Carousel::slideTo (int index, int side)
         const auto exit = home.withX (side > 0 ? -home.getWidth() : getWidth());
         animator.animateComponent (&leaving, exit, 1.0f, slideMs, false, 1.0, 1.0);
         animator.animateComponent (&coming, home, 1.0f, slideMs, false, 1.0, 1.0);
+        decodeAhead();
     }
 
     juce::NullCheckedInvocation::invoke (onChoice, index);

@@ -30,6 +30,16 @@ constexpr struct { Picture picture, icon; } cabinetRows[] =
     { TripleRi_png,      CabGuitarRecti_png }
 };
 
+PicturePreloader::Pictures getCabinetPictures()
+{
+    PicturePreloader::Pictures pictures;
+
+    for (const auto& row : cabinetRows)
+        pictures.push_back (row.picture);
+
+    return pictures;
+}
+
 constexpr struct { Picture sides[2], icon; } microphoneRows[] =
 {
     { { Mic57La_png,   Mic57Ra_png },   CabMicSM57_png },
@@ -47,13 +57,22 @@ constexpr int microphonesInMenu[] = { 0, 1, 5, 2, 4, 3, 6, 7 };
 
 }
 
+PicturePreloader::Pictures QvAmpCabPanel::getPictures (const QvParameterList& parameters)
+{
+    const auto getRow = [&parameters] (auto& rows, int index) -> auto&
+    {
+        return rows[(size_t) parameters[index].getInt()];
+    };
+
+    return { getRow (cabinetRows, "AMP-Cabinet Type Index"_param).picture,
+             getRow (microphoneRows, "AMP-Cabinet Mic1 Index"_param).sides[0],
+             getRow (microphoneRows, "AMP-Cabinet Mic2 Index"_param).sides[1],
+             CabMix5Bg01_png, CabMixKnob01_png, CabMixSlider01_png };
+}
+
 QvAmpCabPanel::QvAmpCabPanel (const AmpPageContext& context, ValueLabel& valueLabel)
-    : cabinets ({ (int) std::size (cabinetRows), at::cabinet, at::leftArrow, at::rightArrow },
-                context.parameters.settings,
-                [] (int cabinet)
-                {
-                    return std::make_unique<QvSimpleImageComponent> (getCachedImage (cabinetRows[cabinet].picture));
-                }),
+    : cabinets ({ at::cabinet, at::leftArrow, at::rightArrow }, getCabinetPictures(), context.parameters.settings,
+                [] (int cabinet) { return std::make_unique<Carousel::Item> (cabinetRows[cabinet].picture); }),
       controls (*this, context.controls)
 {
     addAndMakeVisible (cabinets);

@@ -13,6 +13,9 @@ class QvAmpCabPanel : public juce::Component
 public:
     QvAmpCabPanel (const AmpPageContext&, ValueLabel&);
 
+    /** The large ones that it will begin with. */
+    static PicturePreloader::Pictures getPictures (const QvParameterList&);
+
     FXMeter& getMeter (int channel) const       { return mixer->getMeter (channel); }
 
     void resized() override                     { cabinets.setBounds (getLocalBounds()); }

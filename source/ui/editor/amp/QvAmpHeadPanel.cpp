@@ -15,6 +15,16 @@ constexpr Bounds faceplate { 106, 111, AmpHeadBounds::width, AmpHeadBounds::heig
                  leftArrow { 55, 300, 22, 38 }, rightArrow { 1203, 300, 22, 38 }, firstDot { 1119, 75, 6, 6 };
 constexpr int dotDistance = 20;
 
+PicturePreloader::Pictures getFaceplates()
+{
+    PicturePreloader::Pictures faceplates;
+
+    for (const auto& table : getAmpHeadTables())
+        faceplates.push_back (table.faceplate);
+
+    return faceplates;
+}
+
 /** Frames: off, on. */
 juce::Image createDotPicture()
 {
@@ -32,7 +42,7 @@ juce::Image createDotPicture()
 
 QvAmpHeadPanel::QvAmpHeadPanel (const AmpPageContext& context, ValueLabel& valueLabel)
     : QvAutomationControl (&context.parameters, modelParameter),
-      heads ({ (int) getAmpHeadTables().size(), faceplate, leftArrow, rightArrow }, context.parameters.settings,
+      heads ({ faceplate, leftArrow, rightArrow }, getFaceplates(), context.parameters.settings,
              [bindings = context.controls, &valueLabel] (int model)
              {
                  return std::make_unique<AmpHead> (getAmpHeadTables()[(size_t) model], bindings, valueLabel);

@@ -29,7 +29,8 @@ QvAmpPanel::QvAmpPanel (const AmpPageContext& pageContext, std::unique_ptr<juce:
     : context (pageContext),
       background (getCachedImage (GlobalBGEG01_png)),
       valueLabel (valueLabelPlace),
-      cabinetView (context, valueLabel),
+      picturesOfCabinetView (juce::SharedResourcePointer<PicturePreloader>()
+                                 ->decodeAhead (QvAmpCabPanel::getPictures (context.parameters))),
       headView (context, valueLabel),
       controls (*this, context.controls),
       presetBar (std::move (ampPresetBar))
@@ -37,11 +38,8 @@ QvAmpPanel::QvAmpPanel (const AmpPageContext& pageContext, std::unique_ptr<juce:
     setOpaque (true);
     setSize (background.getWidth() / 2, background.getHeight() / 2);
 
-    for (auto* view : std::initializer_list<juce::Component*> { &cabinetView, &headView })
-    {
-        view->setBounds (getLocalBounds());
-        addChildComponent (view);
-    }
+    headView.setBounds (getLocalBounds());
+    addChildComponent (headView);
 
     for (const auto view : { View::head, View::cabinet })
         controls.add<QvRadioButton> (viewRows[(int) view], &viewButtons, (int) view).onClick = [this, view]
@@ -82,10 +80,21 @@ void QvAmpPanel::addBottomBar()
 
 void QvAmpPanel::showView (View view)
 {
+    if (view == View::cabinet && ! cabinetView)
+    {
+        cabinetView.emplace (context, valueLabel);
+        cabinetView->setBounds (getLocalBounds());
+        addChildComponent (*cabinetView, 0);
+        picturesOfCabinetView.reset();
+    }
+
     context.editorState.ampView = view;
     viewButtons.setSelectedValue ((int) view);
     headView.setVisible (view == View::head);
-    cabinetView.setVisible (view == View::cabinet);
+
+    if (cabinetView)
+        cabinetView->setVisible (view == View::cabinet);
+
     updateMetering();
 }
 
@@ -118,7 +127,7 @@ void QvAmpPanel::setMetering (bool ofSection, bool ofChannels)
 void QvAmpPanel::updateMetering()
 {
     const auto running = watcher.isShowing() && context.parameters[switchRow.parameter].isOn();
-    setMetering (running, running && cabinetView.isVisible());
+    setMetering (running, running && context.editorState.ampView == View::cabinet);
 
     if (! running)
         stopTimer();
@@ -132,12 +141,15 @@ void QvAmpPanel::timerCallback()
 {
     showLevels (*inputMeter, context.meters.section, AmpHistory::Set::input);
     showLevels (*outputMeter, context.meters.section);
-    showLevels (cabinetView.getMeter (CabinetMixer::master), context.meters.section);
 
+    if (! cabinetView)
+        return;
+
+    showLevels (cabinetView->getMeter (CabinetMixer::master), context.meters.section);
     int channel = 0;
 
     for (const auto* history : getChannelMeters())
-        showLevels (cabinetView.getMeter (channel++), *history);
+        showLevels (cabinetView->getMeter (channel++), *history);
 }
 
 }

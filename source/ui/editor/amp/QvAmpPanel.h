@@ -30,7 +30,8 @@ private:
     const AmpPageContext context;
     const juce::Image background;
     ValueLabel valueLabel;
-    QvAmpCabPanel cabinetView;
+    PicturePreloader::Kept picturesOfCabinetView;
+    std::optional<QvAmpCabPanel> cabinetView;           // built when it is first shown
     QvAmpHeadPanel headView;
     QvRadioGroup viewButtons;
     ControlSet controls;

@@ -1,6 +1,6 @@
 #include "ui/editor/shell/PicturePreloader.h"
 
-#include "ui/kit/Pictures.h"
+#include <thread>
 
 namespace norx
 {
@@ -17,16 +17,8 @@ constexpr Picture firstControls[]
     KnobNORX_png, Knob01_png, Slider02_png, Wheel01_png
 };
 
-/** Page by page, as the tabs stand. The small ones are decoded faster than anyone could notice. */
-constexpr Picture laterPictures[]
-{
-    RifferInsBG01_png,
-    StrummerBG01_png, DetectBG01_png, FingerBoard6str_png, SEQGuitar01_png, Knob02_png,
-    TabBG01_png,
-    FXBGEQ_png, FXBGCompressor_png, FXBGEcho_png, FXBGReverb_png
-};
-
-constexpr int firstAmpPicture = groupEnds[1], endOfAmpPictures = groupEnds[2];
+/** Whoever goes back to a picture soon finds it there. */
+constexpr int tidyIntervalMs = 10000;
 }
 
 PicturePreloader::PicturePreloader() : Thread ("NORX Picture Thread")
@@ -52,16 +44,46 @@ PicturePreloader::~PicturePreloader()
     releaseUnusedImages();
 }
 
+PicturePreloader::Kept PicturePreloader::decodeAhead (const Pictures& pictures)
+{
+    const auto wish = std::make_shared<Wish> (pictures);
+    {
+        const juce::ScopedLock sl (lock);
+        wishes.push_back (wish);
+    }
+    notify();
+    return wish;
+}
+
+std::shared_ptr<PicturePreloader::Wish> PicturePreloader::takeWish()
+{
+    const juce::ScopedLock sl (lock);
+
+    while (! wishes.empty())
+    {
+        const auto wish = wishes.front().lock();
+        wishes.pop_front();
+
+        if (wish != nullptr)
+            return wish;
+    }
+
+    return {};
+}
+
 void PicturePreloader::run()
 {
-    std::vector<Picture> wanted (std::begin (laterPictures), std::end (laterPictures));
+    while (! threadShouldExit())
+    {
+        const auto wish = takeWish();
 
-    for (int index = firstAmpPicture; index < endOfAmpPictures; ++index)
-        wanted.push_back ({ index });
-
-    for (const auto picture : wanted)
-        if (! threadShouldExit())
-            getCachedImage (picture);
+        if (wish == nullptr && ! wait (tidyIntervalMs))
+            releaseUnusedImages();
+        else if (wish != nullptr)
+            for (const auto picture : wish->pictures)
+                if (! threadShouldExit() && wish.use_count() > 1)
+                    wish->decoded.push_back (getCachedImage (picture));
+    }
 }
 
 }

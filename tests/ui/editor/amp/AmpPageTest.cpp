@@ -164,6 +164,35 @@ TEST_F (AmpPage, ASlideEndsWithOneFaceplateInItsPlaceWhateverInterruptsIt)
     driver->click (nextAmp);        // the page goes while it slides
 }
 
+TEST_F (AmpPage, KeepsOnlyThePicturesThatAreShownOrLieNextToThem)
+{
+    const auto holds = [] (const std::vector<int>& expected)
+    {
+        return waitUntil ([&]
+        {
+            std::vector<int> held;
+            for (const auto& table : getAmpHeadTables())
+                if (getCachedImage (table.faceplate).getReferenceCount() > 2)       // the cache's and this one
+                    held.push_back ((int) (&table - getAmpHeadTables().data()));
+            return held == expected;
+        });
+    };
+
+    EXPECT_TRUE (holds ({ 0, 1, 6 }));
+    setFromOutside (model, 3);
+    EXPECT_TRUE (holds ({ 2, 3, 4 }));
+    driver->takePicture();
+    driver->click (nextAmp);
+    driver->takePicture();
+    EXPECT_TRUE (holds ({ 3, 4, 5 }));
+
+    page->setVisible (false);
+    EXPECT_TRUE (holds ({ 4 }));
+    driver.reset();
+    page.reset();
+    EXPECT_TRUE (holds ({}));
+}
+
 TEST_F (AmpPage, LampsFollowPowerAndChannel)
 {
     const auto getLitLamps = [this]
