@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
+#include <complex>
+
 using namespace norx;
 
 namespace
@@ -29,6 +33,51 @@ struct Routing : testing::Test
                                      section.room.isActive(), section.direct.isActive() })
             text += isActive ? '1' : '0';
         return text;
+    }
+
+    /** How loud an amplifier plays eight octaves, in dB. They are so quiet that nothing distorts them. */
+    static std::array<double, 8> listenTo (AmpProcessor& amp)
+    {
+        constexpr int length = 4410, settled = 2 * length;      // whole periods of every octave
+        constexpr auto level = 1.0e-5;
+        const auto turn = [] (int octave) { return 6.283185307179586 * 60 * (1 << octave) / 44100; };
+
+        std::array<double, 8> response;
+        std::vector<float> left (settled + length);
+        for (int octave = 0; octave < 8; ++octave)
+            for (int i = 0; i < settled + length; ++i)
+                left[(size_t) i] += (float) (level * std::sin (turn (octave) * i + octave));
+
+        auto right = left;
+        amp.reset();
+        for (int i = 0; i < settled + length; i += 441)
+        {
+            float* const block[] { left.data() + i, right.data() + i };
+            amp.processStereo (441, block);
+        }
+
+        for (int octave = 0; octave < 8; ++octave)
+        {
+            std::complex<double> sum;
+            for (int i = settled; i < settled + length; ++i)
+                sum += (double) left[(size_t) i] * std::polar (1.0, -turn (octave) * i);
+            response[(size_t) octave] = 20.0 * std::log10 (std::abs (sum) / (0.5 * length * level));
+        }
+        return response;
+    }
+
+    /** What a knob does to each octave on its way from one end to the other. */
+    std::array<double, 8> turnUp (AmpProcessor& amp, int index)
+    {
+        const auto before = value (index);
+        set (index, parameterTable[index].minValue);
+        const auto low = listenTo (amp);
+        set (index, parameterTable[index].maxValue);
+        auto change = listenTo (amp);
+        set (index, before);
+
+        std::transform (change.begin(), change.end(), low.begin(), change.begin(), std::minus<>());
+        return change;
     }
 
     MoxParameterList parameters;
@@ -89,6 +138,83 @@ TEST_F (Routing, GivesEveryAmplifierItsPedal)
     EXPECT_EQ (section.pedals.bossHm2.distortion.getValue(), 10.0f);
 }
 
+/** By ear, as a guitarist finds out which knob is which. */
+TEST_F (Routing, TurnsEveryKnobOfEveryAmplifier)
+{
+    for (const auto& row : parameterTable)
+        if (row.index >= "AMP-57D-Tone"_param && row.index <= "AMP-Double-Ch1-Mode"_param)
+            set (row.index, row.defaultValue);
+
+    using Names = std::vector<const char*>;
+    struct Panel
+    {
+        AmpProcessor& amp;
+        juce::String name;
+        Names tones;                // from the lowest to the highest
+        const char *gain, *master;
+        double masterRange;         // dB
+        Names switches;
+        int channelIndex = -1, channel = 0;
+    };
+    const Names tones { "Bass", "Mid", "Treble" }, allTones { "Bass", "Mid", "Treble", "Presence" };
+    std::vector<Panel> panels
+    {
+        { section.tweed57,  "AMP-57D-",     { "Tone" }, "Gain",   "Master", 27, {} },
+        { section.twin,     "AMP-65T-",     tones,      "Volume", "Master", 27, { "Bright" } },
+        { section.deluxe65, "AMP-65Delux",  { "_Bass", "-Mid", "-Treble" }, "-Volume", "-Intensity", 27,
+                                            { "-Bright-Toggle" } },
+        { section.jazz120,  "AMP-JC120-",   tones,      "Volume", "Master", 27, { "Bright", "Distortion", "Chorus" } },
+        { section.lead800,  "AMP-Rock800-", allTones,   "Preamp", "Master", 27, {} }
+    };
+    for (const auto channel : { 1, 2, 3 })
+    {
+        const auto name = "Ch" + juce::String (channel) + "-";
+        panels.push_back ({ section.triple, "AMP-Triple-" + name, allTones, "Gain", "Master", 27, { "Mode" },
+                            "AMP-Triple-ChannelIndex"_param, channel });
+        panels.push_back ({ section.rectifier, "AMP-Double-" + name, allTones, "Gain", "Master",
+                            channel == 1 ? 40.5 : 27, { "Mode" }, "AMP-Double-ChannelIndex"_param, channel });
+    }
+
+    for (const auto& panel : panels)
+    {
+        if (panel.channel > 0)
+            set (panel.channelIndex, (float) (panel.channel - 1));
+
+        const auto turn = [&] (const char* name)
+        {
+            return turnUp (panel.amp, parameters.findParameter (panel.name + name));
+        };
+        const auto isMaster = [&] (double change) { return std::abs (change - panel.masterRange) < 0.1; };
+
+        auto lastCentre = -1.0;
+        for (const auto* name : panel.tones)
+        {
+            auto power = 0.0, centre = 0.0;
+            const auto changes = turn (name);
+            for (size_t octave = 0; octave < changes.size(); ++octave)
+            {
+                power += changes[octave] * changes[octave];
+                centre += changes[octave] * changes[octave] * (double) octave;
+            }
+            EXPECT_GT (power, 25.0) << panel.name << name;
+            EXPECT_GT (centre / power, lastCentre + 0.25) << panel.name << name << " works above the knob before it";
+            lastCentre = centre / power;
+        }
+
+        const auto gain = turn (panel.gain), master = turn (panel.master);
+        EXPECT_GT (*std::min_element (gain.begin(), gain.end()), 15.0) << panel.name << panel.gain;
+        EXPECT_FALSE (std::all_of (gain.begin(), gain.end(), isMaster)) << panel.name << panel.gain;
+        EXPECT_TRUE (std::all_of (master.begin(), master.end(), isMaster)) << panel.name << panel.master;
+
+        for (const auto* name : panel.switches)
+        {
+            const auto changes = turn (name);
+            EXPECT_TRUE (std::any_of (changes.begin(), changes.end(), [] (double x) { return std::abs (x) > 2.0; }))
+                << panel.name << name;
+        }
+    }
+}
+
 TEST_F (Routing, SoloAndMuteFollowEachOther)
 {
     isLive = false;
@@ -127,15 +253,8 @@ TEST_F (Routing, ReachesAmplifiersAndChannels)
     const std::tuple<int, float, std::function<float()>, float> cases[]
     {
         { 202, 1.0f, [this] { return (float) section.isEnabled(); }, 1.0f },
-        { 205, 7.0f, [this] { return section.tweed57.gain.getValue(); }, 7.0f },
-        { 209, 7.0f, [this] { return section.twin.treble.getValue(); }, 7.0f },
-        { 211, 7.0f, [this] { return section.twin.bass.getValue(); }, 7.0f },
-        { 215, 7.0f, [this] { return section.twin.master.getValue(); }, 7.0f },
-        { 224, 7.0f, [this] { return section.deluxe65.master.getValue(); }, 7.0f },
-        { 227, 7.0f, [this] { return section.jazz120.volume.getValue(); }, 7.0f },
-        { 231, 7.0f, [this] { return section.jazz120.master.getValue(); }, 7.0f },
-        { 236, 7.0f, [this] { return section.lead800.presence.getValue(); }, 7.0f },
-        { 241, 7.0f, [this] { return section.lead800.preamp.getValue(); }, 7.0f },
+        { 233, 5.0f, [this] { return section.jazz120.chorus.getRate(); }, 0.1505f },
+        { 234, 5.0f, [this] { return section.jazz120.chorus.getDepth(); }, 0.15f },
         { 287, 5.0f, [this] { return (float) section.mic1.getCabinet().getMic(); }, 5.0f },
         { 288, 6.0f, [this] { return (float) section.mic2.getCabinet().getMic(); }, 6.0f },
         { 289, 4.0f, [this] { return (float) section.mic2.getCabinet().getCabinet(); }, 4.0f },
@@ -149,7 +268,7 @@ TEST_F (Routing, ReachesAmplifiersAndChannels)
     for (const auto& [index, newValue, read, expected] : cases)
     {
         set (index, newValue);
-        EXPECT_EQ (read(), expected) << parameters[index].name;
+        EXPECT_FLOAT_EQ (read(), expected) << parameters[index].name;
     }
     EXPECT_EQ (section.mic1.getCabinet().getMic(), 5);
     EXPECT_EQ (section.mic1.getCabinet().getCabinet(), 4);
