@@ -71,13 +71,13 @@ void measureAmp (const char* name)
     print (name, model);
 }
 
-/** A mode of a large amplifier: { channel, parameter of its mode, mode }. */
+/** A mode of an amplifier with three channels. */
 template <typename Model>
-void measureChannel (const char* name, std::array<int, 3> choice)
+void measureChannel (const char* name, int channel, int mode)
 {
     Model model;
-    model.setParameter (0, static_cast<float> (choice[0]));
-    model.setParameter (choice[1], static_cast<float> (choice[2]));
+    model.selectChannel (channel);
+    model.channel (channel).setMode (mode);
     print (name, model);
 }
 } // namespace
@@ -94,26 +94,26 @@ static void measureAll()
 
     QvGuitarAmpJC120 jazz;
     print ("Jazz 120", jazz);
-    jazz.setParameter (5, 5);
-    jazz.setParameter (9, 1);
+    jazz.setDistortion (5);
+    jazz.setChorusOn (true);
     print ("Jazz 120, distortion and chorus", jazz);
 
     measureAmp<QvGuitarAmpJCM800> ("Lead 800");
 
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 1, Pushed", { 0, 1, 0 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 1, Clean", { 0, 1, 1 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Mod", { 1, 8, 0 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Vin", { 1, 8, 1 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Raw", { 1, 8, 2 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Mod", { 2, 15, 0 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Vin", { 2, 15, 1 });
-    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Raw", { 2, 15, 2 });
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 1, Pushed", 1, 0);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 1, Clean", 1, 1);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Mod", 2, 0);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Vin", 2, 1);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 2, Raw", 2, 2);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Mod", 3, 0);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Vin", 3, 1);
+    measureChannel<QvGuitarAmpTriple> ("Metal Treble 3, Raw", 3, 2);
 
     // Without its triode tables, as it plays until they are loaded and at other rates.
-    measureChannel<QvGuitarAmpDouble> ("Mesa Double 1, Push", { 0, 17, 0 });
-    measureChannel<QvGuitarAmpDouble> ("Mesa Double 1, Clean", { 0, 17, 1 });
-    measureChannel<QvGuitarAmpDouble> ("Mesa Double 2, Modern", { 1, 10, 0 });
-    measureChannel<QvGuitarAmpDouble> ("Mesa Double 3, Modern", { 2, 3, 0 });
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 1, Push", 1, 0);
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 1, Clean", 1, 1);
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 2, Modern", 2, 0);
+    measureChannel<QvGuitarAmpDouble> ("Mesa Double 3, Modern", 3, 0);
 
     QvGuitarPedalModule pedals;
     pedals.setEnabled (true);

@@ -53,15 +53,4 @@ QvGuitarAmp57D::QvGuitarAmp57D()
     addChild (master);
 }
 
-void QvGuitarAmp57D::setParameter (int index, float value)
-{
-    switch (index)
-    {
-        case 0:  return tone.setValue (value);
-        case 1:  return gain.setValue (value);
-        case 2:  return master.setValue (value);
-        default: return;
-    }
-}
-
 } // namespace norx

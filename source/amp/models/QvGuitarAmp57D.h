@@ -12,9 +12,6 @@ class QvGuitarAmp57D final : public AmpProcessor
 public:
     QvGuitarAmp57D();
 
-    /** 0 tone, 1 gain, 2 master; other indices are ignored. */
-    void setParameter (int index, float value);
-
     SingleValueControl gain { 3.5 }, tone { 6 };
     MasterControl master;
 

@@ -14,11 +14,6 @@ class QvGuitarAmp65Delux final : public PanelCircuit
 public:
     QvGuitarAmp65Delux();
 
-    void setVolume (float value)  { volume.setValue (value); }
-    void setTreble (float value)  { treble.setValue (value); }
-    void setMiddle (float value)  { middle.setValue (value); }
-    void setBass (float value)    { bass.setValue (value); }
-    void setMaster (float value)  { master.setValue (value); }
     void setBright (bool shouldBeBright);
 
     SingleValueControl treble { 5.5 }, middle { 5.5 }, bass { 5.5 };

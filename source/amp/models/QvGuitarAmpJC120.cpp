@@ -1,7 +1,5 @@
 #include "amp/models/QvGuitarAmpJC120.h"
 
-#include <cmath>
-
 namespace norx
 {
 
@@ -108,27 +106,10 @@ QvGuitarAmpJC120::QvGuitarAmpJC120()
     addChild (master);
 }
 
-void QvGuitarAmpJC120::setParameter (int index, float value)
+void QvGuitarAmpJC120::setDistortion (float value)
 {
-    if (! std::isfinite (value))
-        return;
-
-    switch (index)
-    {
-        case 0:  return setBright (value > 0.5f);
-        case 1:  return treble.setValue (value);
-        case 2:  return volume.setValue (value);
-        case 3:  return middle.setValue (value);
-        case 4:  return bass.setValue (value);
-        case 5:
-            distortion.setValue (value);
-            return driveSwitch.setEnabled (value >= 0.1f);
-        case 6:  return master.setValue (value);
-        case 7:  return chorus.setRate (0.001f + value * 0.0299f);
-        case 8:  return chorus.setDepth (value * 0.03f);
-        case 9:  return chorusSwitch.setEnabled (value >= 1.0f);
-        default: return;
-    }
+    distortion.setValue (value);
+    driveSwitch.setEnabled (value >= 0.1f);
 }
 
 } // namespace norx

@@ -15,18 +15,22 @@ class QvGuitarAmpJC120 final : public AmpProcessor
 public:
     QvGuitarAmpJC120();
 
-    /** 0 bright (on above 0.5), 1 treble, 2 volume, 3 middle, 4 bass, 5 distortion (on from 0.1), 6 master, 7 speed and
-        8 depth of the chorus, 9 chorus (on from 1); other indices and values that are not finite are ignored. */
-    void setParameter (int index, float value);
     void setBright (bool shouldBeBright) { bright.setValue (shouldBeBright); }
-    bool isChorusOn() const { return chorusSwitch.isEnabled(); }
+    /** The distortion is on from 0.1. */
+    void setDistortion (float value);
 
-    SingleValueControl distortion { 0 }, volume { 5 }, bass { 5 }, middle { 5 }, treble { 5 };
+    void setChorusOn (bool shouldBeOn) { chorusSwitch.setEnabled (shouldBeOn); }
+    bool isChorusOn() const { return chorusSwitch.isEnabled(); }
+    void setChorusSpeed (float value) { chorus.setRate (0.001f + value * 0.0299f); }
+    void setChorusDepth (float value) { chorus.setDepth (value * 0.03f); }
+
+    SingleValueControl volume { 5 }, bass { 5 }, middle { 5 }, treble { 5 };
     MasterControl master;
     QvChorus chorus;
 
 private:
     SingleValueControl bright { 0 };    // a switch is a knob with two positions
+    SingleValueControl distortion { 0 };
     Voicing drive;
     SwitchableAmpProcessor driveSwitch, chorusSwitch;
     QvAmpGain fixedGain { -3 };

@@ -91,18 +91,4 @@ QvGuitarAmpJCM800::QvGuitarAmpJCM800()
     addChild (master);
 }
 
-void QvGuitarAmpJCM800::setParameter (int index, float value)
-{
-    switch (index)
-    {
-        case 0:  return presence.setValue (value);
-        case 1:  return bass.setValue (value);
-        case 2:  return middle.setValue (value);
-        case 3:  return treble.setValue (value);
-        case 4:  return master.setValue (value);
-        case 5:  return preamp.setValue (value);
-        default: return;
-    }
-}
-
 } // namespace norx

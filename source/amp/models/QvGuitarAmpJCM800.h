@@ -15,9 +15,6 @@ class QvGuitarAmpJCM800 final : public AmpProcessor
 public:
     QvGuitarAmpJCM800();
 
-    /** 0 presence, 1 bass, 2 middle, 3 treble, 4 master, 5 preamp; other indices are ignored. */
-    void setParameter (int index, float value);
-
     /** A presence peak that stands in for the pedal: on while the pedal is off. */
     void setPostEqEnabled (bool shouldBeEnabled) { postEqSwitch.setEnabled (shouldBeEnabled); }
 

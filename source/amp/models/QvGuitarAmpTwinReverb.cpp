@@ -70,18 +70,4 @@ QvGuitarAmpTwinReverb::QvGuitarAmpTwinReverb()
     addChild (master);
 }
 
-void QvGuitarAmpTwinReverb::setParameter (int index, float value)
-{
-    switch (index)
-    {
-        case 0:  return volume.setValue (value);
-        case 1:  return bass.setValue (value);
-        case 2:  return middle.setValue (value);
-        case 3:  return treble.setValue (value);
-        case 4:  return setBright (value > 0.5f);
-        case 5:  return master.setValue (value);
-        default: return;
-    }
-}
-
 } // namespace norx

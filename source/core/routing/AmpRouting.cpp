@@ -15,24 +15,6 @@ namespace
     constexpr int firstSolo = "AMP-Cabinet Mic1 Solo"_param, masterSolo = "AMP-Cabinet Solo"_param,
                   firstMute = "AMP-Cabinet Mic1 Mute"_param, masterMute = "AMP-Cabinet Mute"_param;
 
-    // The setters of amplifiers whose parameters lie in another order.
-    constexpr int twinSetters[] { 0, 3, 2, 1, 4 };
-    constexpr int jazzSetters[] { 0, 2, 1, 3, 4, 6, 5, 7, 8, 9 };
-    constexpr int tripleSetters[]
-    {
-        0,                                                      // channel
-        16, 17, 18, 9, 10, 11, 2, 3, 4,                         // presence, master, gain of channels 3, 2, 1
-        19, 20, 21, 12, 13, 14, 5, 6, 7,                        // bass, mid, treble
-        15, 8, 1                                                // mode
-    };
-    constexpr int rectifierSetters[]
-    {
-        0,
-        7, 2, 1, 14, 9, 8, 21, 16, 15,
-        5, 6, 4, 12, 13, 11, 19, 20, 18,
-        3, 10, 17
-    };
-
     /** The switch of every amplifier's pedal; the Jazz 120 has none. */
     constexpr int pedalSwitches[]
     {
@@ -46,40 +28,96 @@ namespace
 struct AmpRouting::Row
 {
     IndexRange range;
-    void (*apply) (AmpRouting&, Section&, int offset, float value);
+    void (*apply) (AmpRouting&, Section&, float value);
 };
 
-#define AMP [] ([[maybe_unused]] AmpRouting& r, [[maybe_unused]] Section& s, \
-                [[maybe_unused]] int offset, [[maybe_unused]] float value)
+#define AMP [] ([[maybe_unused]] AmpRouting& r, [[maybe_unused]] Section& s, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
+#define KNOB(knob) AMP { s.knob.setValue (value); }
 
 const AmpRouting::Row AmpRouting::rows[]
 {
     { "AMP-Enabled"_param,                  AMP { s.setEnabled (ON); } },
     { "AMP-Type-Index"_param,               AMP { s.selectAmp ((int) value); } },
-    { { "AMP-57D-Tone"_param, "AMP-57D-Master"_param },
-                                            AMP { s.tweed57.setParameter (offset, value); } },
+    { "AMP-57D-Tone"_param,                 KNOB (tweed57.tone) },
+    { "AMP-57D-Gain"_param,                 KNOB (tweed57.gain) },
+    { "AMP-57D-Master"_param,               KNOB (tweed57.master) },
     { "AMP-57D-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
-    { { "AMP-65T-Volume"_param, "AMP-65T-Bright"_param },
-                                            AMP { s.twin.setParameter (twinSetters[offset], value); } },
-    { "AMP-65T-Master"_param,               AMP { s.twin.setParameter (5, value); } },
+    { "AMP-65T-Volume"_param,               KNOB (twin.volume) },
+    { "AMP-65T-Treble"_param,               KNOB (twin.treble) },
+    { "AMP-65T-Mid"_param,                  KNOB (twin.middle) },
+    { "AMP-65T-Bass"_param,                 KNOB (twin.bass) },
+    { "AMP-65T-Bright"_param,               AMP { s.twin.setBright (ON); } },
+    { "AMP-65T-Master"_param,               KNOB (twin.master) },
     { "AMP-65T-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
-    { "AMP-65Delux-Volume"_param,           AMP { s.deluxe65.setVolume (value); } },
-    { "AMP-65Delux-Treble"_param,           AMP { s.deluxe65.setTreble (value); } },
-    { "AMP-65Delux-Mid"_param,              AMP { s.deluxe65.setMiddle (value); } },
-    { "AMP-65Delux_Bass"_param,             AMP { s.deluxe65.setBass (value); } },
+    { "AMP-65Delux-Volume"_param,           KNOB (deluxe65.volume) },
+    { "AMP-65Delux-Treble"_param,           KNOB (deluxe65.treble) },
+    { "AMP-65Delux-Mid"_param,              KNOB (deluxe65.middle) },
+    { "AMP-65Delux_Bass"_param,             KNOB (deluxe65.bass) },
     { "AMP-65Delux-Bright-Toggle"_param,    AMP { s.deluxe65.setBright (ON); } },
-    { "AMP-65Delux-Intensity"_param,        AMP { s.deluxe65.setMaster (value); } },
+    { "AMP-65Delux-Intensity"_param,        KNOB (deluxe65.master) },
     { "AMP-65Delux-PreODEnabled"_param,     AMP { r.takeUpPedalSwitch(); } },
-    { { "AMP-JC120-Bright"_param, "AMP-JC120-Chorus"_param },
-                                            AMP { s.jazz120.setParameter (jazzSetters[offset], value); } },
-    { { "AMP-Rock800-Presence"_param, "AMP-Rock800-Preamp"_param },
-                                            AMP { s.lead800.setParameter (offset, value); } },
+    { "AMP-JC120-Bright"_param,             AMP { s.jazz120.setBright (ON); } },
+    { "AMP-JC120-Volume"_param,             KNOB (jazz120.volume) },
+    { "AMP-JC120-Treble"_param,             KNOB (jazz120.treble) },
+    { "AMP-JC120-Mid"_param,                KNOB (jazz120.middle) },
+    { "AMP-JC120-Bass"_param,               KNOB (jazz120.bass) },
+    { "AMP-JC120-Master"_param,             KNOB (jazz120.master) },
+    { "AMP-JC120-Distortion"_param,         AMP { s.jazz120.setDistortion (value); } },
+    { "AMP-JC120-Speed"_param,              AMP { s.jazz120.setChorusSpeed (value); } },
+    { "AMP-JC120-Depth"_param,              AMP { s.jazz120.setChorusDepth (value); } },
+    { "AMP-JC120-Chorus"_param,             AMP { s.jazz120.setChorusOn (ON); } },
+    { "AMP-Rock800-Presence"_param,         KNOB (lead800.presence) },
+    { "AMP-Rock800-Bass"_param,             KNOB (lead800.bass) },
+    { "AMP-Rock800-Mid"_param,              KNOB (lead800.middle) },
+    { "AMP-Rock800-Treble"_param,           KNOB (lead800.treble) },
+    { "AMP-Rock800-Master"_param,           KNOB (lead800.master) },
+    { "AMP-Rock800-Preamp"_param,           KNOB (lead800.preamp) },
     { "AMP-Rock800-PreODEnabled"_param,     AMP { s.lead800.setPostEqEnabled (! ON); r.takeUpPedalSwitch(); } },
-    { { "AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param },
-                                            AMP { s.triple.setParameter (tripleSetters[offset], value); } },
-    { { "AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param },
-                                            AMP { s.rectifier.setParameter (rectifierSetters[offset], value); } },
+    { "AMP-Triple-ChannelIndex"_param,      AMP { s.triple.selectChannel (1 + (int) value); } },
+    { "AMP-Triple-Ch3-Presence"_param,      KNOB (triple.channel (3).presence) },
+    { "AMP-Triple-Ch3-Master"_param,        KNOB (triple.channel (3).master) },
+    { "AMP-Triple-Ch3-Gain"_param,          KNOB (triple.channel (3).gain) },
+    { "AMP-Triple-Ch3-Bass"_param,          KNOB (triple.channel (3).bass) },
+    { "AMP-Triple-Ch3-Mid"_param,           KNOB (triple.channel (3).middle) },
+    { "AMP-Triple-Ch3-Treble"_param,        KNOB (triple.channel (3).treble) },
+    { "AMP-Triple-Ch3-Mode"_param,          AMP { s.triple.channel (3).setMode ((int) value); } },
+    { "AMP-Triple-Ch2-Presence"_param,      KNOB (triple.channel (2).presence) },
+    { "AMP-Triple-Ch2-Master"_param,        KNOB (triple.channel (2).master) },
+    { "AMP-Triple-Ch2-Gain"_param,          KNOB (triple.channel (2).gain) },
+    { "AMP-Triple-Ch2-Bass"_param,          KNOB (triple.channel (2).bass) },
+    { "AMP-Triple-Ch2-Mid"_param,           KNOB (triple.channel (2).middle) },
+    { "AMP-Triple-Ch2-Treble"_param,        KNOB (triple.channel (2).treble) },
+    { "AMP-Triple-Ch2-Mode"_param,          AMP { s.triple.channel (2).setMode ((int) value); } },
+    { "AMP-Triple-Ch1-Presence"_param,      KNOB (triple.channel (1).presence) },
+    { "AMP-Triple-Ch1-Master"_param,        KNOB (triple.channel (1).master) },
+    { "AMP-Triple-Ch1-Gain"_param,          KNOB (triple.channel (1).gain) },
+    { "AMP-Triple-Ch1-Bass"_param,          KNOB (triple.channel (1).bass) },
+    { "AMP-Triple-Ch1-Mid"_param,           KNOB (triple.channel (1).middle) },
+    { "AMP-Triple-Ch1-Treble"_param,        KNOB (triple.channel (1).treble) },
+    { "AMP-Triple-Ch1-Mode"_param,          AMP { s.triple.channel (1).setMode ((int) value); } },
+    { "AMP-Double-ChannelIndex"_param,      AMP { s.rectifier.selectChannel (1 + (int) value); } },
+    { "AMP-Double-Ch3-Presence"_param,      KNOB (rectifier.channel (3).presence) },
+    { "AMP-Double-Ch3-Master"_param,        KNOB (rectifier.channel (3).master) },
+    { "AMP-Double-Ch3-Gain"_param,          KNOB (rectifier.channel (3).gain) },
+    { "AMP-Double-Ch3-Bass"_param,          KNOB (rectifier.channel (3).bass) },
+    { "AMP-Double-Ch3-Mid"_param,           KNOB (rectifier.channel (3).middle) },
+    { "AMP-Double-Ch3-Treble"_param,        KNOB (rectifier.channel (3).treble) },
+    { "AMP-Double-Ch3-Mode"_param,          AMP { s.rectifier.channel (3).setMode ((int) value); } },
+    { "AMP-Double-Ch2-Presence"_param,      KNOB (rectifier.channel (2).presence) },
+    { "AMP-Double-Ch2-Master"_param,        KNOB (rectifier.channel (2).master) },
+    { "AMP-Double-Ch2-Gain"_param,          KNOB (rectifier.channel (2).gain) },
+    { "AMP-Double-Ch2-Bass"_param,          KNOB (rectifier.channel (2).bass) },
+    { "AMP-Double-Ch2-Mid"_param,           KNOB (rectifier.channel (2).middle) },
+    { "AMP-Double-Ch2-Treble"_param,        KNOB (rectifier.channel (2).treble) },
+    { "AMP-Double-Ch2-Mode"_param,          AMP { s.rectifier.channel (2).setMode ((int) value); } },
+    { "AMP-Double-Ch1-Presence"_param,      KNOB (rectifier.channel (1).presence) },
+    { "AMP-Double-Ch1-Master"_param,        KNOB (rectifier.channel (1).master) },
+    { "AMP-Double-Ch1-Gain"_param,          KNOB (rectifier.channel (1).gain) },
+    { "AMP-Double-Ch1-Bass"_param,          KNOB (rectifier.channel (1).bass) },
+    { "AMP-Double-Ch1-Mid"_param,           KNOB (rectifier.channel (1).middle) },
+    { "AMP-Double-Ch1-Treble"_param,        KNOB (rectifier.channel (1).treble) },
+    { "AMP-Double-Ch1-Mode"_param,          AMP { s.rectifier.channel (1).setMode ((int) value); } },
 
     { "AMP-Cabinet Mic1 Index"_param,       AMP { s.mic1.selectMic ((int) value); } },
     { "AMP-Cabinet Mic2 Index"_param,       AMP { s.mic2.selectMic ((int) value); } },
@@ -107,6 +145,7 @@ const AmpRouting::Row AmpRouting::rows[]
     { "AMP-Double-PreODType"_param,         AMP { r.takeUpPedalType (Section::rectifierIndex, value); } }
 };
 
+#undef KNOB
 #undef ON
 #undef AMP
 
@@ -159,7 +198,7 @@ void AmpRouting::apply (int index)
 {
     for (const auto& row : rows)
         if (index >= row.range.first && index <= row.range.last)
-            row.apply (*this, section, index - row.range.first, parameters.parameterValue (index));
+            row.apply (*this, section, parameters.parameterValue (index));
 
     if (choosesPedal (index))
         takeUpPedal();

@@ -65,10 +65,17 @@ Range measure (const std::vector<float>& x, std::size_t start, std::size_t end)
     return range;
 }
 
-using Turn = std::function<void (float)>;
+/** A knob or a switch. */
+struct Control : std::function<void (float)>
+{
+    using function::function;
+    Control (SingleValueControl& knob) : function ([&knob] (float value) { knob.setValue (value); }) {}
+};
+
+using Panel = std::vector<Control>;
 
 /** Turns a control in one jump: on the way nothing may stick out of what is heard before and after. */
-void expectSmoothTurn (const char* name, int control, AmpProcessor& stage, const Turn& turn, float from, float to)
+void expectSmoothTurn (const char* name, int control, AmpProcessor& stage, const Control& turn, float from, float to)
 {
     Player player { stage };
     player.output.reserve (60 * 512);
@@ -91,53 +98,85 @@ void expectSmoothTurn (const char* name, int control, AmpProcessor& stage, const
         << name << ' ' << control << " from " << from << " to " << to;
 }
 
+/** Turns every control that the function finds on an amplifier, each on a new one. */
 template <typename Amp>
-void expectSmoothParameters (const char* name, int firstParameter, int lastParameter, float low, float high,
-                             std::initializer_list<std::pair<int, float>> settings = {})
+void expectSmoothPanel (const char* name, float low, float high, Panel (*findControls) (Amp&))
 {
-    for (int parameter = firstParameter; parameter <= lastParameter; ++parameter)
+    Amp anyAmp;
+    for (std::size_t control = 0; control < findControls (anyAmp).size(); ++control)
         for (const auto isUp : { true, false })
         {
             Amp amp;
-            for (const auto& [index, value] : settings)
-                amp.setParameter (index, value);
-            expectSmoothTurn (name, parameter, amp, [&] (float value) { amp.setParameter (parameter, value); },
+            expectSmoothTurn (name, static_cast<int> (control), amp, findControls (amp)[control],
                               isUp ? low : high, isUp ? high : low);
         }
+}
+
+/** One channel of an amplifier that has three. */
+template <typename Amp>
+Panel playChannel (Amp& amp, int number, int mode)
+{
+    auto& channel = amp.channel (number);
+    amp.selectChannel (number);
+    channel.setMode (mode);
+    return { channel.gain, channel.bass, channel.middle, channel.treble, channel.presence, channel.master,
+             [&channel] (float value) { channel.setMode (static_cast<int> (value)); } };
 }
 } // namespace
 
 TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
 {
-    expectSmoothParameters<QvGuitarAmp57D> ("57 Tweed", 0, 2, 1, 12);
-    expectSmoothParameters<QvGuitarAmpTwinReverb> ("65 Twang", 0, 5, 0.4f, 10);
-    expectSmoothParameters<QvGuitarAmpJC120> ("Jazz 120", 0, 9, 0, 10);
-    expectSmoothParameters<QvGuitarAmpJC120> ("Jazz 120 with chorus", 7, 8, 0, 10, { { 9, 1 } });
-    expectSmoothParameters<QvGuitarAmpJCM800> ("Lead 800", 0, 5, 0, 10);
-    expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble", 0, 0, 0, 2);
-    expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble, Pushed", 1, 7, 0, 10, { { 0, 0 }, { 1, 0 } });
-    expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble, Clean", 2, 7, 0, 10, { { 0, 0 }, { 1, 1 } });
-    expectSmoothParameters<QvGuitarAmpTriple> ("Metal Treble, Mod", 15, 21, 0, 10, { { 15, 0 } });
-    expectSmoothParameters<QvGuitarAmpDouble> ("Mesa Double", 0, 7, 0, 10);
-    expectSmoothParameters<QvGuitarAmpDouble> ("Mesa Double, channel 2", 8, 14, 0, 10, { { 0, 1 } });
-    expectSmoothParameters<QvGuitarAmpDouble> ("Mesa Double, channel 1", 15, 21, 0, 10, { { 0, 0 } });
+    expectSmoothPanel<QvGuitarAmp57D> ("57 Tweed", 1, 12, [] (auto& amp) -> Panel
+    {
+        return { amp.tone, amp.gain, amp.master };
+    });
+    expectSmoothPanel<QvGuitarAmpTwinReverb> ("65 Twang", 1, 10, [] (auto& amp) -> Panel
+    {
+        return { amp.volume, amp.bass, amp.middle, amp.treble, amp.master,
+                 [&] (float value) { amp.setBright (value > 5); } };
+    });
+    expectSmoothPanel<QvGuitarAmp65Delux> ("65 Delight", 1, 10, [] (auto& amp) -> Panel
+    {
+        return { amp.volume, amp.treble, amp.middle, amp.bass, amp.master,
+                 [&] (float value) { amp.setBright (value > 5); } };
+    });
+    expectSmoothPanel<QvGuitarAmpJC120> ("Jazz 120", 0, 10, [] (auto& amp) -> Panel
+    {
+        return { amp.volume, amp.treble, amp.middle, amp.bass, amp.master,
+                 [&] (float value) { amp.setBright (value > 5); },
+                 [&] (float value) { amp.setDistortion (value); },
+                 [&] (float value) { amp.setChorusOn (value > 5); } };
+    });
+    expectSmoothPanel<QvGuitarAmpJC120> ("Jazz 120 with chorus", 0, 10, [] (auto& amp) -> Panel
+    {
+        amp.setChorusOn (true);
+        return { [&] (float value) { amp.setChorusSpeed (value); },
+                 [&] (float value) { amp.setChorusDepth (value); } };
+    });
+    expectSmoothPanel<QvGuitarAmpJCM800> ("Lead 800", 0, 10, [] (auto& amp) -> Panel
+    {
+        return { amp.presence, amp.bass, amp.middle, amp.treble, amp.master, amp.preamp };
+    });
+
+    expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble", 1, 3, [] (auto& amp) -> Panel
+    {
+        return { [&] (float value) { amp.selectChannel (static_cast<int> (value)); } };
+    });
+    expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble 1", 0, 10, [] (auto& a) { return playChannel (a, 1, 0); });
+    expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble, Clean", 0, 10, [] (auto& a) { return playChannel (a, 1, 1); });
+    expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble 3", 0, 10, [] (auto& a) { return playChannel (a, 3, 0); });
+
+    expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double", 1, 3, [] (auto& amp) -> Panel
+    {
+        return { [&] (float value) { amp.selectChannel (static_cast<int> (value)); } };
+    });
+    expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double 1", 0, 10, [] (auto& a) { return playChannel (a, 1, 0); });
+    expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double 2", 0, 10, [] (auto& a) { return playChannel (a, 2, 0); });
+    expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double 3", 0, 10, [] (auto& a) { return playChannel (a, 3, 0); });
 
     for (const auto isUp : { true, false })
     {
         const auto from = isUp ? 1.0f : 10.0f, to = isUp ? 10.0f : 1.0f;
-
-        QvGuitarAmp65Delux delight;
-        const Turn delightControls[]
-        {
-            [&] (float value) { delight.setVolume (value); },
-            [&] (float value) { delight.setTreble (value); },
-            [&] (float value) { delight.setMiddle (value); },
-            [&] (float value) { delight.setBass (value); },
-            [&] (float value) { delight.setMaster (value); },
-            [&] (float value) { delight.setBright (value > 5); }
-        };
-        for (const auto& turn : delightControls)
-            expectSmoothTurn ("65 Delight", static_cast<int> (&turn - delightControls), delight, turn, from, to);
 
         QvGuitarPedalModule pedals;
         pedals.setEnabled (true);
@@ -152,60 +191,55 @@ TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
         {
             pedals.selectPedal (pedal);
             pedals.reset();
-            const auto turn = [knob = knob] (float value) { knob->setValue (value); };
-            expectSmoothTurn ("pedal", pedal, pedals, turn, from, to);
+            expectSmoothTurn ("pedal", pedal, pedals, *knob, from, to);
         }
     }
 }
 
+template <typename Amp>
+static std::vector<float> soundWith (void (*set) (Amp&))
+{
+    Amp amp;
+    set (amp);
+    Player player { amp };
+    player.play (16);
+    return player.output;
+}
+
 TEST (AmpModels, SwitchAndIgnoreAsTheirPanelsSay)
 {
-    using Setting = std::initializer_list<std::pair<int, float>>;
-    const auto soundOf = [] (auto&& amp, const Setting& settings)
-    {
-        for (const auto& [index, value] : settings)
-            amp.setParameter (index, value);
-        Player player { amp };
-        player.play (16);
-        return player.output;
-    };
-    const auto sound = [&] (int amp, const Setting& settings)
-    {
-        switch (amp)
-        {
-            case 0:  return soundOf (QvGuitarAmp57D(), settings);
-            case 1:  return soundOf (QvGuitarAmpTwinReverb(), settings);
-            case 3:  return soundOf (QvGuitarAmpJC120(), settings);
-            case 4:  return soundOf (QvGuitarAmpJCM800(), settings);
-            default: return soundOf (QvGuitarAmpTriple(), settings);
-        }
-    };
+    constexpr auto tweed = soundWith<QvGuitarAmp57D>;
+    constexpr auto twang = soundWith<QvGuitarAmpTwinReverb>;
+    constexpr auto jazz = soundWith<QvGuitarAmpJC120>;
+    constexpr auto triple = soundWith<QvGuitarAmpTriple>;
+    constexpr auto asNew = [] (auto&) {};
 
-    constexpr auto notANumber = std::numeric_limits<float>::quiet_NaN();
-    struct Case { int amp; Setting first, second; bool isSame; };
+    struct Case { const char* name; std::vector<float> first, second; bool isSame; };
     const Case cases[]
     {
-        { 0, { { 3, 9 }, { -1, 9 }, { 1, notANumber } }, {},     true },
-        { 1, { { 4, 0.5f } },   {},                              true },
-        { 1, { { 4, 0.6f } },   {},                              false },
-        { 1, { { 4, 1 }, { 2, 9 }, { 2, 5.5f } }, { { 4, 1 } },  true },    // whatever was turned in between
-        { 1, { { 6, 9 } },      {},                              true },
-        { 3, { { 5, 0.05f } },  {},                              true },
-        { 3, { { 5, 0.1f } },   {},                              false },
-        { 3, { { 9, 0.99f } },  {},                              true },
-        { 3, { { 9, 1 } },      {},                              false },
-        { 3, { { 9, notANumber }, { 10, 1 } }, {},               true },
-        { 4, { { 6, 9 } },      {},                              true },
-        { 5, { { 0, 2.9f } },   { { 0, 2 } },                    true },
-        { 5, { { 0, 7 } },      { { 0, 2 } },                    true },
-        { 5, { { 0, -1 } },     { { 0, 0 } },                    true },
-        { 5, { { 0, 0 }, { 1, 7 } }, { { 0, 0 }, { 1, 1 } },     true },    // a mode from a damaged preset
-        { 5, { { 15, 0 } },     { { 15, 1 } },                   false },
-        { 5, { { 22, 1 }, { 15, notANumber } }, {},              true }
+        { "no number", tweed ([] (auto& amp) { amp.gain.setValue (std::numeric_limits<float>::quiet_NaN()); }),
+          tweed (asNew), true },
+        { "bright", twang ([] (auto& amp) { amp.setBright (true); }), twang (asNew), false },
+        { "turned and turned back", twang ([] (auto& amp)
+          {
+              amp.setBright (true);
+              amp.middle.setValue (9);
+              amp.middle.setValue (5.5f);
+          }), twang ([] (auto& amp) { amp.setBright (true); }), true },
+        { "distortion below 0.1", jazz ([] (auto& amp) { amp.setDistortion (0.05f); }), jazz (asNew), true },
+        { "distortion from 0.1", jazz ([] (auto& amp) { amp.setDistortion (0.1f); }), jazz (asNew), false },
+        { "chorus", jazz ([] (auto& amp) { amp.setChorusOn (true); }), jazz (asNew), false },
+        { "a channel above the last", triple ([] (auto& amp) { amp.selectChannel (8); }),
+          triple ([] (auto& amp) { amp.selectChannel (3); }), true },
+        { "a channel below the first", triple ([] (auto& amp) { amp.selectChannel (0); }),
+          triple ([] (auto& amp) { amp.selectChannel (1); }), true },
+        { "a mode from a damaged preset", triple ([] (auto& amp) { playChannel (amp, 1, 7); }),
+          triple ([] (auto& amp) { playChannel (amp, 1, 1); }), true },
+        { "modes", triple ([] (auto& amp) { playChannel (amp, 3, 0); }),
+          triple ([] (auto& amp) { playChannel (amp, 3, 1); }), false }
     };
     for (const auto& c : cases)
-        EXPECT_EQ (sound (c.amp, c.first) == sound (c.amp, c.second), c.isSame)
-            << "amplifier " << c.amp << ", parameter " << c.first.begin()->first << " at " << c.first.begin()->second;
+        EXPECT_EQ (c.first == c.second, c.isSame) << c.name;
 }
 
 TEST (QvChorus, AddsTwoSwayingCopiesOfTheLeftInput)

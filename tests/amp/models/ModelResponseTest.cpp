@@ -10,6 +10,7 @@
 
 #include <cmath>
 #include <complex>
+#include <optional>
 
 using namespace norx;
 
@@ -17,55 +18,104 @@ namespace
 {
 using Stage = std::unique_ptr<AmpProcessor>;
 
-/** The knobs that aren't named stay where a new amplifier has them. */
-template <typename Amp>
-Stage amp (std::initializer_list<std::pair<int, float>> parameters)
+/** A knob that isn't named stays where a new amplifier has it. */
+using Position = std::optional<float>;
+
+void turn (SingleValueControl& knob, Position position)
 {
-    auto model = std::make_unique<Amp>();
-    for (const auto& [index, value] : parameters)
-        model->setParameter (index, value);
-    return model;
+    if (position)
+        knob.setValue (*position);
 }
 
-constexpr auto tweed = amp<QvGuitarAmp57D>;
-constexpr auto twang = amp<QvGuitarAmpTwinReverb>;
-constexpr auto jazz = amp<QvGuitarAmpJC120>;
-constexpr auto lead = amp<QvGuitarAmpJCM800>;
+struct Tweed { Position tone {}, gain {}, master {}; };
 
-Stage leadWithoutPedal (float preamp)
+Stage tweed (const Tweed& knobs)
 {
-    auto model = std::make_unique<QvGuitarAmpJCM800>();
-    model->setParameter (5, preamp);
-    model->setPostEqEnabled (true);
-    return model;
+    auto amp = std::make_unique<QvGuitarAmp57D>();
+    turn (amp->tone, knobs.tone);
+    turn (amp->gain, knobs.gain);
+    turn (amp->master, knobs.master);
+    return amp;
+}
+
+struct Twang { Position volume {}, bass {}, middle {}, treble {}, master {}; bool bright = false; };
+
+Stage twang (const Twang& knobs)
+{
+    auto amp = std::make_unique<QvGuitarAmpTwinReverb>();
+    turn (amp->volume, knobs.volume);
+    turn (amp->bass, knobs.bass);
+    turn (amp->middle, knobs.middle);
+    turn (amp->treble, knobs.treble);
+    turn (amp->master, knobs.master);
+    amp->setBright (knobs.bright);
+    return amp;
+}
+
+struct Jazz
+{
+    Position volume {}, bass {}, middle {}, treble {}, master {};
+    float distortion = 0;
+    bool bright = false;
+};
+
+Stage jazz (const Jazz& knobs)
+{
+    auto amp = std::make_unique<QvGuitarAmpJC120>();
+    turn (amp->volume, knobs.volume);
+    turn (amp->bass, knobs.bass);
+    turn (amp->middle, knobs.middle);
+    turn (amp->treble, knobs.treble);
+    turn (amp->master, knobs.master);
+    amp->setDistortion (knobs.distortion);
+    amp->setBright (knobs.bright);
+    return amp;
+}
+
+struct Lead { Position preamp {}, bass {}, middle {}, treble {}, presence {}, master {}; bool hasPedal = true; };
+
+Stage lead (const Lead& knobs)
+{
+    auto amp = std::make_unique<QvGuitarAmpJCM800>();
+    turn (amp->preamp, knobs.preamp);
+    turn (amp->bass, knobs.bass);
+    turn (amp->middle, knobs.middle);
+    turn (amp->treble, knobs.treble);
+    turn (amp->presence, knobs.presence);
+    turn (amp->master, knobs.master);
+    amp->setPostEqEnabled (! knobs.hasPedal);
+    return amp;
 }
 
 /** Presence, master, gain, bass, middle and treble of one mode; the other channels play something else. */
-Stage triple (int channel, int mode, const std::array<float, 6>& knobs)
+Stage triple (int number, int mode, const std::array<float, 6>& positions)
 {
-    auto model = std::make_unique<QvGuitarAmpTriple>();
-    for (int index = 1; index < 22; ++index)
-        model->setParameter (index, 1.0f);
+    auto amp = std::make_unique<QvGuitarAmpTriple>();
+    amp->selectChannel (number);
+    for (const auto other : { 1, 2, 3 })
+    {
+        auto& channel = amp->channel (other);
+        channel.setMode (other == number ? mode : 1);
 
-    const auto first = 1 + 7 * (channel - 1);
-    model->setParameter (0, static_cast<float> (channel - 1));
-    model->setParameter (first, static_cast<float> (mode));
-    for (int i = 0; i < 6; ++i)
-        model->setParameter (first + 1 + i, knobs[static_cast<std::size_t> (i)]);
-    return model;
+        auto position = positions.begin();
+        for (SingleValueControl* knob : { &channel.presence, static_cast<SingleValueControl*> (&channel.master),
+                                          &channel.gain, &channel.bass, &channel.middle, &channel.treble })
+            knob->setValue (other == number ? *position++ : 1.0f);
+    }
+    return amp;
 }
 
 /** Volume, treble, middle, bass and master. */
 Stage delight (const std::array<float, 5>& knobs, bool isBright)
 {
-    auto model = std::make_unique<QvGuitarAmp65Delux>();
-    model->setVolume (knobs[0]);
-    model->setTreble (knobs[1]);
-    model->setMiddle (knobs[2]);
-    model->setBass (knobs[3]);
-    model->setMaster (knobs[4]);
-    model->setBright (isBright);
-    return model;
+    auto amp = std::make_unique<QvGuitarAmp65Delux>();
+    amp->volume.setValue (knobs[0]);
+    amp->treble.setValue (knobs[1]);
+    amp->middle.setValue (knobs[2]);
+    amp->bass.setValue (knobs[3]);
+    amp->master.setValue (knobs[4]);
+    amp->setBright (isBright);
+    return amp;
 }
 
 Stage deluxe (float drive, float level)
@@ -152,27 +202,28 @@ TEST (AmpModels, RespondToQuietSignalsAsTheirCircuitsDo)
     Case cases[]
     {
         { tweed ({}), 44100, { 2.6, 2.1, -0.7, -2.6, -2.9, -3.0, -3.3 } },
-        { tweed ({ { 0, 1 }, { 1, 12 }, { 2, 1 } }), 44100, { 1.9, 2.2, 0.8, -4.0, -9.7, -16.2, -23.7 } },
-        { tweed ({ { 0, 12 }, { 1, 1 }, { 2, 12 } }), 44100, { 3.6, 4.4, 5.9, 9.1, 11.1, 11.7, 11.7 } },
-        { tweed ({ { 0, 9 }, { 1, 8 } }), 48000, { 12.1, 12.6, 12.7, 13.5, 14.2, 14.4, 14.2 } },
+        { tweed ({ .tone = 1, .gain = 12, .master = 1 }), 44100, { 1.9, 2.2, 0.8, -4.0, -9.7, -16.2, -23.7 } },
+        { tweed ({ .tone = 12, .gain = 1, .master = 12 }), 44100, { 3.6, 4.4, 5.9, 9.1, 11.1, 11.7, 11.7 } },
+        { tweed ({ .tone = 9, .gain = 8 }), 48000, { 12.1, 12.6, 12.7, 13.5, 14.2, 14.4, 14.2 } },
         { twang ({}), 44100, { -8.6, -5.9, -9.0, -7.8, -0.6, 4.4, 6.5 } },
-        { twang ({ { 0, 10 }, { 1, 1 }, { 2, 10 }, { 3, 1 } }), 44100, { -4.5, -4.0, 0.7, 10.5, 16.8, 19.2, 13.1 } },
-        { twang ({ { 4, 1 }, { 0, 1 }, { 1, 10 }, { 2, 1 }, { 3, 10 }, { 5, 10 } }), 44100,
+        { twang ({ .volume = 10, .bass = 1, .middle = 10, .treble = 1 }), 44100,
+          { -4.5, -4.0, 0.7, 10.5, 16.8, 19.2, 13.1 } },
+        { twang ({ .volume = 1, .bass = 10, .middle = 1, .treble = 10, .master = 10, .bright = true }), 44100,
           { 3.9, 4.7, -5.9, -15.1, -6.4, 2.6, 8.7 } },
-        { twang ({ { 1, 1 }, { 4, 1 } }), 48000, { -23.5, -22.9, -18.5, -11.6, -3.3, 4.6, 9.2 } },
+        { twang ({ .bass = 1, .bright = true }), 48000, { -23.5, -22.9, -18.5, -11.6, -3.3, 4.6, 9.2 } },
         { jazz ({}), 44100, { -9.8, -7.2, -5.4, -7.1, -3.5, 1.0, 1.6 } },
-        { jazz ({ { 1, 10 }, { 2, 10 }, { 3, 0 }, { 4, 10 }, { 6, 0 } }), 44100,
+        { jazz ({ .volume = 10, .bass = 10, .middle = 0, .treble = 10, .master = 0 }), 44100,
           { -22.0, -19.3, -15.5, -22.5, -14.2, -6.1, -5.4 } },
-        { jazz ({ { 0, 1 }, { 1, 0 }, { 2, 0 }, { 3, 10 }, { 4, 0 }, { 5, 10 } }), 44100,
+        { jazz ({ .volume = 0, .bass = 0, .middle = 10, .treble = 0, .distortion = 10, .bright = true }), 44100,
           { -0.8, -0.3, 2.9, 3.6, 2.4, 1.8, -5.3 } },
-        { jazz ({ { 0, 1 }, { 2, 7 }, { 5, 4 } }), 48000, { 7.9, 7.2, 5.6, 5.0, 10.5, 16.7, 18.4 } },
+        { jazz ({ .volume = 7, .distortion = 4, .bright = true }), 48000, { 7.9, 7.2, 5.6, 5.0, 10.5, 16.7, 18.4 } },
         { lead ({}), 44100, { 10.3, 12.6, 9.7, -2.6, 2.6, 1.4, -0.7 } },
-        { lead ({ { 0, 0 }, { 1, 10 }, { 2, 10 }, { 3, 0 }, { 5, 10 } }), 44100,
+        { lead ({ .preamp = 10, .bass = 10, .middle = 10, .treble = 0, .presence = 0 }), 44100,
           { 76.5, 78.8, 75.9, 37.7, 39.7, 15.8, -2.4 } },
-        { lead ({ { 0, 10 }, { 1, 0 }, { 2, 0 }, { 3, 10 }, { 4, 10 }, { 5, 0 } }), 44100,
+        { lead ({ .preamp = 0, .bass = 0, .middle = 0, .treble = 10, .presence = 10, .master = 10 }), 44100,
           { -9.6, -7.1, -8.6, -5.1, 5.0, 7.4, 7.6 } },
-        { lead ({ { 5, 6 } }), 48000, { 38.3, 40.7, 37.7, 20.4, 22.4, 13.0, 8.7 } },
-        { leadWithoutPedal (5), 44100, { 30.3, 32.6, 29.7, 15.1, 19.8, 10.7, 6.2 } },
+        { lead ({ .preamp = 6 }), 48000, { 38.3, 40.7, 37.7, 20.4, 22.4, 13.0, 8.7 } },
+        { lead ({ .preamp = 5, .hasPedal = false }), 44100, { 30.3, 32.6, 29.7, 15.1, 19.8, 10.7, 6.2 } },
         { triple (1, 0, { 5, 5, 0, 5, 5, 5 }), 44100, { -26.5, -20.7, -10.9, -4.5, -1.1, -4.9, -23.1 } },
         { triple (1, 0, { 0, 5, 10, 10, 0, 10 }), 44100, { 38.5, 40.2, 39.9, 41.5, 42.8, 41.2, 17.9 } },
         { triple (1, 0, { 10, 0, 6, 0, 10, 0 }), 48000, { -27.4, -17.0, -1.3, 3.9, 2.6, -9.2, -25.9 } },

@@ -16,21 +16,22 @@ static constexpr FilterRow ch1PostEq[]
 static constexpr FilterRow ch1Bright[] { highShelf (2000, 1, 3) };
 
 DualRectifierCh1::DualRectifierCh1 (float rate, const TriodeTablesInUse& tables)
-    : master (makeKnobCurve ({ 10, 5, 0 }, { -21, -43.5f, -61.5f }), 5),
+    : RectifierChannel (rate, { -21, -43.5f, -61.5f }),
       pushed (rate, tables, gain), clean (rate, tables, gain),
-      postEq (ch1PostEq, rate), brightShelf (ch1Bright, rate), modes (rate)
+      postEq (ch1PostEq, rate), brightShelf (ch1Bright, rate)
 {
     bright.addChild (brightShelf);
 
     int filter = 1;
-    for (auto* knob : { &bass, &mid, &treble, &presence })
+    for (auto* knob : { &bass, &middle, &treble, &presence })
         postEq.filter (filter++).addGainControl (*knob, makeKnobCurve ({ 10, 5, 0 }, { 6, 0, -6 }));
+    DualRectifierCh1::setMode (0);
 }
 
 void DualRectifierCh1::setMode (int mode)
 {
-    const auto isClean = mode == 1;
-    modes.select (isClean ? 1 : 0);
+    const auto isClean = mode >= 1;
+    modeFade.select (isClean ? 1 : 0);
     master.shiftCurve (isClean ? 0.0f : 1.0f);
     bright.setEnabled (! isClean);
 }
@@ -39,7 +40,7 @@ void DualRectifierCh1::process (const Block& block)
 {
     AmpProcessor* const voicings[] { &pushed, &clean };
 
-    modes.process (block, [&] (int mode, const Block& part)
+    modeFade.process (block, [&] (int mode, const Block& part)
     {
         part.runThrough (*voicings[mode]);
         part.runThrough (postEq);
@@ -56,7 +57,7 @@ void DualRectifierCh1::reset()
     postEq.reset();
     bright.reset();
     master.reset();
-    modes.reset();
+    modeFade.reset();
 }
 
 }

@@ -2,10 +2,9 @@
 
 #include "amp/models/rectifier/BothSides.h"
 #include "amp/models/rectifier/Ch1Stages.h"
-#include "amp/models/rectifier/ModeFade.h"
+#include "amp/models/rectifier/RectifierChannel.h"
 #include "amp/nodes/SwitchableAmpProcessor.h"
 #include "amp/stages/FilterChain.h"
-#include "amp/stages/knobs/MasterControl.h"
 
 namespace norx::MesaDouble3CH
 {
@@ -57,19 +56,16 @@ using DualRectifierCh1Pushed = DualRectifierCh1Voiced<Ch1Voicing::pushed>;
 using DualRectifierCh1Clean  = DualRectifierCh1Voiced<Ch1Voicing::clean>;
 
 /** The rectifier amplifier's first channel: one of two voicings of its own tubes, then an equaliser and the master. */
-class DualRectifierCh1 final : public BlockProcessor
+class DualRectifierCh1 final : public RectifierChannel
 {
 public:
     DualRectifierCh1 (float rate, const TriodeTablesInUse& tables);
 
     /** 0 Push, 1 Clean. */
-    void setMode (int mode);
+    void setMode (int mode) override;
 
     void process (const Block&) override;
     void reset() override;
-
-    SingleValueControl gain { 5 }, bass { 5 }, mid { 5 }, treble { 5 }, presence { 5 };
-    MasterControl master;
 
 private:
     DualRectifierCh1Pushed pushed;
@@ -77,7 +73,6 @@ private:
     FilterChain postEq;
     FilterChain brightShelf;
     SwitchableAmpProcessor bright;     // in Push only
-    ModeFade modes;
 };
 
 }

@@ -100,12 +100,12 @@ DualRectifierCh2Ch3::Mode::Mode (const RectifierMode& table, float rate, DualRec
     const auto midCurve = makeKnobCurve ({ 10, 5, 0 }, table.midCurve);
     const auto evenCurve = makeKnobCurve ({ 10, 5, 0 }, { 6, 0, -6 });
     auto filter = table.firstToneFilter;
-    for (auto* knob : { &channel.bass, &channel.mid, &channel.treble, &channel.presence })
-        postEq.filter (filter++).addGainControl (*knob, knob == &channel.mid ? midCurve : evenCurve);
+    for (auto* knob : { &channel.bass, &channel.middle, &channel.treble, &channel.presence })
+        postEq.filter (filter++).addGainControl (*knob, knob == &channel.middle ? midCurve : evenCurve);
 }
 
 DualRectifierCh2Ch3::DualRectifierCh2Ch3 (const RectifierChannelTable& table, float rate)
-    : master (makeKnobCurve ({ 10, 5, 0 }, table.masterCurve), 5), modeFade (rate)
+    : RectifierChannel (rate, table.masterCurve)
 {
     for (std::size_t i = 0; i < modes.size(); ++i)
         modes[i] = std::make_unique<Mode> (table.modes[i], rate, *this);

@@ -2,11 +2,11 @@
 
 #include "amp/models/rectifier/BothSides.h"
 #include "amp/models/rectifier/Ch3Stages.h"
-#include "amp/models/rectifier/ModeFade.h"
+#include "amp/models/rectifier/RectifierChannel.h"
 #include "amp/models/rectifier/RectifierToneStack.h"
 #include "amp/stages/knobs/KnobBindings.h"
-#include "amp/stages/knobs/MasterControl.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace norx::MesaDouble3CH
@@ -90,17 +90,14 @@ struct RectifierChannelTable
 extern const RectifierChannelTable channel2Table, channel3Table;
 
 /** Channel 2 or 3 of the rectifier amplifier: its core between the equalisers of its mode, then the master. */
-class DualRectifierCh2Ch3 : public BlockProcessor
+class DualRectifierCh2Ch3 : public RectifierChannel
 {
 public:
     /** 0 Modern, 1 Vintage, 2 Raw. */
-    void setMode (int mode)  { modeFade.select (mode); }
+    void setMode (int mode) override  { modeFade.select (std::clamp (mode, 0, 2)); }
 
     void process (const Block&) override;
     void reset() override;
-
-    SingleValueControl gain { 5 }, bass { 5 }, mid { 5 }, treble { 5 }, presence { 5 };
-    MasterControl master;
 
 protected:
     DualRectifierCh2Ch3 (const RectifierChannelTable&, float rate);
@@ -117,7 +114,6 @@ private:
     };
 
     std::array<std::unique_ptr<Mode>, 3> modes;
-    ModeFade modeFade;
 };
 
 class DualRectifierCh2 final : public DualRectifierCh2Ch3

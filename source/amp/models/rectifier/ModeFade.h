@@ -15,6 +15,7 @@ public:
     explicit ModeFade (float sampleRate)  : length (static_cast<int> (0.005f * sampleRate)), level (length) {}
 
     void select (int mode)  { wanted = mode; }
+    int getSelected() const { return wanted; }
 
     /** Nothing sounds: the next mode holds at once. */
     void reset()            { level = length; hasSounded = false; }

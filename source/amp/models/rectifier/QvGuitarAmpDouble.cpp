@@ -4,7 +4,9 @@
 #include "amp/models/rectifier/DualRectifierCh2Ch3.h"
 #include "amp/nodes/SwitchableNodes.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace norx
 {
@@ -20,67 +22,26 @@ struct QvGuitarAmpDouble::Channels
     DualRectifierCh1 channel1 { rate, tablesInUse };
     DualRectifierCh2 channel2 { rate, tablesInUse };
     DualRectifierCh3 channel3 { rate, tablesInUse };
-    SwitchableNodes playing { { &channel1, &channel2, &channel3 } };
+    const std::array<RectifierChannel*, 3> all { &channel1, &channel2, &channel3 };
+    SwitchableNodes playing { { all.begin(), all.end() } };
 };
 
-enum ChannelValue { gainKnob, masterKnob, mode, trebleKnob, bassKnob, midKnob, presenceKnob, numChannelValues };
-
-template <class Channel>
-static void set (Channel& channel, int which, float value, int highestMode)
+QvGuitarAmpDouble::QvGuitarAmpDouble() : channels (std::make_unique<Channels> (sampleRate))
 {
-    SingleValueControl* const knobs[numChannelValues]
-    {
-        &channel.gain, &channel.master, nullptr, &channel.treble, &channel.bass, &channel.mid, &channel.presence
-    };
-
-    if (which == mode)
-        channel.setMode (static_cast<int> (juce::jlimit (0.0f, static_cast<float> (highestMode), value)));
-    else
-        knobs[which]->setValue (value);
-}
-
-QvGuitarAmpDouble::QvGuitarAmpDouble()
-{
-    values.fill (5.0f);
-    values[0] = 2.0f;
-    for (int channel = 0; channel < 3; ++channel)
-        values[1 + channel * numChannelValues + mode] = 0.0f;
-
-    build (sampleRate);
+    selectChannel (3);
+    QvGuitarAmpDouble::reset();
 }
 
 QvGuitarAmpDouble::~QvGuitarAmpDouble() = default;
 
-void QvGuitarAmpDouble::build (float rate)
+void QvGuitarAmpDouble::selectChannel (int number)
 {
-    channels = std::make_unique<Channels> (rate);
-    for (int i = 0; i < static_cast<int> (values.size()); ++i)
-        apply (i);
-    reset();     // no fade is owed to settings that were there before
+    channels->playing.select (std::clamp (number, 1, 3) - 1);
 }
 
-void QvGuitarAmpDouble::setParameter (int index, float value)
+RectifierChannel& QvGuitarAmpDouble::channel (int number)
 {
-    if (! juce::isPositiveAndBelow (index, static_cast<int> (values.size())) || ! std::isfinite (value))
-        return;
-
-    values[index] = value;
-    apply (index);
-}
-
-void QvGuitarAmpDouble::apply (int index)
-{
-    const auto value = values[index];
-    const auto which = (index - 1) % numChannelValues;
-
-    if (index == 0)
-        channels->playing.select (static_cast<int> (juce::jlimit (0.0f, 2.0f, value)));
-    else if (index <= numChannelValues)
-        set (channels->channel3, which, value, 2);
-    else if (index <= 2 * numChannelValues)
-        set (channels->channel2, which, value, 2);
-    else
-        set (channels->channel1, which, value, 1);
+    return *channels->all[static_cast<std::size_t> (number - 1)];
 }
 
 void QvGuitarAmpDouble::loadTables()
@@ -112,7 +73,11 @@ void QvGuitarAmpDouble::setSampleRate (float rate)
         return;
 
     sampleRate = rate;
-    build (rate);
+    const auto old = std::exchange (channels, std::make_unique<Channels> (rate));
+    for (std::size_t i = 0; i < old->all.size(); ++i)
+        channels->all[i]->copySettings (*old->all[i]);
+    channels->playing.select (old->playing.getSelected());
+    reset();     // no fade is owed to settings that were there before
 }
 
 void QvGuitarAmpDouble::reset()

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "amp/nodes/AmpProcessor.h"
+#include "amp/models/rectifier/RectifierChannel.h"
 
-#include <array>
 #include <memory>
 
 #include <juce_core/juce_core.h>
@@ -20,11 +19,12 @@ public:
     QvGuitarAmpDouble();
     ~QvGuitarAmpDouble() override;
 
-    /** 0 is the channel that plays (0 to 2). Then come gain, master, mode, treble, bass, mid and presence of channel 3
-        (1 to 7), of channel 2 (8 to 14) and of channel 1 (15 to 21). Knobs run from 0 to 10; the modes are Push and
-        Clean in channel 1, Modern, Vintage and Raw in the others. Other indices and values that are not finite are
-        ignored. */
-    void setParameter (int index, float value);
+    /** Channels count from 1, as on the panel. One out of range becomes the nearest. */
+    void selectChannel (int number);
+
+    /** The modes are Push and Clean in channel 1, Modern, Vintage and Raw in the others. A new sample rate builds the
+        channels anew: don't keep the reference. */
+    RectifierChannel& channel (int number);
 
     /** Call it when this amplifier is chosen, from any thread but the audio thread: it starts to load the triode tables
         in the background, and returns at once. The amplifier plays without them, at more cost. */
@@ -33,7 +33,7 @@ public:
     /** While a host renders offline every sample is solved, so that two renders are equal. */
     void setNonRealtime (bool isNonRealtime)  { nonRealtime = isNonRealtime; }
 
-    void processStereo (int numSamples, float* const* channels) override;
+    void processStereo (int numSamples, float* const* samples) override;
     void processMono (int numSamples, float* samples) override;
 
     /** A new rate builds all circuits anew, keeping every setting. Not while processing. */
@@ -43,11 +43,8 @@ public:
 private:
     struct Channels;
 
-    void build (float rate);
-    void apply (int index);
     void chooseTables() noexcept;
 
-    std::array<float, 22> values;
     juce::SharedResourcePointer<TriodeTables> tables;
     std::unique_ptr<Channels> channels;
     bool nonRealtime = false;

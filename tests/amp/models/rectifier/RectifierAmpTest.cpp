@@ -13,19 +13,14 @@ using namespace norx;
 class RectifierAmp : public testing::Test
 {
 protected:
-    enum Value { channelIndex = 0, gain = 1, master = 2, mode = 3, treble = 4, bass = 5, mid = 6, presence = 7,
-                 firstOf3 = 0, firstOf2 = 7, firstOf1 = 14 };
-
-    struct Voice { int channel, first, mode; };
-    static constexpr Voice voices[] { { 0, firstOf1, 0 }, { 0, firstOf1, 1 },
-                                      { 1, firstOf2, 0 }, { 1, firstOf2, 1 }, { 1, firstOf2, 2 },
-                                      { 2, firstOf3, 0 }, { 2, firstOf3, 1 }, { 2, firstOf3, 2 } };
+    struct Voice { int channel, mode; };
+    static constexpr Voice voices[] { { 1, 0 }, { 1, 1 }, { 2, 0 }, { 2, 1 }, { 2, 2 }, { 3, 0 }, { 3, 1 }, { 3, 2 } };
 
     void choose (const Voice& voice)
     {
-        amp.setParameter (voice.first + mode, static_cast<float> (voice.mode));
-        amp.setParameter (voice.first + gain, 10.0f);
-        amp.setParameter (channelIndex, static_cast<float> (voice.channel));
+        amp.selectChannel (voice.channel);
+        amp.channel (voice.channel).setMode (voice.mode);
+        amp.channel (voice.channel).gain.setValue (10.0f);
         amp.reset();
     }
 
@@ -83,21 +78,24 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
     struct Case { Voice voice; std::array<double, frequencies.size()> gains; };
     const Case cases[]
     {
-        { { 0, firstOf1, 0 }, { -1.7, 4.4, -1.0, -0.2, 6.2 } },
-        { { 0, firstOf1, 1 }, { -22.1, -16.1, -16.5, -10.3, 0.5 } },
-        { { 1, firstOf2, 0 }, { 13.4, 22.6, 16.2, 18.9, 7.3 } },
-        { { 1, firstOf2, 1 }, { 11.2, 21.4, 14.8, 16.9, 7.0 } },
-        { { 1, firstOf2, 2 }, { 10.6, 16.6, 12.1, 18.4, 20.6 } },
-        { { 2, firstOf3, 0 }, { 16.4, 21.3, 17.0, 20.7, 10.2 } },
-        { { 2, firstOf3, 1 }, { 11.3, 19.7, 13.7, 18.9, 8.3 } },
-        { { 2, firstOf3, 2 }, { 16.3, 16.6, 11.3, 17.8, 23.6 } }
+        { { 1, 0 }, { -1.7, 4.4, -1.0, -0.2, 6.2 } },
+        { { 1, 1 }, { -22.1, -16.1, -16.5, -10.3, 0.5 } },
+        { { 2, 0 }, { 13.4, 22.6, 16.2, 18.9, 7.3 } },
+        { { 2, 1 }, { 11.2, 21.4, 14.8, 16.9, 7.0 } },
+        { { 2, 2 }, { 10.6, 16.6, 12.1, 18.4, 20.6 } },
+        { { 3, 0 }, { 16.4, 21.3, 17.0, 20.7, 10.2 } },
+        { { 3, 1 }, { 11.3, 19.7, 13.7, 18.9, 8.3 } },
+        { { 3, 2 }, { 16.3, 16.6, 11.3, 17.8, 23.6 } }
     };
     for (const auto& [voice, gains] : cases)
     {
         choose (voice);
-        for (const auto& [knob, value] : { std::pair (gain, 6.0f), { bass, 10.0f }, { mid, 0.0f },
-                                           { treble, 8.0f }, { presence, 2.0f } })
-            amp.setParameter (voice.first + knob, value);
+        auto& channel = amp.channel (voice.channel);
+        channel.gain.setValue (6.0f);
+        channel.bass.setValue (10.0f);
+        channel.middle.setValue (0.0f);
+        channel.treble.setValue (8.0f);
+        channel.presence.setValue (2.0f);
 
         for (std::size_t k = 0; k < frequencies.size(); ++k)
         {
@@ -116,7 +114,7 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
             for (int i = settled; i < settled + length; ++i)
                 sum += static_cast<double> (left[i]) * std::polar (1.0, -turn * i);
             EXPECT_NEAR (20.0 * std::log10 (std::abs (sum) / (0.5 * length * level)), gains[k], 0.3)
-                << "channel " << voice.channel + 1 << ", mode " << voice.mode << ", " << frequencies[k] << " Hz";
+                << "channel " << voice.channel << ", mode " << voice.mode << ", " << frequencies[k] << " Hz";
         }
     }
 }
@@ -135,18 +133,19 @@ TEST_F (RectifierAmp, NoBurstAfterARateChange)
 
 TEST_F (RectifierAmp, ModesChangeWithoutAThump)
 {
-    for (const auto first : { firstOf1, firstOf2, firstOf3 })
+    for (const auto number : { 1, 2, 3 })
     {
-        amp.setParameter (channelIndex, first == firstOf1 ? 0.0f : first == firstOf2 ? 1.0f : 2.0f);
-        amp.setParameter (first + mode, 0.0f);
+        auto& channel = amp.channel (number);
+        amp.selectChannel (number);
+        channel.setMode (0);
         amp.reset();
         const auto loud = peak (play (0.3, 0.3f));
-        amp.setParameter (first + mode, 1.0f);      // leaves the first mode while it is full of sound
+        channel.setMode (1);                        // leaves the first mode while it is full of sound
         play (0.3, 0.3f);
         play (1.5, 0.0f);
         const auto quiet = peak (play (0.1, 0.0f));
-        amp.setParameter (first + mode, 0.0f);
-        EXPECT_LT (peak (play (0.2, 0.0f)), std::max (2.0f * quiet, 1e-4f * loud)) << first;
+        channel.setMode (0);
+        EXPECT_LT (peak (play (0.2, 0.0f)), std::max (2.0f * quiet, 1e-4f * loud)) << number;
     }
 }
 
@@ -167,7 +166,7 @@ TEST_F (RectifierAmp, TwoOfflineRendersAreEqual)
 TEST_F (RectifierAmp, TablesTakeOverUnheardAndNothingIsAllocated)
 {
     choose (voices[0]);
-    amp.setParameter (firstOf1 + master, 10.0f);
+    amp.channel (1).master.setValue (10.0f);
     juce::SharedResourcePointer<TriodeTables> tables;
     amp.loadTables();
 
@@ -204,43 +203,74 @@ TEST_F (RectifierAmp, TablesTakeOverUnheardAndNothingIsAllocated)
         EXPECT_LT (error, 1e-3 * power) << voice.channel << " " << voice.mode;
 
         const AudioThreadGuard guard;
-        for (int i = 1; i < 22; ++i)
-            amp.setParameter (i, 2.0f);             // every knob and mode, while it plays
-        amp.setParameter (channelIndex, 1.0f);
+        for (const auto number : { 1, 2, 3 })       // every knob and mode, while it plays
+        {
+            auto& channel = amp.channel (number);
+            for (auto* knob : { &channel.gain, &channel.bass, &channel.middle, &channel.treble, &channel.presence })
+                knob->setValue (2.0f);
+            channel.master.setValue (2.0f);
+            channel.setMode (2);
+        }
+        amp.selectChannel (2);
         for (int i = 0; i < 50; ++i)
             amp.processStereo (512, channels);
         EXPECT_EQ (guard.getCount(), 0) << guard.describe();
     }
 }
 
-TEST_F (RectifierAmp, TakesItsParameters)
+TEST_F (RectifierAmp, TakesItsSettings)
 {
-    const auto levelWith = [this] (int index, float value)
+    const auto level = [this]
     {
-        amp.setParameter (index, value);
         amp.reset();
         phase = 0.0;
         return peak (play (0.1, 0.1f));
     };
+    auto& channel = amp.channel (3);
+    const auto levelAt = [&] (float master)
+    {
+        channel.master.setValue (master);
+        return level();
+    };
+    const auto levelIn = [&] (int mode)
+    {
+        channel.setMode (mode);
+        return level();
+    };
 
     // the master comes last: its law shows in full
-    choose ({ 2, firstOf3, 2 });
-    const auto middle = levelWith (firstOf3 + master, 5.0f);
-    EXPECT_NEAR (levelWith (firstOf3 + master, 10.0f) / middle, std::pow (10.0f, 9.0f / 20.0f), 1e-3f);
-    EXPECT_NEAR (levelWith (firstOf3 + master, 0.0f) / middle, std::pow (10.0f, -18.0f / 20.0f), 1e-3f);
+    choose ({ 3, 2 });
+    const auto middle = levelAt (5.0f);
+    EXPECT_NEAR (levelAt (10.0f) / middle, std::pow (10.0f, 9.0f / 20.0f), 1e-3f);
+    EXPECT_NEAR (levelAt (0.0f) / middle, std::pow (10.0f, -18.0f / 20.0f), 1e-3f);
 
-    // values out of range are held inside, others are ignored
-    EXPECT_EQ (levelWith (firstOf3 + mode, 9.0f), levelWith (firstOf3 + mode, 2.0f));
-    EXPECT_EQ (levelWith (firstOf3 + mode, -4.0f), levelWith (firstOf3 + mode, 0.0f));
-    EXPECT_EQ (levelWith (channelIndex, 7.0f), levelWith (channelIndex, 2.9f));
-    const auto before = levelWith (22, 0.0f);
-    EXPECT_EQ (levelWith (-1, 0.0f), before);
-    EXPECT_EQ (levelWith (firstOf3 + master, std::nanf ("")), before);
+    // modes and channels out of range are held inside
+    EXPECT_EQ (levelIn (9), levelIn (2));
+    EXPECT_EQ (levelIn (-4), levelIn (0));
+    const auto before = level();
+    amp.selectChannel (8);
+    EXPECT_EQ (level(), before);
+}
 
-    // a rebuild keeps them all
-    amp.setSampleRate (48000.0f);
-    amp.setSampleRate (44100.0f);
-    EXPECT_EQ (levelWith (22, 0.0f), before);
+TEST_F (RectifierAmp, KeepsItsSettingsAtANewRate)
+{
+    for (const auto number : { 1, 2, 3 })
+    {
+        choose ({ number, 1 });
+        auto value = 2.0f;
+        auto& channel = amp.channel (number);
+        for (auto* knob : { &channel.gain, &channel.bass, &channel.middle, &channel.treble, &channel.presence })
+            knob->setValue (value++);
+        channel.master.setValue (value);
+        amp.reset();
+
+        phase = 0.0;
+        const auto before = play (0.1, 0.1f);
+        amp.setSampleRate (48000.0f);
+        amp.setSampleRate (44100.0f);
+        phase = 0.0;
+        EXPECT_EQ (play (0.1, 0.1f), before) << number;
+    }
 }
 
 TEST_F (RectifierAmp, EachSideSoundsAsIfItWereAloneWhileTheSidesPartAndMeet)
