@@ -105,7 +105,13 @@ void QvParam::hostParameterChanged (float newValue)
 
 void QvParam::listenToHostAgain()
 {
-    if (hostMayInsist.exchange (false))
+    if (! hostMayInsist.exchange (false))
+        return;
+
+    // It can't insist on an older value before it has heard of the present one: with short blocks that takes many.
+    if (hostPending || toldValues.awaitsAnswer (list.getBlockCount()))
+        hostMayInsist = list.hostMayInsist = true;
+    else
         hostParameterChanged (hostParameter->convertFrom0to1 (hostParameter->getValue()));
 }
 

@@ -31,6 +31,13 @@ public:
         return false;
     }
 
+    /** Whether an answer to any of them may still be on its way. */
+    bool awaitsAnswer (unsigned currentBlock) const noexcept
+    {
+        const auto [told, block] = entries[(next - 1) % entries.size()].load();
+        return told >= 0.0f && currentBlock - block < patience;
+    }
+
     /** Hosts and logarithms round. */
     static bool isSame (float a, float b) noexcept       { return std::abs (a - b) < 5.0e-7f; }
 

@@ -261,7 +261,7 @@ TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
 
     // The host is told 30 times a second: after so many blocks of a small size, or with each of a long one.
     for (const int delay : { 1, 2, 5 })
-        for (const int blocksBetweenTells : { 1, 2, 3, 11 })
+        for (const int blocksBetweenTells : { 1, 2, 3, 11, 50 })
             for (const int index : moved)
             {
                 SCOPED_TRACE (testing::Message() << list[index].name << ", " << delay << ", " << blocksBetweenTells);
@@ -293,7 +293,7 @@ TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
                     host.send (parameter->getParameterIndex(), position);
                     return parameter->convertTo0to1 (list.parameterValue (index));
                 };
-                play (30);
+                play (60);
                 EXPECT_EQ (automate (1.0f), 1.0f);
                 play (1);
                 EXPECT_EQ (automate (0.0f), 0.0f);
