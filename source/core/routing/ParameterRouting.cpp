@@ -169,9 +169,6 @@ void ParameterRouting::setPitchBend (float bend)
 {
     const auto old = instrument.parameters.parameterValue (Param::pitchBend);
     playWheelNoise (old, bend, true);
-    if (bend == old)
-        return;
-
     store (Param::pitchBend, bend);
     const auto semitones = bend * instrument.parameters.parameterValue ("Bend Range"_param);
     instrument.engine.setPitchBendRatio (ratioOfSemitones (semitones));

@@ -52,6 +52,20 @@ TEST_F (ParameterRoutingTest, ARecognisedChordIsNoEdit)
     EXPECT_FALSE (list.isModified());
 }
 
+TEST_F (ParameterRoutingTest, WhatTheUserChoosesStaysEvenIfAPlayerHoldsTheSame)
+{
+    for (const int index : { Param::pitchBend, "M-Vibrato"_param, Param::holdPedal, "M-Master Vol"_param, "M-Pan"_param,
+                             Param::playMode, Param::strumToggle, Param::capo, Param::tuner, Param::autoLegato,
+                             "M-Doubling Tog"_param, "S-Transpose"_param })
+    {
+        set (index, 1.0f);
+        list.borrow (index, 0.0f, Borrower::tab);
+        set (index, 0.0f);                       // the wheel is let go while a tab keeps it at rest
+        list.giveBack (Borrower::tab);
+        EXPECT_EQ (list.parameterValue (index), 0.0f) << list[index].name;
+    }
+}
+
 TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
 {
     set (Param::playMode, 1.0f);
