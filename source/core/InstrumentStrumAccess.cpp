@@ -29,9 +29,12 @@ void InstrumentStrumAccess::setChord (int slot, const ChordShape& chord)
     parameters.setParameterFromControl (ChordBank::typeParameter (slot), (float) chord.type, nullptr);
     parameters.setParameterFromControl (ChordBank::positionParameter (slot), (float) position, nullptr);
 
-    instrument.chords.chordBankUnchanged = false;
     instrument.chordChanged (slot);
-    parameters.markContentModified();    // other frets may have the same name
+    if (slot != ChordBank::detectedSlot)                     // which no bank holds
+    {
+        instrument.chords.chordBankUnchanged = false;
+        parameters.markContentModified();                    // other frets may have the same name
+    }
     parameters.songChanged();
 }
 

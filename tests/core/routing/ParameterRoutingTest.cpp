@@ -47,6 +47,7 @@ TEST_F (ParameterRoutingTest, ARecognisedChordIsNoEdit)
     for (const int index : { Param::detectedRoot, Param::detectedType, Param::detectedPosition,
                              Param::detectedBass, Param::detectedTreble })
         set (index, 3.0f);
+    instrument.strumAccess.setChord (ChordBank::detectedSlot, ChordShape (9, 1));        // or refined on the neck
 
     EXPECT_TRUE (instrument.chords.chordBankUnchanged);
     EXPECT_FALSE (list.isModified());
