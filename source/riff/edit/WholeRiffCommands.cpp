@@ -247,9 +247,10 @@ TickRange RiffEditCommands::loadRiff (const QvRiff& loaded)
 
 bool RiffEditCommands::loadRiffFromMidiFile (const juce::File& file)
 {
+    constexpr juce::int64 longest = 2 << 20;             // a second's work, and more than 256 bars hold
     juce::FileInputStream stream (file);
     juce::MidiFile midi;
-    return stream.openedOk() && midi.readFrom (stream, false)
+    return stream.openedOk() && stream.getTotalLength() <= longest && midi.readFrom (stream, false)
         && loadRiffFromMidiFile (file.getFileNameWithoutExtension(), midi);
 }
 

@@ -30,8 +30,12 @@ Bytes fileOf (const std::vector<Bytes>& tracks)
 {
     Bytes file { 'M', 'T', 'h', 'd', 0, 0, 0, 6, 0, tracks.size() > 1, 0, (juce::uint8) tracks.size(), 0, 96 };
     for (const auto& track : tracks)
-        for (const auto& part : { Bytes { 'M', 'T', 'r', 'k', 0, 0, 0, (juce::uint8) track.size() }, track })
-            std::ranges::copy (part, std::back_inserter (file));
+    {
+        file.insert (file.end(), { 'M', 'T', 'r', 'k' });
+        for (const int shift : { 24, 16, 8, 0 })
+            file.push_back ((juce::uint8) (track.size() >> shift));
+        file.insert (file.end(), track.begin(), track.end());
+    }
     return file;
 }
 
@@ -75,6 +79,19 @@ TEST_F (RiffMidiImport, AMissingNoteOffDoesNotShiftTheLaterOnes)
 {
     ASSERT_TRUE (load (fileOf ({ { 0, 0x90, 60, 90,  96, 60, 90,  48, 60, 0,  48, 60, 90,  48, 60, 0 } })));
     EXPECT_EQ (spansOf (allNotes()), (Rows { { 0, 480 }, { 480, 720 }, { 960, 1200 } }));
+}
+
+TEST_F (RiffMidiImport, AFileThatWouldTakeLongIsRefused)
+{
+    const auto wheelMoves = [] (size_t count)
+    {
+        Bytes track;
+        for (size_t i = 0; i < count; ++i)
+            track.insert (track.end(), { 1, 0xb0, 1, 33 });
+        return fileOf ({ track });
+    };
+    EXPECT_TRUE (load (wheelMoves (200'000)));
+    EXPECT_FALSE (load (wheelMoves (800'000)));
 }
 
 TEST_F (RiffMidiImport, ADamagedFileChangesNothingOrGivesASoundRiff)
