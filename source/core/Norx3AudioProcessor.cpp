@@ -77,6 +77,7 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     const auto play = [&] (int start, int length, const juce::MidiBuffer& incoming)
     {
         juce::AudioBuffer<float> part (audio.getArrayOfWritePointers(), audio.getNumChannels(), start, length);
+        instrument.engine.playLeftOverEvents();
         transport.follow (position, length, hostRate, generatedMidi);
         instrument.applyPendingChanges();
         renderBlock (part, incoming);
@@ -138,6 +139,8 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     instrument.parameters.beginBlock();
     if (! std::exchange (bypassed, true))
     {
+        instrument.engine.playLeftOverEvents();
+
         // Their note-offs may come while nobody listens.
         instrument.controlModule.releaseStrumKeys();
         instrument.engine.sendToAllVoices (VoiceCommandType::ReleaseAll);

@@ -239,6 +239,22 @@ void QvSamplerEngine::echoVoiceCommandToMidiOut (const QvVoiceCommand& command)
     midiOut.addEvent (message, 3, juce::jlimit (0, std::max (0, hostFrames - 1), hostPosition));
 }
 
+void QvSamplerEngine::playLeftOverEvents()
+{
+    for (size_t i = 0; i < events.size();)
+    {
+        if (! events[i].generated)
+        {
+            ++i;
+            continue;
+        }
+        auto event = events[i];
+        events.erase (events.begin() + (std::ptrdiff_t) i);
+        event.samplePosition = 0;
+        handlePlayedEvent (event);
+    }
+}
+
 //==== clocks ==================================================================
 void QvSamplerEngine::addClock (QvClock& clock, double period, double multiplier, const double* step, double start,
                                 bool fireAtStart, bool autoDelete)

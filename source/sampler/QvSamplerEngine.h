@@ -50,6 +50,10 @@ public:
         in the next block: nobody needs to clear anything. */
     void addEvent (const QvMidiEvent& event);
 
+    /** Before a player may stop: the last of its events that have waited for this block, because the two rates gave the
+        one before a frame less. They would undo what its stop puts right. */
+    void playLeftOverEvents();
+
     /** Renders 1 or 2 channels. */
     void render (float* const* channels, int numChannels, int numSamples);
 

@@ -57,6 +57,56 @@ protected:
 
     void playBlocks (int count)                              { while (--count >= 0) playBlock(); }
 
+    //==== with the host, at a rate that isn't the engine's
+    static constexpr double hostRate = 96000.0, hostTempo = 480.0, quarterNotesPerSample = hostTempo / 60.0 / hostRate;
+
+    void followHost (int followingSwitch)
+    {
+        if (processor->getSampleRate() != hostRate)
+            prepare (hostRate, 4096);
+        playHead.position.setBpm (hostTempo);
+        set (followingSwitch, 1.0f);
+    }
+
+    void playHostBlock (int length)
+    {
+        auto& host = playHead.position;
+        host.setTimeInSamples (hostTime);
+        host.setPpqPosition ((double) hostTime * quarterNotesPerSample);
+        playBlock (length);
+        hostTime += host.getIsPlaying() ? length : 0;
+    }
+
+    /** The host starts, jumps and stops anywhere, in blocks of any length. */
+    void playWithHost (int followingSwitch)
+    {
+        auto& host = playHead.position;
+        const auto play = [this] (int numBlocks)
+        {
+            while (--numBlocks >= 0)
+                playHostBlock (1 + roll (1200));
+        };
+
+        for (int turn = 1 + roll (4); --turn >= 0;)
+        {
+            followHost (followingSwitch);
+            hostTime = oneIn (2) ? 0 : roll ((int) (4.0 / quarterNotesPerSample));
+            host.setIsPlaying (true);
+            play (roll (60));
+            isHeard = isHeard || ! ringing().empty();
+            if (oneIn (3))
+                set (followingSwitch, 0.0f);
+            host.setIsPlaying (oneIn (4));
+            play (roll (3));
+        }
+        host.setIsPlaying (false);
+        play (20);
+        EXPECT_EQ (ringing(), "");
+        for (int index = 0; index < parameters().getNumParameters(); ++index)
+            EXPECT_EQ (parameters().parameterValue (index), parameters().usersValue (index)) << index;
+        begun.clear();
+    }
+
     /** In MIDI out, or as a string that nobody has let go. */
     std::string ringing() const
     {
@@ -72,6 +122,8 @@ protected:
     Instrument& instrument = processor->getInstrument();
     juce::Random dice;
     std::multiset<int> begun;
+    bool isHeard = false;
+    juce::int64 hostTime = 0;
 };
 
 class RandomTab : public RandomMusic
@@ -208,6 +260,16 @@ TEST_F (RandomTab, IsSilentInItsRests)
     });
 }
 
+TEST_F (RandomTab, EndsWithItsHost)
+{
+    forEachPiece ([this]
+    {
+        ASSERT_TRUE (instrument.tabPlayer.loadTabFile (makeTab().write (file)));
+        playWithHost ("T-Playback Toggle"_param);
+    });
+    EXPECT_TRUE (isHeard);
+}
+
 class RandomRiff : public RandomMusic
 {
 protected:
@@ -285,6 +347,39 @@ TEST_F (RandomRiff, LeavesNothingBehind)
         EXPECT_FALSE (parameters().parameterOn (Param::holdPedal));
         begun.clear();
     });
+}
+
+TEST_F (RandomRiff, EndsWithItsHost)
+{
+    forEachPiece ([this]
+    {
+        instrument.riffer.loadRiff (juce::parseXML (makeRiff()).get(), ".lumo");
+        instrument.riffer.finishRendering();
+        playWithHost ("R-Sync Host Playback Toggle"_param);
+        EXPECT_EQ (parameters().performance.forcedString, -1);
+        EXPECT_EQ (parameters().performance.ccMuteMode, 0);
+    });
+    EXPECT_TRUE (isHeard);
+}
+
+TEST_F (RandomRiff, ItsLastEventsComeBeforeTheHostsStop)
+{
+    const auto riff = "<Riff Ver='2.1' Measures='1'><Strum Begin='49' End='900'/></Riff>";
+    instrument.riffer.loadRiff (juce::parseXML (riff).get(), ".lumo");
+    instrument.riffer.finishRendering();
+
+    // The block ends with any sample around the stroke: the engine has no frame of its own for every second one.
+    for (int length = 1225; length < 1300; ++length)
+        for (const int pause : { 440, 441 })
+        {
+            followHost ("R-Sync Host Playback Toggle"_param);
+            hostTime = 0;
+            playHead.position.setIsPlaying (true);
+            playHostBlock (length);
+            playHead.position.setIsPlaying (false);
+            playHostBlock (pause);
+            ASSERT_EQ (parameters().performance.ccMuteMode, 0) << "the next notes are muted, after " << length;
+        }
 }
 
 }
