@@ -71,7 +71,7 @@ void print (const char* name, const Process& process)
 
 Process playing (AmpProcessor& stage)
 {
-    return [&stage] (int numSamples, float* const* channels) { stage.processStereo (numSamples, channels); };
+    return [&stage] (int numSamples, float* const* channels) { stage.process ({ numSamples, channels }); };
 }
 
 Process playing (MixableChannel& channel)
@@ -139,7 +139,7 @@ void compareStages()
     {
         if (block++ % (8820 / numSamples + 1) == 0)
             section->selectAmp (section->getCurrentAmp() == 0 ? 1 : 0);
-        section->processStereo (numSamples, channels);
+        section->process ({ numSamples, channels });
     });
 }
 }

@@ -54,14 +54,14 @@ void Instrument::prepare (double engineRate)
 
 void Instrument::playAmpSection (float* const* channels, int numChannels, int count)
 {
-    const auto play = [&] { Block { count, channels, numChannels }.runThrough (ampSection); };
+    const auto play = [&] { ampSection.process ({ count, channels, numChannels }); };
     if (! ampSleep.run (count, numChannels, channels, true, play))
         ampSection.skip (count);
 }
 
 void Instrument::playEffectsRack (float* const* channels, int numChannels, int count)
 {
-    const auto play = [&] { effectsRack.process (channels, numChannels, count); };
+    const auto play = [&] { effectsRack.process ({ count, channels, numChannels }); };
     if (! effectsSleep.run (count, numChannels, channels, effectsRack.isAtRest(), play))
         effectsRack.skip (count);
 }

@@ -104,7 +104,8 @@ void CircularBufferStereo::process (int count, float* const* channels)
 {
     const auto start = position;
     position = exchange (count, channels[0], bufferLeft, start);
-    exchange (count, channels[1], bufferRight, start);
+    if (channels[1] != channels[0])
+        exchange (count, channels[1], bufferRight, start);
 }
 
 void CircularBufferStereo::clear()

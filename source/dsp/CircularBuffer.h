@@ -68,6 +68,7 @@ class CircularBufferStereo final : public CircularBuffer
 public:
     CircularBufferStereo (float delaySeconds, float rate);
 
+    /** The two channels may be the same one. */
     void process (int count, float* const* channels);
 
     void clear() override;

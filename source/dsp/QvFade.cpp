@@ -165,19 +165,13 @@ void QvCrossFade::setSampleRate (float newRate)
     }
 }
 
-void QvCrossFade::processStereo (int numSamples, const float* const* incoming, float* const* output, int start)
+void QvCrossFade::process (int numSamples, int numChannels, const float* const* incoming, float* const* output,
+                           int start)
 {
     const auto firstEntry = position;
     const auto fading = advance (numSamples - start);
-    mix (incoming[0] + start, output[0] + start, firstEntry, fading, numSamples - start);
-    mix (incoming[1] + start, output[1] + start, firstEntry, fading, numSamples - start);
-}
-
-void QvCrossFade::processMono (int numSamples, const float* incoming, float* output, int start)
-{
-    const auto firstEntry = position;
-    const auto fading = advance (numSamples - start);
-    mix (incoming + start, output + start, firstEntry, fading, numSamples - start);
+    for (int c = 0; c < numChannels; ++c)
+        mix (incoming[c] + start, output[c] + start, firstEntry, fading, numSamples - start);
 }
 
 void QvCrossFade::mix (const float* incoming, float* output, int firstEntry, int fading, int numSamples) const

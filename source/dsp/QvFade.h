@@ -78,8 +78,7 @@ public:
     void setSampleRate (float newRate) override;
 
     /** The samples before start are left alone: a fade may begin inside a block. */
-    void processStereo (int numSamples, const float* const* incoming, float* const* output, int start = 0);
-    void processMono (int numSamples, const float* incoming, float* output, int start = 0);
+    void process (int numSamples, int numChannels, const float* const* incoming, float* const* output, int start = 0);
 
 private:
     void mix (const float* incoming, float* output, int firstEntry, int fading, int numSamples) const;

@@ -45,8 +45,8 @@ struct Chain
             }
             else
             {
-                instrument.ampSection.processStereo (blockSize, channels);
-                instrument.effectsRack.process (channels, 2, blockSize);
+                instrument.ampSection.process ({ blockSize, channels });
+                instrument.effectsRack.process ({ blockSize, channels });
             }
             sound.insert (sound.end(), right, right + blockSize);
         }

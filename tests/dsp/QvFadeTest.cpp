@@ -40,7 +40,7 @@ TEST (QvFade, CrossfadesAndThenPassesTheIncomingSignal)
     const float* const in[] { incoming.data(), incoming.data() };
     float* const out[] { left.data(), right.data() };
 
-    fade.processStereo (10000, in, out, 100);
+    fade.process (10000, 2, in, out, 100);
 
     EXPECT_FALSE (fade.isRunning());
     EXPECT_EQ (left[99], 1.0f) << "samples before the start stay";

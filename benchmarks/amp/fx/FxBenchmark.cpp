@@ -79,7 +79,7 @@ std::function<Process()> rackWith (const std::function<void (QvFxModuleV1&)>& se
         rack->setEnabled (true);
         settings (*rack);
         rack->finishChanges();
-        return [rack] (int numSamples, float* const* channels) { rack->process (channels, 2, numSamples); };
+        return [rack] (int numSamples, float* const* channels) { rack->process ({ numSamples, channels }); };
     };
 }
 }

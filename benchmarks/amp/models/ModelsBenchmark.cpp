@@ -51,7 +51,7 @@ double measure (AmpProcessor& stage)
         for (int i = 0; i + blockSize <= rate; i += blockSize)
         {
             float* const channels[] { signal[0].data() + i, signal[1].data() + i };
-            stage.processStereo (blockSize, channels);
+            stage.process ({ blockSize, channels });
         }
         const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
         least = std::min (least, passed.count() * 100.0);

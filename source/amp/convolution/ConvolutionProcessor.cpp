@@ -24,15 +24,15 @@ void ConvolutionProcessor::setResponses (std::span<const ConvolutionResponse> ch
     reset();
 }
 
-void ConvolutionProcessor::processStereo (int numSamples, float* const* channels)
+void ConvolutionProcessor::process (const Block& block)
 {
-    for (int start = 0; start < numSamples;)
+    for (int start = 0; start < block.numSamples;)
     {
         if (position == 0)
             beginBlock();
 
-        const auto count = std::min (numSamples - start, blockSize - position);
-        float* const output[] { channels[0] + start, channels[1] + start };
+        const auto count = std::min (block.numSamples - start, blockSize - position);
+        float* const output[] { block.channels[0] + start, block.channels[1] + start };
         for (std::size_t side = 0; side < 2; ++side)
             std::copy_n (output[side], count, input[side].data() + blockSize + position);
 

@@ -18,7 +18,8 @@ public:
     /** Crossfades to another response, as if that had played all the time. Before the first block it holds at once. */
     void select (int index) { selected = static_cast<std::size_t> (index); }
 
-    void processStereo (int numSamples, float* const* channels) override;
+    /** Two channels. */
+    void process (const Block&) override;
     void reset() override;
 
 private:

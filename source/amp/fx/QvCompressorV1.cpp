@@ -187,15 +187,15 @@ double QvCompressorV1::nextAutoGain (double x, double offsetDb)
     return autoGainFollower.next (state.autoGain, inputDb, toDecibels (state.gain), offsetDb);
 }
 
-void QvCompressorV1::runStereo (int numSamples, float* const* channels)
+void QvCompressorV1::run (const Block& block)
 {
     if (curve.update())
         autoGainOffset.setTargetValue (curve.get()->autoGainOffset);
     const auto measures = historiesOn.load();
-    auto* left = channels[0];
-    auto* right = channels[1];
+    auto* left = block.channels[0];
+    auto* right = block.channels[1];
 
-    for (int i = 0; i < numSamples; ++i)
+    for (int i = 0; i < block.numSamples; ++i)
     {
         const auto inputLeft = std::abs (left[i]), inputRight = std::abs (right[i]);
         const double magnitude = std::max (inputLeft, inputRight);

@@ -52,7 +52,7 @@ public:
     static std::unique_ptr<GainCurve> makeCurve (float thresholdDb, float ratio, bool softKnee);
 
 private:
-    void runStereo (int numSamples, float* const* channels) override;
+    void run (const Block&) override;
     void build() override;
 
     /** The gain for a detector input: the magnitude of a sample, or its square with RMS detection. */

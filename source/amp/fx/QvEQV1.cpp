@@ -158,25 +158,25 @@ bool QvEQV1::isAtRest() const
     return ! isEnabled() || (! isCapturing() && isUpToDate && soloedBand == playedSolo && ! chainFade.isRunning());
 }
 
-void QvEQV1::runStereo (int numSamples, float* const* channels)
+void QvEQV1::run (const Block& block)
 {
     const auto captures = isCapturing();
     if (captures)
-        capture (Side::input, numSamples, channels);
+        capture (Side::input, block.numSamples, block.channels);
 
     followSettings();
-    runFilters (numSamples, channels);
+    runFilters (block.numSamples, block.channels);
 
     if (makeupGain.isSmoothing() || makeupGain.getTargetValue() != 1.0f)
-        for (int i = 0; i < numSamples; ++i)
+        for (int i = 0; i < block.numSamples; ++i)
         {
             const auto gain = makeupGain.getNextValue();
-            channels[0][i] *= gain;
-            channels[1][i] *= gain;
+            block.channels[0][i] *= gain;
+            block.channels[1][i] *= gain;
         }
 
     if (captures)
-        capture (Side::output, numSamples, channels);
+        capture (Side::output, block.numSamples, block.channels);
 }
 
 void QvEQV1::runFilters (int numSamples, float* const* channels)
@@ -193,7 +193,7 @@ void QvEQV1::runFilters (int numSamples, float* const* channels)
     const auto fadeStart = std::min (warmUpRemaining, numSamples);
     warmUpRemaining -= fadeStart;
     if (fadeStart < numSamples)
-        chainFade.processStereo (numSamples, newChannels, channels, fadeStart);
+        chainFade.process (numSamples, 2, newChannels, channels, fadeStart);
     if (! chainFade.isRunning())
         chain = nextChain;
 }

@@ -39,7 +39,7 @@ public:
 private:
     using Chain = std::array<EqFilter, std::tuple_size_v<EqBands>>;
 
-    void runStereo (int numSamples, float* const* channels) override;
+    void run (const Block&) override;
     void runFilters (int numSamples, float* const* channels);
     void followSettings();
     void startSwitching (const EqBands& heardBands);

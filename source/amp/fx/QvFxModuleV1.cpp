@@ -49,21 +49,21 @@ void QvFxModuleV1::finishChanges()
     }
 }
 
-void QvFxModuleV1::process (float* const* channels, int numChannels, int numSamples)
+void QvFxModuleV1::process (const Block& block)
 {
     if (offline)
         worker.finish();
     worker.acknowledge();
 
-    if (numChannels >= 2)
-        return processStereo (numSamples, channels);
+    if (block.numChannels == 2)
+        return SwitchableAmpProcessor::process (block);
 
-    for (int start = 0; start < numSamples; start += maxBlockSize)
+    for (int start = 0; start < block.numSamples; start += maxBlockSize)
     {
-        const auto count = std::min (maxBlockSize, numSamples - start);
-        float* const both[] { channels[0] + start, secondChannel.data() };
+        const auto count = std::min (maxBlockSize, block.numSamples - start);
+        float* const both[] { block.channels[0] + start, secondChannel.data() };
         std::copy_n (both[0], count, both[1]);
-        processStereo (count, both);
+        SwitchableAmpProcessor::process ({ count, both });
     }
 }
 
@@ -79,10 +79,13 @@ void QvFxModuleV1::skip (int numSamples)
         compressor.skip (numSamples);
 }
 
-void QvFxModuleV1::runStereo (int numSamples, float* const* channels)
+void QvFxModuleV1::run (const Block& block)
 {
-    compressor.processStereo (numSamples, channels);
-    equaliser.processStereo (numSamples, channels);
+    compressor.process (block);
+    equaliser.process (block);
+
+    const auto numSamples = block.numSamples;
+    auto* const* channels = block.channels;
 
     const auto hasEcho = echo.isSounding(), hasReverb = reverb.isSounding();
     float* const echoes[] { echoReturn[0].data(), echoReturn[1].data() };

@@ -24,8 +24,8 @@ public:
     /** While no audio runs; before the first block, and when the engine's rate has changed. */
     void prepare (double rate);
 
-    /** Audio thread: in place, one or two channels, blocks of any length. */
-    void process (float* const* channels, int numChannels, int numSamples);
+    /** Audio thread: blocks of any length. */
+    void process (const Block&) override;
 
     /** Audio thread: false while a unit holds sound for later, recovers, takes up something new or feeds a display. */
     bool isAtRest() const;
@@ -47,7 +47,7 @@ public:
 private:
     using Buffer = std::array<std::array<float, maxBlockSize>, 2>;
 
-    void runStereo (int numSamples, float* const* channels) override;
+    void run (const Block&) override;
 
     bool offline = false;
     Buffer echoReturn, reverbInput, reverbReturn;

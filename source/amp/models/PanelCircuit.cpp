@@ -48,17 +48,8 @@ void PanelCircuit::process (const Block& block)
         count = turnKnobs (step) ? step : remaining;
         hasSounded = true;
 
-        float* const piece[] { block.channels[0] + start, block.channels[block.numChannels - 1] + start };
-        runChain ({ count, piece, block.numChannels });
+        AmpProcessor::process (block.part (start, count));
     }
-}
-
-void PanelCircuit::runChain (const Block& block)
-{
-    if (block.numChannels == 2)
-        AmpProcessor::processStereo (block.numSamples, block.channels);
-    else
-        AmpProcessor::processMono (block.numSamples, block.channels[0]);
 }
 
 void PanelCircuit::setSampleRate (float rate)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "amp/models/rectifier/BlockProcessor.h"
 #include "amp/stages/knobs/SingleValueControl.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
@@ -12,7 +11,7 @@ namespace norx
 
 /** A chain of stages with knobs of its own that follow those of the panel. A sudden turn takes 0.2 s, so it sounds like
     a quick one instead of a click. A circuit that hasn't sounded yet, or not since its reset, follows at once. */
-class PanelCircuit : public BlockProcessor
+class PanelCircuit : public AmpProcessor
 {
 public:
     void process (const Block&) override;
@@ -35,7 +34,6 @@ private:
 
     /** Returns whether a knob is still on its way. */
     bool turnKnobs (int numSamples);
-    void runChain (const Block&);
 
     std::vector<std::unique_ptr<SingleValueControl>> ownKnobs;
     std::vector<Follower> followers;

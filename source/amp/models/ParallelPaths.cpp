@@ -2,8 +2,6 @@
 
 #include <juce_audio_basics/juce_audio_basics.h>
 
-#include <algorithm>
-
 namespace norx
 {
 
@@ -16,15 +14,12 @@ ParallelPaths::ParallelPaths (AmpProcessor& firstPath, AmpProcessor& secondPath)
 
 void ParallelPaths::process (const Block& block)
 {
-    float* const copy[] { left.data(), right.data() };
-    for (int c = 0; c < block.numChannels; ++c)
-        std::copy_n (block.channels[c], block.numSamples, copy[c]);
-
-    block.runThrough (first);
-    Block { block.numSamples, copy, block.numChannels }.runThrough (second);
+    const auto copy = block.copyTo (left.data(), right.data());
+    first.process (block);
+    second.process (copy);
 
     for (int c = 0; c < block.numChannels; ++c)
-        juce::FloatVectorOperations::add (block.channels[c], copy[c], block.numSamples);
+        juce::FloatVectorOperations::add (block.channels[c], copy.channels[c], block.numSamples);
 }
 
 } // namespace norx

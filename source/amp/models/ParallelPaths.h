@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/models/rectifier/BlockProcessor.h"
+#include "amp/nodes/AmpProcessor.h"
 
 #include <array>
 
@@ -8,7 +8,7 @@ namespace norx
 {
 
 /** Gives two stages the same input and adds their outputs. */
-class ParallelPaths final : public BlockProcessor
+class ParallelPaths final : public AmpProcessor
 {
 public:
     ParallelPaths (AmpProcessor& firstPath, AmpProcessor& secondPath);

@@ -62,22 +62,15 @@ std::array<float, 2> QvChorus::tick (float input)
     return output;
 }
 
-void QvChorus::processStereo (int numSamples, float* const* channels)
+void QvChorus::process (const Block& block)
 {
     hasSounded = true;
-    for (int i = 0; i < numSamples; ++i)
+    for (int i = 0; i < block.numSamples; ++i)
     {
-        const auto delayed = tick (channels[0][i]);
-        channels[0][i] += 0.5f * delayed[0];
-        channels[1][i] += 0.5f * delayed[1];
+        const auto delayed = tick (block.channels[0][i]);
+        for (int c = 0; c < block.numChannels; ++c)
+            block.channels[c][i] += 0.5f * delayed[static_cast<std::size_t> (c)];
     }
-}
-
-void QvChorus::processMono (int numSamples, float* samples)
-{
-    hasSounded = true;
-    for (int i = 0; i < numSamples; ++i)
-        samples[i] += 0.5f * tick (samples[i])[0];
 }
 
 void QvChorus::skip (int numSamples)

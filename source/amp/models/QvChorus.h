@@ -24,8 +24,7 @@ public:
     void setDepth (float newDepth);
     float getDepth() const { return depth.getTargetValue(); }
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     /** The sway goes on while there is nothing to play. */
     void skip (int numSamples);
     void setSampleRate (float newSampleRate) override;

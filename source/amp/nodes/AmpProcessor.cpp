@@ -3,16 +3,10 @@
 namespace norx
 {
 
-void AmpProcessor::processStereo (int numSamples, float* const* channels)
+void AmpProcessor::process (const Block& block)
 {
     for (auto* child : children)
-        child->processStereo (numSamples, channels);
-}
-
-void AmpProcessor::processMono (int numSamples, float* samples)
-{
-    for (auto* child : children)
-        child->processMono (numSamples, samples);
+        child->process (block);
 }
 
 void AmpProcessor::setSampleRate (float rate)

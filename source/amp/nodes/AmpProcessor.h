@@ -1,5 +1,7 @@
 #pragma once
 
+#include "amp/nodes/Block.h"
+
 #include <vector>
 
 namespace norx
@@ -21,8 +23,7 @@ public:
     AmpProcessor (const AmpProcessor&) = delete;
     AmpProcessor& operator= (const AmpProcessor&) = delete;
 
-    virtual void processStereo (int numSamples, float* const* channels);
-    virtual void processMono (int numSamples, float* samples);
+    virtual void process (const Block&);
     virtual void setSampleRate (float rate);
     virtual void reset();
 

@@ -35,28 +35,15 @@ int AudioNodeSwitcher::warmUp (int numSamples)
     return remaining;
 }
 
-void AudioNodeSwitcher::processStereo (int numSamples, float* const* channels)
+void AudioNodeSwitcher::process (const Block& block)
 {
-    float* const scratch[] { scratchLeft.data(), scratchRight.data() };
-    std::copy_n (channels[0], numSamples, scratch[0]);
-    std::copy_n (channels[1], numSamples, scratch[1]);
-    incoming->processStereo (numSamples, scratch);
-    outgoing->processStereo (numSamples, channels);
+    const auto incomingBlock = block.copyTo (scratchLeft.data(), scratchRight.data());
+    incoming->process (incomingBlock);
+    outgoing->process (block);
 
-    const auto fadeStart = warmUp (numSamples);
-    if (fadeStart < numSamples)
-        fade.processStereo (numSamples, scratch, channels, fadeStart);
-}
-
-void AudioNodeSwitcher::processMono (int numSamples, float* samples)
-{
-    std::copy_n (samples, numSamples, scratchLeft.data());
-    incoming->processMono (numSamples, scratchLeft.data());
-    outgoing->processMono (numSamples, samples);
-
-    const auto fadeStart = warmUp (numSamples);
-    if (fadeStart < numSamples)
-        fade.processMono (numSamples, scratchLeft.data(), samples, fadeStart);
+    const auto fadeStart = warmUp (block.numSamples);
+    if (fadeStart < block.numSamples)
+        fade.process (block.numSamples, block.numChannels, incomingBlock.channels, block.channels, fadeStart);
 }
 
 void AudioNodeSwitcher::setSampleRate (float rate)

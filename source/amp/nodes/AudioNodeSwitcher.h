@@ -16,8 +16,7 @@ public:
     void stop();
     bool isRunning() const { return warmUpPosition >= 0 || fade.isRunning(); }
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
 
 private:

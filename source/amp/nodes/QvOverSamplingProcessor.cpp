@@ -16,27 +16,22 @@ QvOverSamplingProcessor::QvOverSamplingProcessor (AmpProcessor& innerNode) : inn
     inner.setSampleRate (factor * sampleRate);
 }
 
-void QvOverSamplingProcessor::processStereo (int numSamples, float* const* channels)
+void QvOverSamplingProcessor::process (const Block& block)
 {
-    if (! sides.update (numSamples, channels[0], channels[1]))
-        return process (numSamples, 2, channels);
+    if (block.numChannels == 1 || ! sides.update (block.numSamples, block.channels[0], block.channels[1]))
+        return run (block);
 
-    process (numSamples, 1, channels);
-    std::copy_n (channels[0], numSamples, channels[1]);
+    run ({ block.numSamples, block.channels, 1 });
+    std::copy_n (block.channels[0], block.numSamples, block.channels[1]);
 }
 
-void QvOverSamplingProcessor::processMono (int numSamples, float* samples)
+void QvOverSamplingProcessor::run (const Block& block)
 {
-    process (numSamples, 1, &samples);
-}
-
-void QvOverSamplingProcessor::process (int numSamples, int numChannels, float* const* channels)
-{
-    const auto hasRun = sleep.run (numSamples, numChannels, channels, true, [&]
+    const auto hasRun = sleep.run (block.numSamples, block.numChannels, block.channels, true, [&]
     {
-        for (int start = 0; start < numSamples; start += maxBlockSize / factor)
-            oversample (std::min (maxBlockSize / factor, numSamples - start), numChannels,
-                        channels[0] + start, channels[numChannels - 1] + start);
+        constexpr auto longest = maxBlockSize / factor;
+        for (int start = 0; start < block.numSamples; start += longest)
+            oversample (block.part (start, std::min (longest, block.numSamples - start)));
     });
 
     // What the knobs do from now on holds at once when the signal returns.
@@ -44,22 +39,18 @@ void QvOverSamplingProcessor::process (int numSamples, int numChannels, float* c
         forgetSound();
 }
 
-/** A single channel is both sides to the filters. */
-void QvOverSamplingProcessor::oversample (int numSamples, int numChannels, float* left, float* right)
+void QvOverSamplingProcessor::oversample (const Block& block)
 {
+    const auto numSamples = block.numSamples;
     float twiceSamples[2][maxBlockSize / 2], fourTimesSamples[2][maxBlockSize];
-    float* const original[] { left, right };
     float* const twice[] { twiceSamples[0], twiceSamples[1] };
-    float* const fourTimes[] { fourTimesSamples[0], fourTimesSamples[numChannels - 1] };
+    float* const fourTimes[] { fourTimesSamples[0], fourTimesSamples[block.numChannels - 1] };
 
-    filters.toTwice.doubleRate (numSamples, original, twice);
+    filters.toTwice.doubleRate (numSamples, block.channels, twice);
     filters.toFourTimes.doubleRate (2 * numSamples, twice, fourTimes);
-    if (numChannels == 2)
-        inner.processStereo (factor * numSamples, fourTimes);
-    else
-        inner.processMono (factor * numSamples, fourTimes[0]);
+    inner.process ({ factor * numSamples, fourTimes, block.numChannels });
     filters.fromFourTimes.halveRate (2 * numSamples, fourTimes, twice);
-    filters.fromTwice.halveRate (numSamples, twice, original);
+    filters.fromTwice.halveRate (numSamples, twice, block.channels);
 }
 
 void QvOverSamplingProcessor::forgetSound()

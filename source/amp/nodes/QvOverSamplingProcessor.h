@@ -19,14 +19,13 @@ public:
     /** The inner stage belongs to the same owner and is built before this one. */
     explicit QvOverSamplingProcessor (AmpProcessor& innerNode);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 
 private:
-    void process (int numSamples, int numChannels, float* const* channels);
-    void oversample (int numSamples, int numChannels, float* left, float* right);
+    void run (const Block&);
+    void oversample (const Block&);
     void forgetSound();
 
     AmpProcessor& inner;

@@ -18,19 +18,10 @@ void SwitchableAmpProcessor::setEnabled (bool shouldBeEnabled)
     switchFade.start (switchFade.isRunning() ? switchFade.getLength() - switchFade.getPosition() : 0);
 }
 
-void SwitchableAmpProcessor::processStereo (int numSamples, float* const* channels)
+void SwitchableAmpProcessor::process (const Block& block)
 {
-    for (int start = 0; start < numSamples; start += maxBlockSize)
-    {
-        float* const chunk[] { channels[0] + start, channels[1] + start };
-        processStereoBlock (std::min (maxBlockSize, numSamples - start), chunk);
-    }
-}
-
-void SwitchableAmpProcessor::processMono (int numSamples, float* samples)
-{
-    for (int start = 0; start < numSamples; start += maxBlockSize)
-        processMonoBlock (std::min (maxBlockSize, numSamples - start), samples + start);
+    for (int start = 0; start < block.numSamples; start += maxBlockSize)
+        processBlock (block.part (start, std::min (maxBlockSize, block.numSamples - start)));
 }
 
 bool SwitchableAmpProcessor::isIdle()
@@ -44,43 +35,23 @@ bool SwitchableAmpProcessor::isIdle()
     return true;
 }
 
-void SwitchableAmpProcessor::processStereoBlock (int numSamples, float* const* channels)
+void SwitchableAmpProcessor::processBlock (const Block& block)
 {
     if (isIdle())
         return;
 
     if (! switchFade.isRunning())
-        return runStereo (numSamples, channels);
+        return run (block);
 
     // The new state always fades in over the old one: the processed signal when switching on, the dry one when off.
-    float* const scratch[] { scratchLeft.data(), scratchRight.data() };
-    std::copy_n (channels[0], numSamples, scratch[0]);
-    std::copy_n (channels[1], numSamples, scratch[1]);
-    runStereo (numSamples, enabled ? scratch : channels);
-    switchFade.processStereo (numSamples, scratch, channels);
+    const auto newState = block.copyTo (scratchLeft.data(), scratchRight.data());
+    run (enabled ? newState : block);
+    switchFade.process (block.numSamples, block.numChannels, newState.channels, block.channels);
 }
 
-void SwitchableAmpProcessor::processMonoBlock (int numSamples, float* samples)
+void SwitchableAmpProcessor::run (const Block& block)
 {
-    if (isIdle())
-        return;
-
-    if (! switchFade.isRunning())
-        return runMono (numSamples, samples);
-
-    std::copy_n (samples, numSamples, scratchLeft.data());
-    runMono (numSamples, enabled ? scratchLeft.data() : samples);
-    switchFade.processMono (numSamples, scratchLeft.data(), samples);
-}
-
-void SwitchableAmpProcessor::runStereo (int numSamples, float* const* channels)
-{
-    AmpProcessor::processStereo (numSamples, channels);
-}
-
-void SwitchableAmpProcessor::runMono (int numSamples, float* samples)
-{
-    AmpProcessor::processMono (numSamples, samples);
+    AmpProcessor::process (block);
 }
 
 void SwitchableAmpProcessor::setSampleRate (float rate)

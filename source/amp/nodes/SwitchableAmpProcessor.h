@@ -20,19 +20,16 @@ public:
     void setSwitchTime (float seconds) { switchFade.setTime (seconds); }
 
     /** Blocks of any length; they are cut into blocks of at most 512 samples. */
-    void processStereo (int numSamples, float* const* channels) final;
-    void processMono (int numSamples, float* samples) final;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 
 protected:
     /** One block of at most 512 samples, on, off or fading. */
-    virtual void processStereoBlock (int numSamples, float* const* channels);
-    virtual void processMonoBlock (int numSamples, float* samples);
+    virtual void processBlock (const Block&);
 
     /** What runs while the stage is on: its children, unless a subclass has something else to run. */
-    virtual void runStereo (int numSamples, float* const* channels);
-    virtual void runMono (int numSamples, float* samples);
+    virtual void run (const Block&);
 
 private:
     bool isIdle();

@@ -32,20 +32,12 @@ bool SwitchableNodes::isSwitching()
     return true;
 }
 
-void SwitchableNodes::processStereo (int numSamples, float* const* channels)
+void SwitchableNodes::process (const Block& block)
 {
     if (isSwitching())
-        switcher.processStereo (numSamples, channels);
+        switcher.process (block);
     else if (playing >= 0)
-        nodes[static_cast<std::size_t> (playing)]->processStereo (numSamples, channels);
-}
-
-void SwitchableNodes::processMono (int numSamples, float* samples)
-{
-    if (isSwitching())
-        switcher.processMono (numSamples, samples);
-    else if (playing >= 0)
-        nodes[static_cast<std::size_t> (playing)]->processMono (numSamples, samples);
+        nodes[static_cast<std::size_t> (playing)]->process (block);
 }
 
 void SwitchableNodes::setSampleRate (float rate)

@@ -17,8 +17,7 @@ public:
     void select (int index);
     int getSelected() const { return selected; }
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 

@@ -15,9 +15,9 @@ void AmpCabinet::setCabinetAndMic (int cabinetIndex, int microphoneIndex)
     convolution.select (cabinet * numMicrophones + microphone);
 }
 
-void AmpCabinet::processStereo (int numSamples, float* const* channels)
+void AmpCabinet::process (const Block& block)
 {
-    convolution.processStereo (numSamples, channels);
+    convolution.process (block);
 }
 
 void AmpCabinet::reset()

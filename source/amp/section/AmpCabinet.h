@@ -27,7 +27,7 @@ public:
     /** The level that belongs to the choice; the microphone channel applies it. */
     float getGainDb() const          { return cabinetGains[cabinet][microphone]; }
 
-    void processStereo (int numSamples, float* const* channels) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 

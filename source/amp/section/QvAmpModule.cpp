@@ -17,40 +17,40 @@ void QvAmpModule::selectCabinet (int index)
     mic2.selectCabinet (index);
 }
 
-void QvAmpModule::processStereoBlock (int numSamples, float* const* channels)
+void QvAmpModule::processBlock (const Block& block)
 {
+    if (block.numChannels == 1)
+    {
+        // The section is a stereo mixer: a single output hears both of its sides.
+        auto* samples = block.channels[0];
+        std::copy_n (samples, block.numSamples, secondSide.data());
+        float* const bothSides[] { samples, secondSide.data() };
+        processBlock ({ block.numSamples, bothSides });
+        for (int i = 0; i < block.numSamples; ++i)
+            samples[i] = 0.5f * (samples[i] + secondSide[static_cast<std::size_t> (i)]);
+        return;
+    }
+
     if (isMetering())
-        measureStereo (Set::input, numSamples, channels);
+        measureStereo (Set::input, block.numSamples, block.channels);
 
     hasRun = false;
-    SwitchableAmpProcessor::processStereoBlock (numSamples, channels);
+    SwitchableAmpProcessor::processBlock (block);
 
     if (isMetering() && hasRun)
-        measureStereo (Set::output, numSamples, channels);
+        measureStereo (Set::output, block.numSamples, block.channels);
 }
 
-void QvAmpModule::processMonoBlock (int numSamples, float* samples)
-{
-    // The section is a stereo mixer: a single output hears both of its sides.
-    std::copy_n (samples, numSamples, secondSide.data());
-    float* const channels[] { samples, secondSide.data() };
-    processStereoBlock (numSamples, channels);
-    for (int i = 0; i < numSamples; ++i)
-        samples[i] = 0.5f * (samples[i] + secondSide[static_cast<std::size_t> (i)]);
-}
-
-void QvAmpModule::runStereo (int numSamples, float* const* channels)
+void QvAmpModule::run (const Block& block)
 {
     hasRun = true;
-    float* const amplified[] { ampLeft.data(), ampRight.data() };
-    std::copy_n (channels[0], numSamples, amplified[0]);
-    std::copy_n (channels[1], numSamples, amplified[1]);
+    const auto amplified = block.copyTo (ampLeft.data(), ampRight.data());
 
-    direct.feed (numSamples, channels);
-    playAmplifier (numSamples, amplified);
-    mic1.feed (numSamples, amplified);
-    mic2.feed (numSamples, amplified);
-    mixChannels (numSamples, channels);
+    direct.feed (block.numSamples, block.channels);
+    playAmplifier (amplified);
+    mic1.feed (block.numSamples, amplified.channels);
+    mic2.feed (block.numSamples, amplified.channels);
+    mixChannels (block.numSamples, block.channels);
 }
 
 void QvAmpModule::mixChannels (int numSamples, float* const* output)

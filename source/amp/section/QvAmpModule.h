@@ -29,12 +29,11 @@ protected:
     QvAmpModule();
 
     /** Pedal and amplifier, in place. */
-    virtual void playAmplifier (int numSamples, float* const* channels) = 0;
+    virtual void playAmplifier (const Block&) = 0;
 
 private:
-    void processStereoBlock (int numSamples, float* const* channels) override;
-    void processMonoBlock (int numSamples, float* samples) override;
-    void runStereo (int numSamples, float* const* channels) override;
+    void processBlock (const Block&) override;
+    void run (const Block&) override;
     void mixChannels (int numSamples, float* const* output);
     void applyMaster (int numSamples, float* const* output);
 

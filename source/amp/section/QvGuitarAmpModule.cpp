@@ -15,10 +15,10 @@ void QvGuitarAmpModule::selectAmp (int index)
     amps.select (std::clamp (index, 0, static_cast<int> (rectifierIndex)));
 }
 
-void QvGuitarAmpModule::playAmplifier (int numSamples, float* const* channels)
+void QvGuitarAmpModule::playAmplifier (const Block& block)
 {
-    pedals.processStereo (numSamples, channels);
-    amps.processStereo (numSamples, channels);
+    pedals.process (block);
+    amps.process (block);
 }
 
 void QvGuitarAmpModule::skip (int numSamples)
@@ -41,7 +41,7 @@ void QvGuitarAmpModule::finishChanges()
     {
         left.fill (0.0f);
         right.fill (0.0f);
-        processStereo (maxBlockSize, silence);
+        process ({ maxBlockSize, silence });
     }
 
     setEnabled (isOn);

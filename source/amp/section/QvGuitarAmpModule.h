@@ -47,7 +47,7 @@ public:
     void skip (int numSamples);
 
 private:
-    void playAmplifier (int numSamples, float* const* channels) override;
+    void playAmplifier (const Block&) override;
 
     SwitchableNodes amps { { &tweed57, &twin, &deluxe65, &jazz120, &lead800, &triple, &rectifier } };
 };

@@ -22,7 +22,7 @@ void QvMicCab::selectCabinet (int index)
 
 void QvMicCab::processEffect (int numSamples, float* const* buffers)
 {
-    cabinet.processStereo (numSamples, buffers);
+    cabinet.process ({ numSamples, buffers });
 }
 
 void QvMicCab::setSampleRate (float rate)

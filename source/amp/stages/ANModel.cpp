@@ -5,16 +5,11 @@
 namespace norx
 {
 
-void ANModel::processStereo (int numSamples, float* const* channels)
+void ANModel::process (const Block& block)
 {
-    processMono (numSamples, channels[0]);
-    processMono (numSamples, channels[1]);
-}
-
-void ANModel::processMono (int numSamples, float* samples)
-{
-    for (int i = 0; i < numSamples; ++i)
-        samples[i] /= std::abs (samples[i]) + 1.0f;
+    for (int c = 0; c < block.numChannels; ++c)
+        for (int i = 0; i < block.numSamples; ++i)
+            block.channels[c][i] /= std::abs (block.channels[c][i]) + 1.0f;
 }
 
 } // namespace norx

@@ -9,8 +9,7 @@ namespace norx
 class ANModel final : public AmpProcessor
 {
 public:
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
 };
 
 } // namespace norx

@@ -17,14 +17,12 @@ public:
     /** For knobs to bind to: the levels around the drive stage. */
     QvAmpCompressorWrap& getDrive() { return drive; }
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 
 private:
-    CircularBufferStereo stereoDelay;
-    CircularBufferMono monoDelay;
+    CircularBufferStereo delay;
     QvAmpCompressorWrap drive;
     QvOverSamplingProcessor oversampler;
 };

@@ -7,15 +7,10 @@ namespace norx
 
 CMHKModel::CMHKModel (float ceilingDb) : ceiling (gainFromDecibels (ceilingDb)) {}
 
-void CMHKModel::processStereo (int numSamples, float* const* channels)
+void CMHKModel::process (const Block& block)
 {
-    processMono (numSamples, channels[0]);
-    processMono (numSamples, channels[1]);
-}
-
-void CMHKModel::processMono (int numSamples, float* samples)
-{
-    juce::FloatVectorOperations::clip (samples, samples, -ceiling, ceiling, numSamples);
+    for (int c = 0; c < block.numChannels; ++c)
+        juce::FloatVectorOperations::clip (block.channels[c], block.channels[c], -ceiling, ceiling, block.numSamples);
 }
 
 } // namespace norx

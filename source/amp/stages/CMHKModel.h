@@ -11,8 +11,7 @@ class CMHKModel : public QvAmpCompressorBasic
 public:
     explicit CMHKModel (float ceilingDb);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
 
 protected:
     const float ceiling;

@@ -12,12 +12,12 @@ CMHKModelARSmooth::CMHKModelARSmooth (float ceilingDb, float attackMs, float rel
         lowPass.emplace().setupLowPass (sampleRate, lowPassFrequency, 1.0f, 2);
 }
 
-/** The two sides may be the same one. */
-void CMHKModelARSmooth::clip (int numSamples, float* left, float* right)
+void CMHKModelARSmooth::process (const Block& block)
 {
+    auto *left = block.channels[0], *right = block.channels[1];
     const double limit = ceiling;
     auto levels = envelopes;
-    for (int i = 0; i < numSamples; ++i)
+    for (int i = 0; i < block.numSamples; ++i)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
@@ -26,20 +26,9 @@ void CMHKModelARSmooth::clip (int numSamples, float* left, float* right)
         left[i] = l * static_cast<float> (gains[0]);
     }
     envelopes = levels;
-}
 
-void CMHKModelARSmooth::processStereo (int numSamples, float* const* channels)
-{
-    clip (numSamples, channels[0], channels[1]);
     if (lowPass)
-        lowPass->processStereo (numSamples, channels);
-}
-
-void CMHKModelARSmooth::processMono (int numSamples, float* samples)
-{
-    clip (numSamples, samples, samples);
-    if (lowPass)
-        lowPass->processMono (numSamples, samples);
+        lowPass->process (block);
 }
 
 void CMHKModelARSmooth::setSampleRate (float rate)

@@ -16,15 +16,12 @@ public:
     /** A low-pass frequency of 0 means no low-pass. */
     CMHKModelARSmooth (float ceilingDb, float attackMs, float releaseMs, float lowPassFrequency);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
     QvAmpFilter* getLowPass() override { return lowPass ? &*lowPass : nullptr; }
 
 private:
-    void clip (int numSamples, float* left, float* right);
-
     PeakAttRelEnvelope follower;
     StereoSample envelopes {};
     std::optional<QvAmpFilter> lowPass;

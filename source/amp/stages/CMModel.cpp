@@ -25,18 +25,16 @@ CMModel::CMModel (float thresholdDb, float kneeFactor)
 {
 }
 
-void CMModel::processStereo (int numSamples, float* const* channels)
+void CMModel::process (const Block& block)
 {
-    processMono (numSamples, channels[0]);
-    processMono (numSamples, channels[1]);
-}
-
-void CMModel::processMono (int numSamples, float* samples)
-{
-    for (int i = 0; i < numSamples; ++i)
+    for (int c = 0; c < block.numChannels; ++c)
     {
-        const auto x = samples[i];
-        samples[i] = std::abs (x) < 1.0f ? x * gains (x) : std::copysign (ceiling, x);
+        auto* samples = block.channels[c];
+        for (int i = 0; i < block.numSamples; ++i)
+        {
+            const auto x = samples[i];
+            samples[i] = std::abs (x) < 1.0f ? x * gains (x) : std::copysign (ceiling, x);
+        }
     }
 }
 

@@ -13,8 +13,7 @@ public:
     /** The threshold lies below 0 dB. */
     CMModel (float thresholdDb, float kneeFactor);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
 
 protected:
     float gainAt (float level) const { return level < 1.0f ? gains (level) : ceiling / level; }

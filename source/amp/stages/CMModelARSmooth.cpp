@@ -12,23 +12,11 @@ CMModelARSmooth::CMModelARSmooth (float thresholdDb, float kneeFactor,
     lowPass.setupLowPass (sampleRate, lowPassFrequency, 1.0f, 2);
 }
 
-void CMModelARSmooth::processStereo (int numSamples, float* const* channels)
+void CMModelARSmooth::process (const Block& block)
 {
-    limit (numSamples, channels[0], channels[1]);
-    lowPass.processStereo (numSamples, channels);
-}
-
-void CMModelARSmooth::processMono (int numSamples, float* samples)
-{
-    limit (numSamples, samples, samples);
-    lowPass.processMono (numSamples, samples);
-}
-
-/** The two sides may be the same one. */
-void CMModelARSmooth::limit (int numSamples, float* left, float* right)
-{
+    auto *left = block.channels[0], *right = block.channels[1];
     auto levels = envelopes;
-    for (int i = 0; i < numSamples; ++i)
+    for (int i = 0; i < block.numSamples; ++i)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
@@ -37,6 +25,8 @@ void CMModelARSmooth::limit (int numSamples, float* left, float* right)
             right[i] = r * gainAt (static_cast<float> (levels[1]));
     }
     envelopes = levels;
+
+    lowPass.process (block);
 }
 
 void CMModelARSmooth::setSampleRate (float rate)

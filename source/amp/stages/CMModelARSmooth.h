@@ -13,15 +13,12 @@ class CMModelARSmooth final : public CMModel
 public:
     CMModelARSmooth (float thresholdDb, float kneeFactor, float attackMs, float releaseMs, float lowPassFrequency);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
     QvAmpFilter* getLowPass() override { return &lowPass; }
 
 private:
-    void limit (int numSamples, float* left, float* right);
-
     PeakAttRelEnvelope follower;
     StereoSample envelopes {};
     QvAmpFilter lowPass;

@@ -1,7 +1,5 @@
 #include "amp/stages/MultiBandDist.h"
 
-#include <algorithm>
-
 namespace norx
 {
 
@@ -12,46 +10,28 @@ void MultiBandDist::addBand (QvAmpCompressorBasic& model, float lowEdge, float h
     addChild (model);
 }
 
-void MultiBandDist::processStereo (int numSamples, float* const* channels)
-{
-    processBands (numSamples, 2, channels);
-}
-
-void MultiBandDist::processMono (int numSamples, float* samples)
-{
-    processBands (numSamples, 1, &samples);
-}
-
-void MultiBandDist::processBands (int numSamples, int numChannels, float* const* channels)
+void MultiBandDist::process (const Block& block)
 {
     // The first band works on the block itself.
     std::array<std::array<float*, 2>, BandSplitter::maxBands> signals;
     for (std::size_t i = 0; i < bands.size(); ++i)
         signals[i] = { bands[i]->left.data(), bands[i]->right.data() };
-    std::copy_n (channels, numChannels, signals[0].data());
+    std::copy_n (block.channels, 2, signals[0].data());
 
     if (bands.size() > 1)
-        splitter.process (numSamples, numChannels, channels, signals.data());
+        splitter.process (block.numSamples, block.numChannels, block.channels, signals.data());
 
     for (std::size_t i = 0; i < bands.size(); ++i)
     {
         auto& model = bands[i]->model;
-        const auto* signal = signals[i].data();
-        const auto run = [=] (AmpProcessor& stage)
-        {
-            if (numChannels == 2)
-                stage.processStereo (numSamples, signal);
-            else
-                stage.processMono (numSamples, signal[0]);
-        };
-
-        run (model.inputGain);
-        run (model);
+        const Block signal { block.numSamples, signals[i].data(), block.numChannels };
+        model.inputGain.process (signal);
+        model.process (signal);
 
         if (i == 0)
-            run (model.outputGain);
+            model.outputGain.process (signal);
         else
-            model.outputGain.addTo (numSamples, numChannels, signal, channels);
+            model.outputGain.addTo (signal, block);
     }
 }
 

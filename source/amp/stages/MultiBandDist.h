@@ -17,8 +17,7 @@ public:
     /** While building: up to four bands, from the lowest to the highest. The model stays its owner's. */
     void addBand (QvAmpCompressorBasic& model, float lowEdge, float highEdge);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 
@@ -28,8 +27,6 @@ private:
         QvAmpCompressorBasic& model;
         std::array<float, maxBlockSize> left {}, right {};
     };
-
-    void processBands (int numSamples, int numChannels, float* const* channels);
 
     BandSplitter splitter;
     std::vector<std::unique_ptr<Band>> bands;

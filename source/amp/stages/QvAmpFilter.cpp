@@ -90,14 +90,9 @@ float QvAmpFilter::getMagnitudeDb (float atFrequency) const
     return response.front();
 }
 
-void QvAmpFilter::processStereo (int numSamples, float* const* channels)
+void QvAmpFilter::process (const Block& block)
 {
-    filter->processStereo (numSamples, channels);
-}
-
-void QvAmpFilter::processMono (int numSamples, float* samples)
-{
-    filter->processMono (numSamples, samples);
+    filter->processStereo (block.numSamples, block.channels);
 }
 
 void QvAmpFilter::setSampleRate (float rate)

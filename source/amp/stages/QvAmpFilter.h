@@ -31,8 +31,7 @@ public:
     /** The response in dB at a frequency in Hz. */
     float getMagnitudeDb (float atFrequency) const;
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     void setSampleRate (float rate) override;
     void reset() override;
 

@@ -21,53 +21,43 @@ void QvAmpGain::setGainDb (float decibels)
         gain.setCurrentAndTargetValue (gainFromDecibels (decibels));
 }
 
-void QvAmpGain::processStereo (int numSamples, float* const* channels)
-{
-    apply (numSamples, 2, channels);
-}
-
-void QvAmpGain::processMono (int numSamples, float* samples)
-{
-    apply (numSamples, 1, &samples);
-}
-
-void QvAmpGain::apply (int numSamples, int numChannels, float* const* channels)
+void QvAmpGain::process (const Block& block)
 {
     hasSounded = true;
 
     if (gain.isSmoothing())
     {
-        for (int i = 0; i < numSamples; ++i)
+        for (int i = 0; i < block.numSamples; ++i)
         {
             const auto value = gain.getNextValue();
-            for (int channel = 0; channel < numChannels; ++channel)
-                channels[channel][i] *= value;
+            for (int c = 0; c < block.numChannels; ++c)
+                block.channels[c][i] *= value;
         }
     }
     else if (gain.getTargetValue() != 1.0f)
     {
-        for (int channel = 0; channel < numChannels; ++channel)
-            Vector::multiply (channels[channel], gain.getTargetValue(), numSamples);
+        for (int c = 0; c < block.numChannels; ++c)
+            Vector::multiply (block.channels[c], gain.getTargetValue(), block.numSamples);
     }
 }
 
-void QvAmpGain::addTo (int numSamples, int numChannels, const float* const* input, float* const* output)
+void QvAmpGain::addTo (const Block& input, const Block& output)
 {
     hasSounded = true;
 
     if (gain.isSmoothing())
     {
-        for (int i = 0; i < numSamples; ++i)
+        for (int i = 0; i < input.numSamples; ++i)
         {
             const auto value = gain.getNextValue();
-            for (int channel = 0; channel < numChannels; ++channel)
-                output[channel][i] += input[channel][i] * value;
+            for (int c = 0; c < input.numChannels; ++c)
+                output.channels[c][i] += input.channels[c][i] * value;
         }
         return;
     }
 
-    for (int channel = 0; channel < numChannels; ++channel)
-        Vector::addWithMultiply (output[channel], input[channel], gain.getTargetValue(), numSamples);
+    for (int c = 0; c < input.numChannels; ++c)
+        Vector::addWithMultiply (output.channels[c], input.channels[c], gain.getTargetValue(), input.numSamples);
 }
 
 void QvAmpGain::setSampleRate (float rate)

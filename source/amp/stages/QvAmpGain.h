@@ -18,17 +18,14 @@ public:
     void setGainDb (float decibels);
     float getGainDb() const { return gainDb; }
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
     /** Adds the input, times the gain, to the output. */
-    void addTo (int numSamples, int numChannels, const float* const* input, float* const* output);
+    void addTo (const Block& input, const Block& output);
 
     void setSampleRate (float rate) override;
     void reset() override;
 
 private:
-    void apply (int numSamples, int numChannels, float* const* channels);
-
     juce::SmoothedValue<float> gain;
     float gainDb;
     bool hasSounded = false;

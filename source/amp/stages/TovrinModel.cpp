@@ -19,19 +19,17 @@ TovrinModel::TovrinModel (float drive)
 {
 }
 
-void TovrinModel::processStereo (int numSamples, float* const* channels)
-{
-    processMono (numSamples, channels[0]);
-    processMono (numSamples, channels[1]);
-}
-
-void TovrinModel::processMono (int numSamples, float* samples)
+void TovrinModel::process (const Block& block)
 {
     const auto drive = driveGain;
-    for (int i = 0; i < numSamples; ++i)
+    for (int c = 0; c < block.numChannels; ++c)
     {
-        const auto driven = samples[i] * drive;
-        samples[i] = std::clamp (driven * gains (driven), -0.9999f, 0.9999f);
+        auto* samples = block.channels[c];
+        for (int i = 0; i < block.numSamples; ++i)
+        {
+            const auto driven = samples[i] * drive;
+            samples[i] = std::clamp (driven * gains (driven), -0.9999f, 0.9999f);
+        }
     }
 }
 

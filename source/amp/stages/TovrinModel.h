@@ -12,8 +12,7 @@ class TovrinModel final : public QvAmpCompressorBasic
 public:
     explicit TovrinModel (float drive);
 
-    void processStereo (int numSamples, float* const* channels) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
 
 private:
     const OctaveTable& gains;

@@ -28,7 +28,7 @@ struct Rack
 
     FxSound play (FxSound sound, int blockSize = 512)
     {
-        sound.through ([this] (int count, float* const* channels) { rack.process (channels, 2, count); }, blockSize);
+        sound.through ([this] (int count, float* const* channels) { rack.process ({ count, channels }); }, blockSize);
         return sound;
     }
 
@@ -404,7 +404,7 @@ TEST (FxRack, SendsAddToTheDrySound)
     unit.rack.finishChanges();
     auto mono = dry, stereo = dry;
     stereo.right = stereo.left;
-    mono.through ([&] (int count, float* const* channels) { unit.rack.process (channels, 1, count); }, 300);
+    mono.through ([&] (int count, float* const* channels) { unit.rack.process ({ count, channels, 1 }); }, 300);
     EXPECT_EQ (mono.left, unit.playAnew (stereo).left);
 
     // Off: everything fades, then nothing is touched.
@@ -456,7 +456,7 @@ TEST (FxRack, RendersTheSameEveryTime)
             }
             unit.rack.compressor.setThresholdDb (-static_cast<float> (block % 50));
             unit.rack.reverb.setParameter (ReverbSettings::Parameter::size, static_cast<float> (100 + block / 10));
-            unit.rack.process (channels, 2, count);
+            unit.rack.process ({ count, channels });
         }).left;
     };
     EXPECT_EQ (render(), render());

@@ -44,7 +44,7 @@ struct Player
             right = left;
 
             float* const channels[] { left.data(), right.data() };
-            stage.processStereo (512, channels);
+            stage.process ({ 512, channels });
             output.insert (output.end(), left.begin(), left.end());
         }
     }
@@ -259,7 +259,7 @@ TEST (QvChorus, AddsTwoSwayingCopiesOfTheLeftInput)
     for (std::size_t i = 0; i < left.size(); i += 400)
     {
         float* const channels[] { left.data() + i, right.data() + i };
-        chorus.processStereo (400, channels);
+        chorus.process ({ 400, channels });
     }
 
     for (int impulse = 1; impulse < numImpulses; ++impulse)

@@ -159,7 +159,7 @@ void play (AmpProcessor& stage, std::vector<float>& left)
     for (std::size_t i = 0; i < left.size(); i += 512)
     {
         float* const channels[] { left.data() + i, right.data() + i };
-        stage.processStereo (512, channels);
+        stage.process ({ 512, channels });
     }
     EXPECT_EQ (left, right);
 }

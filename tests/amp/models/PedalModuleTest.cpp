@@ -9,11 +9,11 @@ TEST (QvGuitarPedalModule, PassesTheGuitarUntilItIsSwitchedOn)
     QvGuitarPedalModule pedals;
     std::vector<float> signal (512, 0.25f), other (512, -0.25f);
     float* const channels[] { signal.data(), other.data() };
-    pedals.processStereo (512, channels);
+    pedals.process ({ 512, channels });
     EXPECT_EQ (signal, std::vector<float> (512, 0.25f));
 
     pedals.setEnabled (true);
-    pedals.processStereo (512, channels);
+    pedals.process ({ 512, channels });
     EXPECT_NE (signal, std::vector<float> (512, 0.25f));
 }
 

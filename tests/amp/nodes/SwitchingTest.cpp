@@ -14,14 +14,13 @@ struct ConstantNode final : AmpProcessor
 {
     explicit ConstantNode (float nodeValue) : value (nodeValue) {}
 
-    void processStereo (int numSamples, float* const* channels) override
+    void process (const Block& block) override
     {
-        blocks.push_back (numSamples);
-        std::fill_n (channels[0], numSamples, value);
-        std::fill_n (channels[1], numSamples, -value);
+        blocks.push_back (block.numSamples);
+        std::fill_n (block.channels[0], block.numSamples, value);
+        std::fill_n (block.channels[1], block.numSamples, -value);
     }
 
-    void processMono (int numSamples, float* samples) override { std::fill_n (samples, numSamples, value); }
     void reset() override { ++resets; }
 
     float value;
@@ -36,7 +35,7 @@ std::vector<float> play (AmpProcessor& stage, int numSamples, float input = 0.0f
     for (int start = 0; start < numSamples; start += 512)
     {
         float* const channels[] { left.data() + start, right.data() + start };
-        stage.processStereo (std::min (512, numSamples - start), channels);
+        stage.process ({ std::min (512, numSamples - start), channels });
     }
     for (std::size_t i = 0; i < left.size(); ++i)
         EXPECT_NEAR (left[i] - input, input - right[i], 1.0e-5f) << "the channels don't agree at " << i;
@@ -103,7 +102,7 @@ TEST (SwitchableAmpProcessor, CutsLongBlocks)
     stage.node.blocks.clear();
     std::vector<float> left (1300), right (1300);
     float* const channels[] { left.data(), right.data() };
-    stage.processStereo (1300, channels);
+    stage.process ({ 1300, channels });
     EXPECT_EQ (stage.node.blocks, (std::vector<int> { 512, 512, 276 }));
 }
 

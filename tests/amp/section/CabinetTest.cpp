@@ -70,7 +70,7 @@ std::vector<float> play (AmpProcessor& stage, std::vector<float> samples, std::s
         const auto count = std::min (end - start, blockSize);
         std::transform (samples.begin() + start, samples.begin() + start + count, right.begin(), std::negate());
         float* const channels[] { samples.data() + start, right.data() };
-        stage.processStereo (static_cast<int> (count), channels);
+        stage.process ({ static_cast<int> (count), channels });
         for (std::size_t i = 0; i < count; ++i)
             EXPECT_NEAR (right[i], -samples[start + i], 1.0e-5f);
         start += count;
@@ -184,7 +184,7 @@ TEST (ConvolutionProcessor, KeepsItsSidesApartWhileTheyPartAndJoin)
     for (std::size_t start = 0; start < 6000; start += 100)
     {
         float* const channels[] { output[0].data() + start, output[1].data() + start };
-        processor.processStereo (100, channels);
+        processor.process ({ 100, channels });
     }
 
     for (std::size_t side = 0; side < 2; ++side)

@@ -13,7 +13,7 @@ namespace
 /** The mixer around an amplifier that changes nothing. */
 class PlainSection final : public QvAmpModule
 {
-    void playAmplifier (int, float* const*) override {}
+    void playAmplifier (const Block&) override {}
 };
 
 struct Stereo
@@ -45,7 +45,7 @@ Stereo play (AmpProcessor& section, Stereo sound, int blockSize = 64)
     for (int i = 0; i < static_cast<int> (sound.left.size()); i += blockSize)
     {
         float* const channels[] { sound.left.data() + i, sound.right.data() + i };
-        section.processStereo (std::min (blockSize, static_cast<int> (sound.left.size()) - i), channels);
+        section.process ({ std::min (blockSize, static_cast<int> (sound.left.size()) - i), channels });
     }
     return sound;
 }
@@ -85,7 +85,8 @@ TEST (AmpSection, PassesTheGuitarWhileItIsOff)
     EXPECT_EQ (output.left[17700], guitar.left[17700]);
 
     std::vector<float> mono = guitar.left;
-    section.processMono (static_cast<int> (mono.size()), mono.data());
+    float* const channel[] { mono.data() };
+    section.process ({ static_cast<int> (mono.size()), channel, 1 });
     EXPECT_EQ (mono, guitar.left);
 }
 
@@ -156,7 +157,7 @@ TEST (AmpSection, SwitchesWithoutClicks)
             for (int i = 0; i + 50 <= 22050; i += 50)
             {
                 float* const channels[] { output.left.data() + i, output.right.data() + i };
-                section.processStereo (50, channels);
+                section.process ({ 50, channels });
             }
             EXPECT_EQ (guard.getCount(), 0) << name << guard.describe();
         }

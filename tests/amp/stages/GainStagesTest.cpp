@@ -64,7 +64,7 @@ void playSine (AmpProcessor& stage, std::vector<float>& left, double frequency, 
     for (std::size_t i = 0; i < left.size(); i += 512)
     {
         float* const channels[] { left.data() + i, right.data() + i };
-        stage.processStereo (static_cast<int> (std::min<std::size_t> (512, left.size() - i)), channels);
+        stage.process ({ static_cast<int> (std::min<std::size_t> (512, left.size() - i)), channels });
     }
     EXPECT_EQ (left, right);
 }
@@ -114,7 +114,7 @@ TEST (AmpTables, KnobsAndSoundNeedNoWorkThatTheAudioThreadMayNotDo)
         amp.gainKnob.setValue (static_cast<float> (block % 10));
         amp.bassKnob.setValue (static_cast<float> (block % 7));
         amp.presenceKnob.setValue (static_cast<float> (block % 3));
-        amp.processStereo (512, channels);
+        amp.process ({ 512, channels });
     }
     EXPECT_EQ (guard.getCount(), 0) << guard.describe();
     for (auto x : left)
@@ -165,7 +165,7 @@ TEST (BassBoostCore, DelaysBeforeItsDrive)
             std::vector<float> left (512), right (512);
             left[0] = right[0] = 0.5f;
             float* const channels[] { left.data(), right.data() };
-            stage.processStereo (512, channels);
+            stage.process ({ 512, channels });
             const auto isLoud = [] (float x) { return std::abs (x) > 0.01f; };
             return std::find_if (left.begin(), left.end(), isLoud) - left.begin();
         };

@@ -19,7 +19,7 @@ float settle (AmpProcessor& model, float input, int numSamples = 4000)
     for (int start = 0; start < numSamples; start += 500)
     {
         float* const channels[] { left.data() + start, right.data() + start };
-        model.processStereo (500, channels);
+        model.process ({ 500, channels });
     }
     EXPECT_EQ (left.back(), -right.back());
     return std::accumulate (left.end() - 1000, left.end(), 0.0f) / 1000.0f;

@@ -23,7 +23,7 @@ std::vector<float> playOnes (AmpProcessor& stage, int numSamples)
 {
     std::vector<float> left (static_cast<std::size_t> (numSamples), 1.0f), right = left;
     float* const channels[] { left.data(), right.data() };
-    stage.processStereo (numSamples, channels);
+    stage.process ({ numSamples, channels });
     EXPECT_EQ (left, right);
     return left;
 }
@@ -163,9 +163,11 @@ TEST (QvAmpFilter, KnobsDoNotClick)
         std::vector<float> audio (8820);
         for (std::size_t i = 0; i < audio.size(); ++i)
             audio[i] = std::sin (2.0f * std::numbers::pi_v<float> * 200.0f * static_cast<float> (i) / 44100.0f);
-        filter.processMono (4000, audio.data());
+        float* const channel[] { audio.data() };
+        const Block whole { 8820, channel, 1 };
+        filter.process (whole.part (0, 4000));
         knob.setValue (10.0f);
-        filter.processMono (4820, audio.data() + 4000);
+        filter.process (whole.part (4000, 4820));
 
         auto sharpest = 0.0f;
         for (std::size_t i = 3900; i < 4100; ++i)
@@ -179,8 +181,7 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
 {
     struct Inner final : AmpProcessor
     {
-        void processStereo (int numSamples, float* const*) override { blocks.push_back (numSamples); }
-        void processMono (int numSamples, float*) override { blocks.push_back (numSamples); }
+        void process (const Block& block) override { blocks.push_back (block.numSamples); }
         std::vector<int> blocks;
     };
 
@@ -197,7 +198,7 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
         for (int i = 0; i < 512; ++i)
             left[static_cast<std::size_t> (i)] = std::sin (0.1f * static_cast<float> (block * 512 + i));
         right = left;
-        oversampler.processStereo (512, channels);
+        oversampler.process ({ 512, channels });
         if (block >= 10)
             for (auto x : left)
                 energy += x * x;
@@ -213,7 +214,7 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
     {
         std::fill (left.begin(), left.end(), 0.0f);
         std::fill (right.begin(), right.end(), 0.0f);
-        oversampler.processStereo (512, channels);
+        oversampler.process ({ 512, channels });
     };
     for (int block = 0; block < 40; ++block)
         playSilence();
@@ -221,6 +222,6 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
     playSilence();
     EXPECT_TRUE (inner.blocks.empty());
     left[0] = 0.001f;
-    oversampler.processStereo (512, channels);
+    oversampler.process ({ 512, channels });
     EXPECT_FALSE (inner.blocks.empty());
 }

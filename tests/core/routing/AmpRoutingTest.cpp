@@ -53,7 +53,7 @@ struct Routing : testing::Test
         for (int i = 0; i < settled + length; i += 441)
         {
             float* const block[] { left.data() + i, right.data() + i };
-            amp.processStereo (441, block);
+            amp.process ({ 441, block });
         }
 
         for (int octave = 0; octave < 8; ++octave)

@@ -51,11 +51,11 @@ struct RoutedRack : ParameterRouter
         // What the change needs built comes now, not when the worker's thread happens to get a turn.
         float* const none[] { sound.left.data(), sound.right.data() };
         rack.setOffline (true);
-        rack.process (none, 2, 0);
+        rack.process ({ 0, none });
         rack.setOffline (false);
 
         const AudioThreadGuard guard;
-        sound.through ([this] (int count, float* const* channels) { rack.process (channels, 2, count); }, 128);
+        sound.through ([this] (int count, float* const* channels) { rack.process ({ count, channels }); }, 128);
         EXPECT_EQ (guard.getCount(), 0) << guard.describe();
 
         for (const auto x : sound.left)
@@ -259,8 +259,8 @@ TEST_F (PresetTest, KeepRatingAndResponse)
     EXPECT_EQ (unit.rack.reverb.getUserImpulsePath(), response);
     unit.rack.finishChanges();
     auto sound = FxSound::impulse (20000);
-    sound.through ([this] (int count, float* const* channels) { unit.rack.process (channels, 2, count); });
-    sound.through ([this] (int count, float* const* channels) { unit.rack.process (channels, 2, count); });
+    sound.through ([this] (int count, float* const* channels) { unit.rack.process ({ count, channels }); });
+    sound.through ([this] (int count, float* const* channels) { unit.rack.process ({ count, channels }); });
     EXPECT_GT (FxSound::peak (sound.left, 100, 20000), 0.0f);
 
     const auto nowhere = file.getSiblingFile ("no folder").getChildFile ("x");

@@ -336,7 +336,8 @@ TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
         std::vector<float> signal (4096);
         for (size_t i = 0; i < signal.size(); ++i)
             signal[i] = 0.2f * std::sin (0.05f * (float) i);
-        instrument.ampSection.processMono ((int) signal.size(), signal.data());
+        float* const channel[] { signal.data() };
+        instrument.ampSection.process ({ (int) signal.size(), channel, 1 });
         return juce::FloatVectorOperations::findMaximum (signal.data(), (int) signal.size());
     };
 

@@ -69,7 +69,7 @@ struct EffectsBench : InstalledInstrument,
                 for (const auto channel : { 0, 1 })
                     block.setSample (channel, i, juce::Decibels::decibelsToGain (decibels) * (float) std::sin (phase));
 
-            instrument.effectsRack.process (block.getArrayOfWritePointers(), 2, block.getNumSamples());
+            instrument.effectsRack.process ({ block.getNumSamples(), block.getArrayOfWritePointers() });
             peak = blocksLeft < 5 ? std::max (peak, block.getMagnitude (0, 0, block.getNumSamples())) : 0.0f;
 
             if (shown.isTimerRunning())

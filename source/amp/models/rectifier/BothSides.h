@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/models/rectifier/BlockProcessor.h"
+#include "amp/nodes/Block.h"
 #include "dsp/EqualSides.h"
 
 #include <algorithm>
@@ -22,7 +22,7 @@ public:
     void process (const Block& block) noexcept
     {
         const auto count = block.numSamples;
-        auto *first = block.channels[0], *second = block.channels[block.numChannels - 1];
+        auto *first = block.channels[0], *second = block.channels[1];
 
         const auto wereEqual = sides.areEqual(), areEqual = sides.update (count, first, second);
         if (wereEqual && ! areEqual)

@@ -13,7 +13,7 @@ void Ch1Gain::process (int numSamples, float* samples)
         samples[i] = static_cast<float> (Cnext.voltage());
     }
 
-    gain.processMono (numSamples, samples);
+    gain.process ({ numSamples, &samples, 1 });
 
     for (int i = 0; i < numSamples; ++i)
         samples[i] = clip (curves, samples[i]);

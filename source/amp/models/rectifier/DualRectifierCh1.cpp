@@ -42,10 +42,10 @@ void DualRectifierCh1::process (const Block& block)
 
     modeFade.process (block, [&] (int mode, const Block& part)
     {
-        part.runThrough (*voicings[mode]);
-        part.runThrough (postEq);
-        part.runThrough (bright);
-        part.runThrough (master);
+        voicings[mode]->process (part);
+        postEq.process (part);
+        bright.process (part);
+        master.process (part);
     },
     [&] (int mode) { voicings[mode]->reset(); });      // its tubes may still hold what was played last
 }

@@ -11,7 +11,7 @@ namespace norx::MesaDouble3CH
 
 /** The four tube stages of one voicing of channel 1. */
 template <Ch1Voicing voicing>
-class DualRectifierCh1Voiced final : public BlockProcessor
+class DualRectifierCh1Voiced final : public AmpProcessor
 {
 public:
     DualRectifierCh1Voiced (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)

@@ -15,7 +15,7 @@ DualRectifierCh2Ch3Common::DualRectifierCh2Ch3Common (float rate, const TriodeTa
 void DualRectifierCh2Ch3Common::process (const Block& block)
 {
     v1a.process (block);
-    block.runThrough (gain);
+    gain.process (block);
     v2a.process (block);
 
     for (int c = 0; c < block.numChannels; ++c)
@@ -116,11 +116,11 @@ void DualRectifierCh2Ch3::process (const Block& block)
     modeFade.process (block, [this] (int mode, const Block& part)
     {
         auto& equalisers = *modes[mode];
-        part.runThrough (equalisers.preEq);
-        part.runThrough (getCore());
-        part.runThrough (equalisers.postEq);
-        part.runThrough (equalisers.output);
-        part.runThrough (master);
+        equalisers.preEq.process (part);
+        getCore().process (part);
+        equalisers.postEq.process (part);
+        equalisers.output.process (part);
+        master.process (part);
     },
     [this] (int mode)      // its filters may still hold what was played last
     {

@@ -13,7 +13,7 @@ namespace norx::MesaDouble3CH
 {
 
 /** The tubes that channels 2 and 3 have in common: two triodes around the Gain knob, then two clipping stages. */
-class DualRectifierCh2Ch3Common final : public BlockProcessor
+class DualRectifierCh2Ch3Common final : public AmpProcessor
 {
 public:
     DualRectifierCh2Ch3Common (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob);
@@ -43,7 +43,7 @@ private:
 };
 
 /** What the three modes of a channel share: the common tubes and the tone network behind them. */
-class DualRectifierCh2Core final : public BlockProcessor
+class DualRectifierCh2Core final : public AmpProcessor
 {
 public:
     DualRectifierCh2Core (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob);
@@ -58,7 +58,7 @@ private:
     float restingOutput = 0.0f;      // the tone network passes direct voltage: silence has to be 0 V
 };
 
-class DualRectifierCh3Core final : public BlockProcessor
+class DualRectifierCh3Core final : public AmpProcessor
 {
 public:
     DualRectifierCh3Core (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob);
@@ -102,7 +102,7 @@ public:
 protected:
     DualRectifierCh2Ch3 (const RectifierChannelTable&, float rate);
 
-    virtual BlockProcessor& getCore() = 0;
+    virtual AmpProcessor& getCore() = 0;
 
 private:
     struct Mode
@@ -123,7 +123,7 @@ public:
         : DualRectifierCh2Ch3 (channel2Table, rate), core (rate, tables, gain) {}
 
 private:
-    BlockProcessor& getCore() override  { return core; }
+    AmpProcessor& getCore() override  { return core; }
 
     DualRectifierCh2Core core;
 };
@@ -135,7 +135,7 @@ public:
         : DualRectifierCh2Ch3 (channel3Table, rate), core (rate, tables, gain) {}
 
 private:
-    BlockProcessor& getCore() override  { return core; }
+    AmpProcessor& getCore() override  { return core; }
 
     DualRectifierCh3Core core;
 };

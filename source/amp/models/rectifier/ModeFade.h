@@ -1,6 +1,6 @@
 #pragma once
 
-#include "amp/models/rectifier/BlockProcessor.h"
+#include "amp/nodes/Block.h"
 
 #include <algorithm>
 
@@ -38,18 +38,15 @@ public:
             if (direction != 0)
                 n = std::min (n, direction < 0 ? level : length - level);
 
-            float* channels[2] {};
-            for (int c = 0; c < block.numChannels; ++c)
-                channels[c] = block.channels[c] + done;
-
-            run (playing, Block { n, channels, block.numChannels });
+            const auto piece = block.part (done, n);
+            run (playing, piece);
 
             for (int i = 0; i < n && direction != 0; ++i)
             {
                 const auto part = static_cast<float> (level + direction * i) / static_cast<float> (length);
                 const auto gain = part * part * (3.0f - 2.0f * part);       // without corners, which would click
                 for (int c = 0; c < block.numChannels; ++c)
-                    channels[c][i] *= gain;
+                    piece.channels[c][i] *= gain;
             }
 
             level += direction * n;

@@ -55,16 +55,10 @@ void QvGuitarAmpDouble::chooseTables() noexcept
     channels->tablesInUse = usable ? tables->getReady() : TriodeTablesInUse {};
 }
 
-void QvGuitarAmpDouble::processStereo (int numSamples, float* const* samples)
+void QvGuitarAmpDouble::process (const Block& block)
 {
     chooseTables();
-    channels->playing.processStereo (numSamples, samples);
-}
-
-void QvGuitarAmpDouble::processMono (int numSamples, float* samples)
-{
-    chooseTables();
-    channels->playing.processMono (numSamples, samples);
+    channels->playing.process (block);
 }
 
 void QvGuitarAmpDouble::setSampleRate (float rate)

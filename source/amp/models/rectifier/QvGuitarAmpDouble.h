@@ -33,8 +33,7 @@ public:
     /** While a host renders offline every sample is solved, so that two renders are equal. */
     void setNonRealtime (bool isNonRealtime)  { nonRealtime = isNonRealtime; }
 
-    void processStereo (int numSamples, float* const* samples) override;
-    void processMono (int numSamples, float* samples) override;
+    void process (const Block&) override;
 
     /** A new rate builds all circuits anew, keeping every setting. Not while processing. */
     void setSampleRate (float rate) override;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "amp/models/rectifier/BlockProcessor.h"
 #include "amp/models/rectifier/ModeFade.h"
+#include "amp/nodes/AmpProcessor.h"
 #include "amp/stages/knobs/MasterControl.h"
 
 #include <array>
@@ -10,7 +10,7 @@ namespace norx
 {
 
 /** A channel of the rectifier amplifier and its part of the panel. Knobs run from 0 to 10. */
-class RectifierChannel : public BlockProcessor
+class RectifierChannel : public AmpProcessor
 {
 public:
     /** A mode out of range becomes the nearest one. */
@@ -22,7 +22,7 @@ public:
     MasterControl master;
 
 protected:
-    RectifierChannel (float sampleRate, const std::array<float, 3>& masterCurve);
+    RectifierChannel (float rate, const std::array<float, 3>& masterCurve);
 
     ModeFade modeFade;
 };

@@ -35,7 +35,7 @@ protected:
             for (int i = 0; i < n; ++i, phase += 2.0 * std::numbers::pi * 82.4 / amp.getSampleRate())
                 l[i] = r[i] = level * static_cast<float> (std::sin (phase) + 0.5 * std::sin (2.0 * phase));
             float* channels[] { l.data(), r.data() };
-            amp.processStereo (n, channels);
+            amp.process ({ n, channels });
             output.insert (output.end(), l.begin(), l.end());
             left -= n;
         }
@@ -108,7 +108,7 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
             auto right = left;
             float* const channels[] { left.data(), right.data() };
             amp.reset();
-            amp.processStereo (settled + length, channels);
+            amp.process ({ settled + length, channels });
 
             std::complex<double> sum;
             for (int i = settled; i < settled + length; ++i)
@@ -176,7 +176,7 @@ TEST_F (RectifierAmp, TablesTakeOverUnheardAndNothingIsAllocated)
     {
         const AudioThreadGuard guard;
         std::fill (buffer.begin(), buffer.end(), 0.0f);
-        amp.processStereo (512, channels);
+        amp.process ({ 512, channels });
         ASSERT_EQ (guard.getCount(), 0) << guard.describe();
         ASSERT_LT (peak (buffer), 1e-6f);
         stage += tables->getReady()[stage] != nullptr;
@@ -213,7 +213,7 @@ TEST_F (RectifierAmp, TablesTakeOverUnheardAndNothingIsAllocated)
         }
         amp.selectChannel (2);
         for (int i = 0; i < 50; ++i)
-            amp.processStereo (512, channels);
+            amp.process ({ 512, channels });
         EXPECT_EQ (guard.getCount(), 0) << guard.describe();
     }
 }
@@ -289,7 +289,7 @@ TEST_F (RectifierAmp, EachSideSoundsAsIfItWereAloneWhileTheSidesPartAndMeet)
             for (std::size_t start = 0; start < left.size(); start += 441)
             {
                 float* channels[] { left.data() + start, right.data() + start };
-                amp.processStereo (441, channels);
+                amp.process ({ 441, channels });
             }
             return right;
         };
