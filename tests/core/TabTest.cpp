@@ -137,6 +137,26 @@ TEST_F (TabInInstrument, WhateverStopsItTheUsersSettingsAreBack)
     }
 }
 
+TEST_F (TabInInstrument, AHeldWheelBendsAsFarAfterATabAsBefore)
+{
+    load ({ .bars = { Score::quarters (0) } });
+    set (Param::pitchBend, 0.5f);
+    const auto speedOfANote = [this]
+    {
+        instrument.engine.resetVoices();
+        for (int i = 0; i < 10; ++i)             // what sounded has faded
+            render (4096);
+        render (512, noteOn (47));
+        return instrument.engine.getActiveVoices()[0]->getLastSpeed();
+    };
+    const auto before = speedOfANote();
+    set (Param::tabPlay, 1.0f);
+    play (60);
+    set (Param::tabPlay, 0.0f);
+    play (1);
+    EXPECT_DOUBLE_EQ (speedOfANote(), before);
+}
+
 TEST_F (TabInInstrument, FollowsTheHostAlsoWhenItLoops)
 {
     load ({ { Score::quarters (0), Score::quarters (4) } });

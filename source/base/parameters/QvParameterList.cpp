@@ -153,8 +153,9 @@ void QvParameterList::borrow (int index, float value, Borrower who)
 
 void QvParameterList::giveBack (Borrower who)
 {
-    for (auto& param : parameters)
-        param->giveBack (who);
+    // The last first: the pitch wheel bends as far as the bend range says at that moment.
+    for (auto param = parameters.rbegin(); param != parameters.rend(); ++param)
+        (*param)->giveBack (who);
 }
 
 float QvParameterList::usersValue (int index) const
