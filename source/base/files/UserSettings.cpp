@@ -52,7 +52,7 @@ namespace
         { "riffCCHeight",    &UserSettings::riffControllerLaneHeight, 160,  4999, 160 },
         { "riffTabHeight",   &UserSettings::riffTabHeight,            222,  4999, 222 },
         { "riffPianoHeight", &UserSettings::riffPianoRollHeight,      222,  4999, 308 },
-        { "riffPanelHeight", &UserSettings::riffPanelHeight,          748,  4999, 748 },
+        { "riffPanelHeight", &UserSettings::riffPanelHeight,          646,  4999, 748 },
         { "riffPanelWidth",  &UserSettings::riffPanelWidth,           1280, 4999, 1280 }
     };
 

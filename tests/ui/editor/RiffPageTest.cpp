@@ -192,13 +192,13 @@ TEST_F (RiffPageOnScreen, OnALowDisplayGuitarAndLaneTakeTurns)
     };
 
     EXPECT_LT (getLargestDisplaySize().getHeight(), 912);
-    EXPECT_EQ (panes(), std::tuple (false, true, 748));
+    EXPECT_EQ (panes(), std::tuple (false, true, 720));     // a host's own bars need room too
 
     hand.click (hand.find (TRANS ("showTopPaneBtn")));
     EXPECT_EQ (panes(), std::tuple (true, false, 748));
 
     hand.click (hand.find (TRANS ("showCCBtn")));
-    EXPECT_EQ (panes(), std::tuple (false, true, 748));
+    EXPECT_EQ (panes(), std::tuple (false, true, 720));
     EXPECT_FALSE (hand.find<juce::Button> (TRANS ("showTopPaneBtn")).getToggleState());
     hand.savePicture ("riff-low-display");
 

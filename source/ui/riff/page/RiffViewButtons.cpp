@@ -12,6 +12,7 @@ namespace
 using namespace BinaryData;
 
 constexpr int leastWidth = 1280, leastWidthWithPane = 1440, leastHeight = 748, leastHeightWithAllPanes = 912;
+constexpr int leastHeightWithoutGuitar = 646;       // a host's title bar and toolbar leave that on a display of 768
 constexpr int laneHeight = 160, heightBesideMapAndLane = 530;
 
 /** On a low display the guitar and the controller lane take turns: both would push the toolbar off the screen. */
@@ -113,7 +114,9 @@ void RiffViewButtons::showTopPane (bool on)
 
 int RiffViewButtons::getMinimumHeight() const
 {
-    return settings.riffControllerLaneVisible && settings.riffTopPanelVisible ? leastHeightWithAllPanes : leastHeight;
+    return ! settings.riffTopPanelVisible     ? leastHeightWithoutGuitar
+         : settings.riffControllerLaneVisible ? leastHeightWithAllPanes
+                                              : leastHeight;
 }
 
 void RiffViewButtons::makeRoom()

@@ -10,7 +10,7 @@ namespace norx
 /** Where the viewer's panes lie. One that the settings hide is empty. */
 struct RiffViewerLayout
 {
-    static constexpr int leastWidth = 1280, leastHeight = 608;
+    static constexpr int leastWidth = 1280, leastHeight = 506;
     static constexpr int leastMapHeight = 222, leastLaneHeight = 160;
     static constexpr int border = 4, footHeight = 36;
 
