@@ -69,6 +69,12 @@ juce::String getPreference (const juce::String& key)
     return getConfigValue ("info", getAppInfo().getProductCode(), key);
 }
 
+juce::StringPairArray getPreferences()
+{
+    const auto properties = openConfigFile (getConfigFile ("info", getAppInfo().getProductCode()));
+    return properties != nullptr ? properties->getAllProperties() : juce::StringPairArray();
+}
+
 bool setPreference (const juce::String& key, const juce::String& value)
 {
     return setConfigValue ("info", getAppInfo().getProductCode(), key, value);

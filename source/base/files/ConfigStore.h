@@ -18,6 +18,8 @@ bool setConfigValue (const juce::String& section, const juce::String& product, c
 
 /** The same for this product's section "info", where nearly everything stands. */
 juce::String getPreference (const juce::String& key);
+/** All of them as they are now, for who needs many: the file is read once. Empty when it can't be read. */
+juce::StringPairArray getPreferences();
 bool setPreference (const juce::String& key, const juce::String& value);
 
 /** Where the recorded guitar lies; an empty File when the settings don't say. */

@@ -58,51 +58,40 @@ namespace
 
     constexpr const char* rightPanelKey = "riffRightPanelIndex";
     constexpr const char* channelKey = "midiGuitarChannel";      // followed by the string's number
-
-    bool isStored (const juce::String& text)
-    {
-        return text.isNotEmpty() && ! text.contains ("NotFound");
-    }
-
-    /** Where a stored name stands in its table; an unknown one keeps the default. */
-    template <size_t size>
-    void readChoice (const char* key, const char* const (&names)[size], int& choice)
-    {
-        choice = indexOf (names, getPreference (key), choice);
-    }
 }
 
 UserSettings UserSettings::load()
 {
     UserSettings settings;
+    const auto stored = getPreferences();
 
     for (auto& flag : flags)
-        settings.*flag.member = getPreference (flag.key) == flag.word ? flag.meaning : ! flag.meaning;
+        settings.*flag.member = stored[flag.key] == flag.word ? flag.meaning : ! flag.meaning;
 
     for (auto& size : riffSizes)
-        if (const auto text = getPreference (size.key); isStored (text))
+        if (const auto text = stored[size.key]; text.isNotEmpty())
         {
             const auto value = text.getIntValue();
             settings.*size.member = value >= size.min && value <= size.max ? value : size.otherwise;
         }
 
-    if (const auto text = getPreference (rightPanelKey); isStored (text))
+    if (const auto text = stored[rightPanelKey]; text.isNotEmpty())
         settings.riffRightPanelIndex = juce::jlimit (0, 2, text.getIntValue());
 
     for (int i = 0; i < 6; ++i)
-        if (const auto channel = getPreference (channelKey + juce::String (6 - i)).getIntValue();
+        if (const auto channel = stored[channelKey + juce::String (6 - i)].getIntValue();
             channel >= 1 && channel <= 16)
             settings.midiGuitarChannels[(size_t) i] = channel - 1;
 
-    readChoice ("KBSkin", keyboardSkinNames, settings.keyboardSkin);
-    readChoice ("riffNoteDisp", noteLabelKeys, settings.riffNoteDisplay);
-    readChoice ("riffExportMode", assignmentModes, settings.riffExportMode);
+    settings.keyboardSkin = indexOf (keyboardSkinNames, stored["KBSkin"], settings.keyboardSkin);
+    settings.riffNoteDisplay = indexOf (noteLabelKeys, stored["riffNoteDisp"], settings.riffNoteDisplay);
+    settings.riffExportMode = indexOf (assignmentModes, stored["riffExportMode"], settings.riffExportMode);
 
     // An older version knew only whether riffs are exported with string assignment.
-    if (! isStored (getPreference ("riffExportMode")) && getPreference ("riffDoesExportStrF") == "false")
+    if (stored["riffExportMode"].isEmpty() && stored["riffDoesExportStrF"] == "false")
         settings.riffExportMode = 0;
 
-    const auto percent = getPreference ("ScalingFactor").getIntValue();
+    const auto percent = stored["ScalingFactor"].getIntValue();
 
     if (const auto found = std::find (std::begin (scalingPercents), std::end (scalingPercents), percent);
         found != std::end (scalingPercents))
