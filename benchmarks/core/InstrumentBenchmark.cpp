@@ -4,6 +4,7 @@
 #include "support/ProcessUsage.h"
 
 #include <cstdio>
+#include <ctime>
 #include <limits>
 
 /** What one instance costs a musician: processor time, start-up, the wait for a library, memory. Plays the libraries
@@ -153,6 +154,25 @@ void measureAllVoices (Player& player)
     player.measure ("256 voices", fill);
 }
 
+/** What opening a project asks of the host's thread. Other programs don't count. */
+void measureTwentyTracks()
+{
+    const auto getTime = []
+    {
+        timespec time {};
+        clock_gettime (CLOCK_THREAD_CPUTIME_ID, &time);
+        return (double) time.tv_sec * 1.0e3 + (double) time.tv_nsec * 1.0e-6;
+    };
+
+    const ProcessUsage before;
+    const auto start = getTime();
+    std::vector<std::unique_ptr<Player>> tracks;
+    for (int i = 0; i < 20; ++i)
+        tracks.push_back (std::make_unique<Player>());
+    print ("Twenty more instances, on the host's thread", getTime() - start, "ms");
+    print ("Their memory", ProcessUsage().residentMegabytes - before.residentMegabytes, "MB");
+}
+
 int run()
 {
     const ProcessUsage empty;
@@ -181,6 +201,7 @@ int run()
             player->render();
     }), "ms");
     print ("Memory of one instance", ProcessUsage().residentMegabytes - empty.residentMegabytes, "MB");
+    measureTwentyTracks();
 
     const auto firstAmp = instrument.parameters.parameterValue ("AMP-Type-Index"_param);
     player->release (52);

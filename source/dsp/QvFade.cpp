@@ -17,6 +17,8 @@ void multiply (float* samples, const float* gains, int count)
         samples[i] *= gains[i];
 }
 
+float lineStep (int entries) { return static_cast<float> (1.0 / (entries - 1)); }
+
 void fillDecibelTable (int entries, std::vector<float>& table, float firstDb, float step)
 {
     table.resize (static_cast<std::size_t> (entries));
@@ -31,7 +33,7 @@ void fillDecibelTable (int entries, std::vector<float>& table, float firstDb, fl
 
 void makeLinearFadeTable (int entries, std::vector<float>& table)
 {
-    const auto step = static_cast<float> (1.0 / (entries - 1));
+    const auto step = lineStep (entries);
     table.resize (static_cast<std::size_t> (entries));
     for (int i = 0; i < entries; ++i)
         table[static_cast<std::size_t> (i)] = static_cast<float> (i) * step;
@@ -153,12 +155,8 @@ void QvCrossFade::setSampleRate (float newRate)
 {
     QvFade::setSampleRate (newRate);
 
-    if (getCurve() == FadeCurve::linear)
-    {
-        makeLinearFadeTable (length, fadeInTable);
-        makeLinearFadeOutTable (length, fadeOutTable);
-    }
-    else
+    // A line needs no tables; an instrument has many crossfades.
+    if (getCurve() == FadeCurve::decibel)
     {
         makeDecibelFadeTable (length, fadeInTable);
         makeDecibelFadeOutTable (length, fadeOutTable);
@@ -176,10 +174,21 @@ void QvCrossFade::process (int numSamples, int numChannels, const float* const* 
 
 void QvCrossFade::mix (const float* incoming, float* output, int firstEntry, int fading, int numSamples) const
 {
-    const auto* in = fadeInTable.data() + firstEntry;
-    const auto* out = fadeOutTable.data() + firstEntry;
-    for (int i = 0; i < fading; ++i)
-        output[i] = output[i] * out[i] + incoming[i] * in[i];
+    const auto mixWith = [=] (auto&& gainIn, auto&& gainOut)
+    {
+        for (int i = 0; i < fading; ++i)
+            output[i] = output[i] * gainOut (firstEntry + i) + incoming[i] * gainIn (firstEntry + i);
+    };
+
+    if (getCurve() == FadeCurve::decibel)
+        mixWith ([in = fadeInTable.data()] (int entry) { return in[entry]; },
+                 [out = fadeOutTable.data()] (int entry) { return out[entry]; });
+    else
+        mixWith ([step = lineStep (length)] (int entry) { return static_cast<float> (entry) * step; },
+                 [step = lineStep (length), last = length - 1] (int entry)
+                 {
+                     return static_cast<float> (last - entry) * step;
+                 });
 
     std::copy (incoming + fading, incoming + numSamples, output + fading);
 }

@@ -8,28 +8,22 @@
 namespace norx
 {
 
-namespace
-{
-/** Longer than any built-in space with its pre-delay. The past is kept as far back from the start on, so that a change
-    to a longer space finds what rings in it. */
-constexpr int usualLength = 48000 * 5;
-} // namespace
-
-Convolver::Convolver()
-    : sections { ConvolverSection (ConvolverLayout::sections[0]), ConvolverSection (ConvolverLayout::sections[1]),
+Convolver::Convolver (int longestUsualResponse)
+    : usualLength (longestUsualResponse),
+      sections { ConvolverSection (ConvolverLayout::sections[0]), ConvolverSection (ConvolverLayout::sections[1]),
                  ConvolverSection (ConvolverLayout::sections[2]) }
 {
 }
 
-void Convolver::load (const juce::AudioBuffer<float>& samples)
+void Convolver::load (std::shared_ptr<const ConvolverResponse> response)
 {
     auto delivery = std::make_unique<Delivery>();
-    delivery->response = std::make_unique<ConvolverResponse> (samples);
+    delivery->response = std::move (response);
     for (std::size_t i = 0; i < sections.size(); ++i)
     {
         const auto& layout = ConvolverLayout::sections[i];
         const auto usualBlocks = (std::min (layout.end, usualLength) - layout.start) / layout.blockSize;
-        const auto usual = static_cast<std::size_t> (usualBlocks);
+        const auto usual = static_cast<std::size_t> (std::max (1, usualBlocks));
         if (const auto needed = std::max (usual, delivery->response->sections[i].size()); needed > historySizes[i])
             delivery->histories[i] = StereoSpectrum::makeMany (needed, layout.blockSize);
     }

@@ -13,10 +13,12 @@ namespace norx
 class Convolver
 {
 public:
-    Convolver();
+    /** Where responses change while it plays, a longer one finds what rings in it: the past is kept as far back, in
+        samples, from the start on. */
+    explicit Convolver (int longestUsualResponse = 0);
 
-    /** Any thread but the audio thread. */
-    void load (const juce::AudioBuffer<float>& samples);
+    /** Any thread but the audio thread. Several convolvers may share a response. */
+    void load (std::shared_ptr<const ConvolverResponse>);
 
     //==== audio thread
     /** The output may be the input. */
@@ -33,12 +35,13 @@ private:
 
     struct Delivery
     {
-        std::unique_ptr<ConvolverResponse> response;
+        std::shared_ptr<const ConvolverResponse> response;
         std::array<ConvolverSection::History, ConvolverLayout::numSections> histories;     // where they must grow
     };
 
+    const int usualLength;
     Handover<Delivery> deliveries;
-    std::unique_ptr<ConvolverResponse> current, previous;
+    std::shared_ptr<const ConvolverResponse> current, previous;
     std::array<ConvolverSection, ConvolverLayout::numSections> sections;
     std::array<std::atomic<std::size_t>, ConvolverLayout::numSections> historySizes {};
 

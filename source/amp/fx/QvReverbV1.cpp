@@ -150,7 +150,7 @@ void QvReverbV1::build()
     auto response = built.atEngineRate->shaped (wanted);
     response.normalise();
     response.samples.applyGain (gainFromDecibels (spaceGainsDb[wanted.impulseIndex]));
-    convolver.load (response.samples);
+    convolver.load (std::make_shared<const ConvolverResponse> (response.samples));
 }
 
 //==============================================================================

@@ -57,7 +57,10 @@ private:
     void feedHistories (int numSamples, const float* const* input, const float* const* output);
     std::shared_ptr<const ImpulseResponse> getSource (int index) const;
 
-    Convolver convolver;
+    /** Longer than any built-in space with its pre-delay. */
+    static constexpr int longestSpace = 48000 * 5;
+
+    Convolver convolver { longestSpace };
     bool active = false, restartsAfterFade = false;
     QvFadeOut fadeOut { 0.1f };
     float volumeDb = 0.0f, sendDb = -12.0f;

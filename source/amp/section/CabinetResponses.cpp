@@ -1,5 +1,6 @@
 #include "amp/section/CabinetResponses.h"
 
+#include "amp/fx/ImpulseResponse.h"
 #include "amp/section/CabinetTable.h"
 #include "embedded/cabinets.h"
 
@@ -38,9 +39,13 @@ const CabinetResponseSet& CabinetResponses::getCabinets (float sampleRate)
     return set;
 }
 
-ImpulseResponse CabinetResponses::getRoom (float sampleRate)
+std::shared_ptr<const ConvolverResponse> CabinetResponses::getRoom (float sampleRate)
 {
-    return read (embedded::cabinets().back(), sampleRate);
+    const std::scoped_lock guard (lock);
+    auto& room = rooms[sampleRate];
+    if (room == nullptr)
+        room = std::make_shared<const ConvolverResponse> (read (embedded::cabinets().back(), sampleRate).samples);
+    return room;
 }
 
 } // namespace norx

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "amp/convolution/ConvolutionResponse.h"
-#include "amp/fx/ImpulseResponse.h"
+#include "amp/convolution/ConvolverResponse.h"
 
 #include <map>
+#include <memory>
 #include <mutex>
 
 namespace norx
@@ -20,11 +21,13 @@ public:
     /** Prepares them when a rate is new. They stay as long as this object. */
     const CabinetResponseSet& getCabinets (float sampleRate);
 
-    static ImpulseResponse getRoom (float sampleRate);
+    /** The studio, heard from its other end. */
+    std::shared_ptr<const ConvolverResponse> getRoom (float sampleRate);
 
 private:
     std::mutex lock;
     std::map<float, CabinetResponseSet> sets;
+    std::map<float, std::shared_ptr<const ConvolverResponse>> rooms;
 };
 
 } // namespace norx

@@ -1,7 +1,5 @@
 #include "amp/section/QvRoomEffect.h"
 
-#include "amp/section/CabinetResponses.h"
-
 #include <utility>
 
 namespace norx
@@ -26,7 +24,7 @@ void QvRoomEffect::reset()
 {
     MicChannel::reset();
     if (! std::exchange (isLoaded, true))
-        convolver.load (CabinetResponses::getRoom (sampleRate).samples);
+        convolver.load (responses->getRoom (sampleRate));
     convolver.reset();
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "amp/convolution/Convolver.h"
+#include "amp/section/CabinetResponses.h"
 #include "amp/section/MicChannel.h"
+
+#include <juce_core/juce_core.h>
 
 namespace norx
 {
@@ -17,6 +20,7 @@ public:
 private:
     void processEffect (int numSamples, float* const* buffers) override;
 
+    juce::SharedResourcePointer<CabinetResponses> responses;
     Convolver convolver;
     bool isLoaded = false;
 };

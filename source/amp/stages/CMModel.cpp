@@ -20,8 +20,17 @@ static OctaveTable makeGains (float thresholdDb, float kneeFactor)
     });
 }
 
+const OctaveTable& CMModel::Curves::get (float thresholdDb, float kneeFactor)
+{
+    const std::scoped_lock guard (lock);
+    const std::pair key (thresholdDb, kneeFactor);
+    if (const auto known = tables.find (key); known != tables.end())
+        return known->second;
+    return tables.emplace (key, makeGains (thresholdDb, kneeFactor)).first->second;
+}
+
 CMModel::CMModel (float thresholdDb, float kneeFactor)
-    : gains (makeGains (thresholdDb, kneeFactor)), ceiling (gainFromDecibels (thresholdDb))
+    : gains (curves->get (thresholdDb, kneeFactor)), ceiling (gainFromDecibels (thresholdDb))
 {
 }
 

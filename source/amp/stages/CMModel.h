@@ -3,6 +3,11 @@
 #include "amp/stages/QvAmpCompressorBasic.h"
 #include "dsp/curves/OctaveTable.h"
 
+#include <juce_core/juce_core.h>
+
+#include <map>
+#include <mutex>
+
 namespace norx
 {
 
@@ -19,7 +24,19 @@ protected:
     float gainAt (float level) const { return level < 1.0f ? gains (level) : ceiling / level; }
 
 private:
-    const OctaveTable gains;
+    /** The same limiters stand in every instance, so that all of them share the curves. */
+    class Curves
+    {
+    public:
+        const OctaveTable& get (float thresholdDb, float kneeFactor);
+
+    private:
+        std::mutex lock;
+        std::map<std::pair<float, float>, OctaveTable> tables;
+    };
+
+    const juce::SharedResourcePointer<Curves> curves;
+    const OctaveTable& gains;
     const float ceiling;
 };
 

@@ -123,7 +123,7 @@ TEST (Convolver, EqualsTheSumOfAllEchoes)
         samples.copyFrom (1, 0, response.right.data(), length);
 
         Convolver convolver;
-        convolver.load (samples);
+        convolver.load (std::make_shared<const ConvolverResponse> (samples));
         convolver.reset();
 
         constexpr int total = 30000;
