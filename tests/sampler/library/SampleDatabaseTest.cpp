@@ -20,12 +20,12 @@ protected:
     SampleDatabase()               { folder.createDirectory(); }
     ~SampleDatabase() override     { folder.deleteRecursively(); }
 
-    juce::File libraryFile (const juce::String& name = "NORXNk") const
+    juce::File libraryFile (const juce::String& name = "NORXBt") const
     {
         return SampleLibraryWriter::getLibraryFile (folder, name);
     }
 
-    auto load (const juce::String& name = "NORXNk")     { return database->loadSampleSet (libraryFile (name), 4096); }
+    auto load (const juce::String& name = "NORXBt")     { return database->loadSampleSet (libraryFile (name), 4096); }
 
     void write (const juce::XmlElement& document)
     {
@@ -66,7 +66,7 @@ TEST_F (SampleDatabase, SharesWhatInstancesHaveInCommon)
             ASSERT_TRUE (library.finish().wasOk());
         }
 
-        const auto neck = load(), again = load(), both = load ("NORXBt");
+        const auto neck = load ("NORXNk"), again = load ("NORXNk"), both = load ("NORXBt");
         EXPECT_EQ (neck.result, SampleSetLoadResult::Loaded);
         EXPECT_EQ (neck.set, again.set);
         EXPECT_NE (neck.set, both.set);
@@ -122,7 +122,7 @@ TEST_F (SampleDatabase, DamagedLibrariesSayWhatIsWrong)
 
     EXPECT_EQ (loadDamaged ([&] (auto& document)
     {
-        const auto outside = "../" + folder.getFileName() + "/NORXNk.dat";      // exists, and holds these samples
+        const auto outside = "../" + folder.getFileName() + "/NORXBt.dat";      // exists, and holds these samples
         document.getChildByName ("CompactConfigs")->setAttribute ("CompactFileName1", outside);
         for (auto* sample : document.getChildByName ("SampleConfigs")->getChildIterator())
             sample->setAttribute ("CompactFileName", outside);
@@ -160,7 +160,7 @@ TEST_F (SampleDatabase, DamagedLibrariesSayWhatIsWrong)
     for (int i = 0; i < 300; ++i)
     {
         ASSERT_TRUE (library.write (folder).wasOk());
-        const auto file = i % 2 == 0 ? libraryFile() : folder.getChildFile ("NORXNk.dat");
+        const auto file = i % 2 == 0 ? libraryFile() : folder.getChildFile ("NORXBt.dat");
         juce::MemoryBlock data;
         file.loadFileAsData (data);
         if (i % 3 == 0)
@@ -202,7 +202,7 @@ TEST_F (SampleDatabase, ReadsEveryPositionOfASample)
     EXPECT_EQ (slide->config.groupId, 57);
     EXPECT_EQ (loaded.set->findGroup ("Sus1")->findZone (66, 0, 0), nullptr);
 
-    const auto zones = database->collectSamples ({ "NORXNk" });
+    const auto zones = database->collectSamples ({ "NORXBt" });
     ASSERT_EQ (zones.size(), 9u);
     EXPECT_EQ (zones.front()->config.groupId, 86);
     EXPECT_EQ (zones.back()->config.groupId, 57);
@@ -217,11 +217,11 @@ TEST_F (SampleDatabase, TuningFilesKeepWhatWasChanged)
     library.groups = { { 86, "Sus1", { 64, 65 }, 1, 2 } };
     ASSERT_TRUE (library.write (folder).wasOk());
     const auto loaded = load();
-    const auto zones = database->collectSamples ({ "NORXNk" });
+    const auto zones = database->collectSamples ({ "NORXBt" });
     zones[1]->tune = -12;
     zones[2]->setGain (0.7f);
 
-    const auto file = folder.getChildFile ("Tune_Mine.NORXNk");
+    const auto file = folder.getChildFile ("Tune_Mine.NORXBt");
     ASSERT_TRUE (QvSampleDatabase::writeSampleInfoFile (zones, file, "Vantrel"));
     const auto document = juce::parseXML (file);
     EXPECT_EQ (document->getChildByName ("SampleInfo")->getNumChildElements(), 2);
@@ -234,7 +234,7 @@ TEST_F (SampleDatabase, TuningFilesKeepWhatWasChanged)
     EXPECT_EQ (zones[1]->tune, -12);
     EXPECT_EQ (zones[2]->getEffectiveGain(), 0.7f);
 
-    EXPECT_FALSE (database->loadSampleInfoFile (folder.getChildFile ("none.NORXNk")));
+    EXPECT_FALSE (database->loadSampleInfoFile (folder.getChildFile ("none.NORXBt")));
     file.replaceWithText ("<Infos/>");
     EXPECT_TRUE (database->loadSampleInfoFile (file));
     EXPECT_EQ (zones[1]->tune, 0);
