@@ -3,6 +3,7 @@
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 
+#include <algorithm>
 #include <atomic>
 
 namespace norx
@@ -20,21 +21,20 @@ void setLanguage (int index)
     if (currentLanguage.exchange (index) == index)
         return;
 
-    const auto exists = juce::isPositiveAndBelow (index, (int) std::size (languageNames));
-    setPreference ("Language", exists ? languageNames[index] : "");
+    const auto exists = juce::isPositiveAndBelow (index, (int) std::size (languages));
+    setPreference ("Language", exists ? languages[index].name : "");
 
     if (exists)
     {
-        const auto file = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[index]);
+        const auto file = getAppInfo().getLocalisationFolder().getChildFile (languages[index].file);
         juce::LocalisedStrings::setCurrentMappings (new juce::LocalisedStrings (file, true));
     }
 }
 
 void setLanguageByName (const juce::String& name)
 {
-    setLanguage (name == languageNames[Language::chinese] ? Language::chinese
-               : name == languageNames[Language::french]  ? Language::french
-                                                          : Language::english);
+    const auto found = std::ranges::find_if (languages, [&] (auto& language) { return name == language.name; });
+    setLanguage (found != std::end (languages) ? (int) (found - languages) : Language::english);
 }
 
 }

@@ -10,10 +10,12 @@ namespace norx
 
 namespace Language { inline constexpr int english = 0, chinese = 1, french = 2; }
 
-inline constexpr const char* languageNames[] = { "English", "Chinese", "French" };
-inline constexpr const char* translationFileNames[] =
+/** By these numbers. Another language is a row here and its file, in which each name is translated, too. */
+inline constexpr struct { const char *name, *file; } languages[]
 {
-    "Translation_EN.txt", "Translation_CN.txt", "Translation_FR.txt"
+    { "English", "Translation_EN.txt" },
+    { "Chinese", "Translation_CN.txt" },
+    { "French",  "Translation_FR.txt" }
 };
 
 void setLanguage (int index);                            // also stores the choice

@@ -97,8 +97,8 @@ TEST_F (InstalledFolder, KeepsWhatTheUserChanged)
 {
     EXPECT_EQ (install(), 0);
 
-    const auto english = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[0]);
-    const auto french = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[2]);
+    const auto english = getAppInfo().getLocalisationFolder().getChildFile (languages[0].file);
+    const auto french = getAppInfo().getLocalisationFolder().getChildFile (languages[2].file);
     english.replaceWithText ("\"SusC\" = \"Mine\"");
     french.deleteFile();
     setConfigValue ("info", product, "BufSize", "8192");
@@ -171,14 +171,15 @@ TEST_F (InstalledFolder, TranslatesEveryKeyThatTheCodeAsksFor)
     const auto keys = collectKeys();
     ASSERT_GT (keys.size(), 100u);
 
-    for (auto* name : translationFileNames)
+    for (const auto& language : languages)
     {
+        const auto* name = language.file;
         const juce::LocalisedStrings texts (getAppInfo().getLocalisationFolder().getChildFile (name), true);
 
         for (auto& key : keys)
             EXPECT_TRUE (texts.getMappings().containsKey (key)) << name << " lacks " << key;
 
-        const auto english = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[0]);
+        const auto english = getAppInfo().getLocalisationFolder().getChildFile (languages[0].file);
         EXPECT_EQ (texts.getMappings().size(), juce::LocalisedStrings (english, true).getMappings().size()) << name;
     }
 }

@@ -109,7 +109,7 @@ private:
         instrument.ampSection.rectifier.loadTables();
         track.start();
 
-        const auto chinese = getAppInfo().getLocalisationFolder().getChildFile (translationFileNames[Language::chinese]);
+        const auto chinese = getAppInfo().getLocalisationFolder().getChildFile (languages[Language::chinese].file);
         juce::GlyphArrangement().addLineOfText (bodyFontSpecChinese.createFont(), chinese.loadFileAsString(), 0, 0);
         instrument.editorState.page = EditorState::Page::fx;
         openWindow (track);

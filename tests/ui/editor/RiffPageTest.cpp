@@ -197,6 +197,8 @@ TEST_F (RiffPageOnScreen, OnALowDisplayGuitarAndLaneTakeTurns)
     hand.click (hand.find (TRANS ("showTopPaneBtn")));
     EXPECT_EQ (panes(), std::tuple (true, false, 748));
 
+    // The real pointer hears that the window has grown under it, and would take the next click away.
+    std::ignore = waitUntil ([] { return false; }, 0.5);
     hand.click (hand.find (TRANS ("showCCBtn")));
     EXPECT_EQ (panes(), std::tuple (false, true, 720));
     EXPECT_FALSE (hand.find<juce::Button> (TRANS ("showTopPaneBtn")).getToggleState());
@@ -442,7 +444,7 @@ TEST_F (RiffPage, PaintsEveryPaneInEveryLanguage)
 
             selection.sendSynchronousChangeMessage();
 
-            const auto picture = hand.savePicture (juce::String ("riff-") + languageNames[language] + tab);
+            const auto picture = hand.savePicture (juce::String ("riff-") + languages[language].name + tab);
             EXPECT_EQ (picture.getBounds(), juce::Rectangle (1440, 912));
             EXPECT_EQ (picture.getPixelAt (5, 902), juce::Colour (0xff0f0f0f));
         }

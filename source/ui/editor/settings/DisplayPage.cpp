@@ -79,7 +79,11 @@ void DisplayPage::addLists()
         list.setTitle (juce::translate (title));
     };
 
-    add (144, "Lan", translateAll (languageNames), getLanguage(), [this] (int language)
+    juce::StringArray languageNames;
+    for (const auto& language : languages)
+        languageNames.add (juce::translate (language.name));
+
+    add (144, "Lan", languageNames, getLanguage(), [this] (int language)
     {
         setLanguage (language);
         context.updates.postEditorUpdate (EditorUpdate::LanguageChanged);

@@ -44,8 +44,7 @@ juce::Font getFontForMenuText (const juce::String& text, const juce::Font& witho
     if (isChinese() && text.getNumBytesAsUTF8() == static_cast<size_t> (text.length()))
         return bodyFontSpecEnglish.createFont();
 
-    const auto hasLanguage = getLanguage() >= Language::english && getLanguage() <= Language::french;
-    return hasLanguage ? getFontForText (text, getBodyFont()) : withoutLanguage;
+    return getLanguage() >= 0 ? getFontForText (text, getBodyFont()) : withoutLanguage;
 }
 
 float getLabelOpacity (const juce::Label& label)
@@ -122,7 +121,7 @@ void QvLookAndFeelV1::drawPopupMenuSectionHeader (juce::Graphics& g, const juce:
 {
     if (getLanguage() == Language::english)
         g.setFont (baseFontSpec.createFont().withHeight (14.0f));
-    else if (isChinese() || getLanguage() == Language::french)
+    else if (getLanguage() >= 0)
         g.setFont (getBodyFont());
 
     g.setColour (findColour (juce::PopupMenu::headerTextColourId));

@@ -125,15 +125,15 @@ juce::Font createSystemFont (const juce::String& family, const juce::String& sty
     return { family, style, height };
 }
 
-static juce::Font getFontOfLanguage (const FontSpec& english, const FontSpec& chinese, const char* frenchStyle,
-                                     float frenchHeight)
+static juce::Font getFontOfLanguage (const FontSpec& english, const FontSpec& chinese, const char* otherStyle,
+                                     float otherHeight)
 {
     switch (getLanguage())
     {
+        case -1:                 return {};
         case Language::english:  return english.createFont();
         case Language::chinese:  return chinese.createFont();
-        case Language::french:   return createSystemFont ("Calibri", frenchStyle, frenchHeight);
-        default:                 return {};
+        default:                 return createSystemFont ("Calibri", otherStyle, otherHeight);
     }
 }
 

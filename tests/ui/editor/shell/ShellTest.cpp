@@ -171,9 +171,9 @@ TEST_F (Shell, PaintsAllOfItselfInEveryLanguage)
 
         PageDriver hand (*editor);
         play (noteOn (52 + 5 * language));
-        hand.savePicture (juce::String ("main-150-") + languageNames[language], 1.5f);
+        hand.savePicture (juce::String ("main-150-") + languages[language].name, 1.5f);
 
-        const auto picture = hand.savePicture (juce::String ("main-") + languageNames[language]);
+        const auto picture = hand.savePicture (juce::String ("main-") + languages[language].name);
         EXPECT_EQ (picture.getBounds(), juce::Rectangle (1280, 640));
         EXPECT_TRUE (picture.getPixelAt (1279, 639).isOpaque());
     }
@@ -195,7 +195,7 @@ TEST_F (Shell, AnotherLanguageReachesAllOfTheOpenWindow)
 
         driver.click (driver.find<QvPopupImageIndexButton>());
         EXPECT_TRUE (user.last().choices.contains (TRANS ("LibFinger")));
-        driver.savePicture (juce::String ("changed-to-") + languageNames[language]);
+        driver.savePicture (juce::String ("changed-to-") + languages[language].name);
         user.dismiss();
     }
 

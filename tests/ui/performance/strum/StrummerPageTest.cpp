@@ -44,7 +44,7 @@ TEST_F (StrummerPage, EveryControlHasItsTextInEveryLanguage)
                 EXPECT_TRUE (tooltip.isNotEmpty() && ! tooltip.endsWith ("C")) << control->getParameterIndex();
             }
 
-            const auto name = juce::String ("strummer-") + languageNames[index] + (other ? "-detect" : "-select");
+            const auto name = juce::String ("strummer-") + languages[index].name + (other ? "-detect" : "-select");
             driver->savePicture (name);
             driver->savePicture (name + "-150", 1.5f);
         }

@@ -133,7 +133,7 @@ namespace
                     }
 
                 for (const auto percent : { 100, 150 })
-                    driver->savePicture (picture + "-" + languageNames[language] + "-" + juce::String (percent),
+                    driver->savePicture (picture + "-" + languages[language].name + "-" + juce::String (percent),
                                          (float) percent / 100.0f);
             }
         }

@@ -201,8 +201,9 @@ TEST (PresetWindowsOnScreen, AreShownInEveryLanguageAndCloseWithTheirPage)
         bench.add ("Heavy/A name that is much too long for the column in which it stands", "Alternative");
         bench.add ("Heavy/Crunch", "Blues");
 
-        for (const juce::String language : languageNames)
+        for (const auto& translation : languages)
         {
+            const juce::String language = translation.name;
             setLanguageByName (language);
             PresetWindows windows (bench.page, bench.context, kind);
             const auto name = juce::String ((int) kind) + "-" + language;
