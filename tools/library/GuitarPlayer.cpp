@@ -141,7 +141,8 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
         stroke.fromBridge = 60;
         stroke.bite *= 1.2;
     }
-    const auto variety = articulation == Articulation::palmMute ? 1.6 : 1.0;      // the hand hides some of it
+    const auto variety = articulation == Articulation::palmMute ? 1.6       // the hand hides some of it
+                       : note.fret > 12 ? 0.4 : 1.0;                        // a short string shows more
     stroke.strength *= spread (random, 0.06);
     stroke.fromBridge *= spread (random, 0.14 * variety);
     stroke.brightness *= spread (random, 0.18 * variety);
