@@ -55,13 +55,13 @@ need() {
     mkdir -p build
     "${root[@]}" env LC_ALL=C apt-get -q update >$log 2>&1 </dev/null || true
     size=$(apt-get -qy --print-uris -o Debug::NoLocking=1 install --no-install-recommends "${missing[@]}" 2>/dev/null |
-        awk '/^'\''/ { bytes += $3 } END { printf "%d", bytes / 1e6 + 1 }') || true
-    echo "Installing ${missing[*]} ($size MB, up to a few minutes)"
+        awk '/^'\''/ { bytes += $3 } END { if (bytes) printf " (%d MB, up to a few minutes)", bytes / 1e6 + 1 }') || true
+    echo "Installing ${missing[*]}$size"
     "${root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qy -o DPkg::Lock::Timeout=600 \
         install --no-install-recommends "${missing[@]}" >>$log 2>&1 </dev/null && return
 
     echo "They can't be installed:" >&2
-    grep '^E: ' $log | awk '! seen[$0]++' | tail -n 2 >&2
+    { grep '^W: Failed to fetch' $log | tail -n 1; grep '^E: ' $log | tail -n 1; } >&2
     echo "(Everything that was said is in $log.)" >&2
     return 1
 }
