@@ -40,7 +40,7 @@ namespace
           jazz, "Volume=5, Treble=2.5, Mid=6, Bass=5, Chorus=1, Speed=2, Depth=5", "2x12-120", "Rib160", "Con87", 1.38,
           "Even Strum", "Sparkle", "", "Bright Hall", "Pop", "Neon Rain" },
         { "Clean", "Soft Fingers", "Folk", "Clean", "Rhythm", fingers,
-          delight, "Volume=5.5, Treble=6, Mid=6, Bass=5", "1x12-65D", "Rib160", "Con87", 0.686,
+          delight, "Volume=5.5, Treble=6, Mid=6, Bass=5", "1x12-65D", "Rib160", "Con87", 0.63,
           "Hold Peaks", "Sparkle", "", "Small Club", "Pop", "Porch Light" },
         { "Clean", "Country Snap", "Country", "Clean", "Lead", bridge,
           twang, "Volume=4, Treble=4.5, Mid=6.5, Bass=5.5", "2x12-65T", "Dyn57", "Rib121", 1.52,
