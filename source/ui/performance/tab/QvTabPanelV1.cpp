@@ -2,6 +2,7 @@
 
 #include "base/SharedTables.h"
 #include "base/Utilities.h"
+#include "base/engine/ParameterIndex.h"
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 #include "ui/kit/Questions.h"
