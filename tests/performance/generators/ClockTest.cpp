@@ -1,4 +1,5 @@
 #include "base/NoteNames.h"
+#include "base/engine/ParameterIndex.h"
 #include "performance/generators/QvChordClock.h"
 #include "performance/generators/QvCtrlMsgDelay.h"
 #include "performance/generators/QvSlideSmoother.h"
