@@ -9,7 +9,7 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
       libraries (engine, streamBufferFrames)
 {
     engine.setControlModule (&controlModule);
-    engine.setConfigurator (&configurator);
+    engine.setConfigurator (configurator);
     engine.setMidiOutChannels (&parameters.performance);
     applyMidiSettings();
     riffer.setExportMode (parameters.settings.riffExportMode);
@@ -108,7 +108,7 @@ void Instrument::takeUpRiff()
 
     // It may have stopped between a string's key and the note that was to come there.
     if (const bool isPlaying = riffer.isPlaying(); std::exchange (riffWasPlaying, isPlaying) && ! isPlaying)
-        controlModule.releaseForcedString();
+        controlModule.freeString();
 }
 
 void Instrument::applyMidiSettings()
@@ -129,7 +129,7 @@ void Instrument::selectLibrary (const juce::String& name)
 void Instrument::holdPedalMoved()
 {
     if (isInAudioBlock())
-        engine.applyToActiveVoices (2, -1.0f, -1, -1, -1.0f);
+        engine.holdPedalMoved();
     else
         router.pendingChanges.mark (Param::holdPedal);
 }

@@ -88,7 +88,7 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
     if (engine.isFingerPicked() && (isTransition (id) || isReleaseNoise (id)))
     {
         setFingeredStartPoint (start, zone, command);
-        start.groupVoiceGain = command.transitionLevel;
+        start.transitionLevel = command.transitionLevel;
         setEnvelope (start, Group::sustain, command);
         start.envelope.curveType = 4;
     }
@@ -143,7 +143,7 @@ void NorxConfigurator::setFingeredStartPoint (VoiceStart& start, const SampleZon
                                               const QvVoiceCommand& command) const
 {
     const auto id = zone.config.groupId;
-    const auto startsEarlier = isLegatoSlide (id) && command.startMode == -2.0f;
+    const auto startsEarlier = isLegatoSlide (id) && command.slidesFromAfar;
     start.startPosition = (double) (startsEarlier ? zone.config.relPos : zone.config.cueStart);
 
     if (isHammerOrPull (id))
@@ -169,7 +169,7 @@ void NorxConfigurator::setEnvelope (VoiceStart& start, int id, const QvVoiceComm
         return;
     }
 
-    const auto attackMs = command.attackTime >= 0.0f ? command.attackTime : value ("M-Attack Time"_param);
+    const auto attackMs = command.attackTime.value_or (value ("M-Attack Time"_param));
     envelope.attack = isSlide (id) ? 0.005f : std::max (0.001f, attackMs / 1000.0f);
     envelope.decay = std::max (0.02f, value ("M-Decay Time"_param) / 1000.0f);
     envelope.sustainDb = value ("M-Sustain DB"_param);
@@ -223,9 +223,7 @@ void NorxConfigurator::applyPickLevel (QvVoice& voice, float* samples, int count
 void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, int count)
 {
     const auto id = voice.getZone()->config.groupId;
-    const auto given = voice.parameters.groupVoiceGain;
-    const auto transition = given >= 0.0f ? given : 1.0f;
-
+    const auto transition = voice.parameters.transitionLevel;
     const auto strokeNoise = engine.isFingerPicked() ? 0.5f : 1.0f;
 
     LevelSmoother* level = nullptr;
@@ -264,37 +262,30 @@ void NorxConfigurator::voiceFinished (QvVoice& voice)
     modWheel.removeVoice (voice);
 }
 
-void NorxConfigurator::updateVoice (QvVoice& voice, int kind, float time, int note, int mode, float)
+void NorxConfigurator::holdPedalMoved (QvVoice& voice)
 {
-    constexpr int legatoHandOver = 1, holdPedal = 2;
-    auto& envelope = voice.envelope;
-    auto& settings = envelope.settings;
+    if (voice.isQuickStopped() || isSpecialArticulationId (voice.getZone()->config.groupId))
+        return;
 
-    if (kind == legatoHandOver && time >= 0.0f && note >= 0 && note == voice.parameters.note
-        && ! envelope.isReleasing())
-    {
-        settings.attack = std::max (0.001f, settings.attack);
-        settings.decay = std::max (0.02f, settings.decay);
-        settings.longRelease = false;
-        settings.release = settings.fastRelease = std::max (0.001f, time / 1000.0f);
-        if (mode == 6)
-        {
-            settings.delay = getLeadIn();
-            settings.curveType = 1;
-        }
-        else if (mode >= 0)
-        {
-            settings.curveType = mode;
-        }
-        envelope.update();
-    }
-    else if (kind == holdPedal && ! voice.isQuickStopped()
-             && ! isSpecialArticulationId (voice.getZone()->config.groupId))
-    {
-        const auto isDown = parameters.parameterOn ("Hold Pedal Tog"_param);
-        if (! (isDown && envelope.isReleasing()))
-            envelope.setLongRelease (isDown);
-    }
+    const auto isDown = parameters.parameterOn ("Hold Pedal Tog"_param);
+    if (! (isDown && voice.envelope.isReleasing()))
+        voice.envelope.setLongRelease (isDown);
+}
+
+void NorxConfigurator::fadeInto (Legato next, QvVoice& voice)
+{
+    if (voice.envelope.isReleasing())
+        return;
+
+    auto& settings = voice.envelope.settings;
+    settings.attack = std::max (0.001f, settings.attack);
+    settings.decay = std::max (0.02f, settings.decay);
+    settings.longRelease = false;
+    settings.release = settings.fastRelease = next == Legato::slide ? 0.05f : 0.025f;
+    settings.curveType = 1;
+    if (next == Legato::hammerOrPull)
+        settings.delay = getLeadIn();
+    voice.envelope.update();
 }
 
 //==== output ==================================================================

@@ -32,7 +32,8 @@ public:
     void shapeVoice (QvVoice& voice, float* samples, int count) override;
     void voiceReleased (QvVoice& voice) override;
     void voiceFinished (QvVoice& voice) override;
-    void updateVoice (QvVoice& voice, int kind, float value, int note, int mode, float value2) override;
+    void holdPedalMoved (QvVoice& voice) override;
+    void fadeInto (Legato next, QvVoice& voice) override;
     void processStereoImage (float* const* mix, int count) override;
     void processOutput (float* const* channels, int numChannels, int count) override;
 

@@ -123,8 +123,7 @@ void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int 
     position = 0;
     if (controlModule != nullptr)
         controlModule->beginBlock (numSamples);
-    if (context.configurator != nullptr)
-        context.configurator->beginChunk();
+    context.configurator->beginChunk();
 
     // Voices change only when an event is due or a clock fires: they render the samples between as one run.
     while (position < numSamples)
@@ -146,12 +145,10 @@ void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int 
     }
 
     float* const sums[] { mix[0].data(), mix[1].data() };
-    if (context.configurator != nullptr)
-        context.configurator->processStereoImage (sums, numSamples);
+    context.configurator->processStereoImage (sums, numSamples);
     for (int channel = 0; channel < numChannels; ++channel)
         std::copy_n (sums[channel], numSamples, channels[channel]);
-    if (context.configurator != nullptr)
-        context.configurator->processOutput (channels, numChannels, numSamples);
+    context.configurator->processOutput (channels, numChannels, numSamples);
     if (numChannels == 2)
         for (size_t channel = 0; channel < 2; ++channel)
             meters[channel].process (channels[channel], numSamples);
@@ -308,17 +305,23 @@ void QvSamplerEngine::allNotesOff()
 }
 
 //==== sounding voices =========================================================
-void QvSamplerEngine::applyToActiveVoices (int kind, float value, int note, int mode, float value2)
-{
-    if (context.configurator != nullptr)
-        for (auto* voice : voices.getActiveVoices())
-            context.configurator->updateVoice (*voice, kind, value, note, mode, value2);
-}
-
-void QvSamplerEngine::quickStopString (int playedString, bool heldToo)
+void QvSamplerEngine::holdPedalMoved()
 {
     for (auto* voice : voices.getActiveVoices())
-        if (voice->parameters.playedString == playedString && (heldToo || voice->isReleasing()))
+        context.configurator->holdPedalMoved (*voice);
+}
+
+void QvSamplerEngine::fadeInto (Legato next, int note)
+{
+    for (auto* voice : voices.getActiveVoices())
+        if (voice->parameters.note == note)
+            context.configurator->fadeInto (next, *voice);
+}
+
+void QvSamplerEngine::quickStopString (int playedString, StringVoices which)
+{
+    for (auto* voice : voices.getActiveVoices())
+        if (voice->parameters.playedString == playedString && (which == StringVoices::all || voice->isReleasing()))
             voice->quickStop();
 }
 

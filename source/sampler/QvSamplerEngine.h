@@ -24,9 +24,9 @@ public:
     ~QvSamplerEngine() override;
 
     /** Before the first block. The module and the configurator outlive the last one; without them the engine renders
-        what executeVoiceCommand starts. */
+        what executeVoiceCommand starts, as it was recorded. */
     void setControlModule (QvControlModule* module) noexcept               { controlModule = module; }
-    void setConfigurator (QvConfigurator* newConfigurator) noexcept        { context.configurator = newConfigurator; }
+    void setConfigurator (QvConfigurator& configurator) noexcept           { context.configurator = &configurator; }
     void setMidiOutChannels (const PerformanceState* state) noexcept       { performanceState = state; }
 
     /** While no block is rendered: the rate of the voices, and the host's, in which event positions are given. */
@@ -97,6 +97,9 @@ public:
     /** Audio thread: an event of the player's own, which the play mode may double with a fifth or an octave. */
     void handlePlayedEvent (QvMidiEvent event);
 
+    /** Audio thread: sounding notes are held, or no longer. */
+    void holdPedalMoved();
+
     //==== EngineAccess
     QvVoiceCommand handleMidiEvent (QvMidiEvent event) override;
     void executeVoiceCommand (QvVoiceCommand& command) override;
@@ -107,8 +110,8 @@ public:
     void queueStopClock (QvClock& clock) override;
     void queueStopAllClocks() override;
     void allNotesOff() override;
-    void applyToActiveVoices (int kind, float value, int note, int mode, float value2) override;
-    void quickStopString (int playedString, bool heldToo) override;
+    void fadeInto (Legato next, int note) override;
+    void quickStopString (int playedString, StringVoices which) override;
     void quickStopHeldVoices() override;
     void stopFollowingPitchBend (int note, int articulationId) override;
     bool isStillPlaying (int note, int articulationId) const override;

@@ -18,7 +18,7 @@ protected:
     {
         rig = std::make_unique<SamplerRig> (library);
         configurator = std::make_unique<NorxConfigurator> (rig->engine, parameters, performance);
-        rig->engine.setConfigurator (configurator.get());
+        rig->engine.setConfigurator (*configurator);
         rig->render (4096);       // lets the output's level settle
     }
 
@@ -94,10 +94,10 @@ TEST_F (Configurator, FingerPickedTransitionsStartAtTheirCue)
     command.transitionLevel = 0.5f;
 
     EXPECT_EQ (prepare (7, command).startPosition, 4000.0);
-    EXPECT_EQ (prepare (7, command).groupVoiceGain, 0.5f);
-    EXPECT_EQ (prepare (86, command).groupVoiceGain, -1.0f);
+    EXPECT_EQ (prepare (7, command).transitionLevel, 0.5f);
+    EXPECT_EQ (prepare (86, command).transitionLevel, 1.0f);
     EXPECT_EQ (prepare (80, command).startPosition, 4000.0);
-    command.startMode = -2.0f;
+    command.slidesFromAfar = true;
     EXPECT_EQ (prepare (80, command).startPosition, 2000.0);
     EXPECT_EQ (prepare (69, command).startPosition, 4000.0) << "a slide out knows one cue";
     parameters["M-Start Time"_param] = 15;

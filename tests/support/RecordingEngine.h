@@ -18,14 +18,12 @@ class RecordingEngine : public EngineAccess
 public:
     struct Heard { long time; QvVoiceCommand command; };
     struct Echoed { long time; int status, note, velocity; bool operator== (const Echoed&) const = default; };
-    struct Update { int kind; float value; int note, mode; float value2; };
 
     QvControlModule* module = nullptr;          // none: commands are recorded as they come
     std::vector<QvMidiEvent> events;            // due in the coming render call
     std::vector<Heard> heard;                   // every executed command
     std::vector<Echoed> midiOut;
     std::vector<QvClock*> clocks;
-    std::vector<Update> updates;
     std::function<bool (int note, int articulationId)> stillPlaying = [] (int, int) { return true; };
     double rate = 44100.0;
     bool fingerPicked = false;
@@ -134,12 +132,8 @@ public:
         executeVoiceCommand (command);
     }
 
-    void applyToActiveVoices (int kind, float value, int note, int mode, float value2) override
-    {
-        updates.push_back ({ kind, value, note, mode, value2 });
-    }
-
-    void quickStopString (int, bool) override                            {}
+    void fadeInto (Legato, int) override                                 {}
+    void quickStopString (int, StringVoices) override                    {}
     void quickStopHeldVoices() override                                  { ++heldStops; }
     void stopFollowingPitchBend (int, int) override                      {}
     bool isStillPlaying (int note, int articulationId) const override    { return stillPlaying (note, articulationId); }

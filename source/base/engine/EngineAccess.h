@@ -51,11 +51,11 @@ public:
     virtual void allNotesOff() = 0;
 
     //==== what the guitarist asks about, or does to, sounding voices
-    /** The configurator's update of every active voice (kind 1: legato hand-over, 2: hold pedal). */
-    virtual void applyToActiveVoices (int kind, float value, int note, int mode, float value2) = 0;
+    /** The voices of this note fade into the note that is slid, hammered or pulled from it. */
+    virtual void fadeInto (Legato next, int note) = 0;
 
-    /** Fast fade of what still rings on a string, and if wanted of what is held there. */
-    virtual void quickStopString (int playedString, bool heldToo) = 0;
+    /** Fast fade of what sounds on a string, or only of what has been let go there. */
+    virtual void quickStopString (int playedString, StringVoices which) = 0;
 
     /** Fast fade of every voice that was started with stopsOthersOnString. */
     virtual void quickStopHeldVoices() = 0;

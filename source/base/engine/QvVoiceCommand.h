@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 namespace norx
 {
 
@@ -12,6 +14,11 @@ enum class VoiceCommandType
     MuteAll = 5,        // fast fade of every voice
     NoAction = 30
 };
+
+/** What leads from a sounding note to the next one on its string without a new stroke. */
+enum class Legato { slide, hammerOrPull };
+
+enum class StringVoices { all, released };
 
 /** What sounds and where it is fingered. The control module keeps one for each sounding note: a note is
     ended by a command built from its record. */
@@ -35,9 +42,9 @@ struct NoteRecord
     bool stopsOthersOnString = false;
     float attackOffset = 0.0f;     // seconds added to the voice's attack
     bool fadeAllowed = true;       // only such voices take a fast fade
-    float attackTime = -1.0f;      // milliseconds; negative: the parameter's value
-    float startMode = 1.0f;        // -1 starts at the recording's cue point, -2 at its earlier cue
-    float transitionLevel = -1.0f; // level of a legato transition, release noise or slide out
+    std::optional<float> attackTime {};   // milliseconds; without one the parameter's value
+    bool slidesFromAfar = false;   // such a recording starts at its earlier cue
+    float transitionLevel = 1.0f;  // of a legato transition, release noise or slide out
 };
 
 /** What the control module, a player or the editor asks of the voices. */

@@ -55,14 +55,17 @@ void GuitarHand::moveToReach (int fret)
 void GuitarHand::forceString (int string)
 {
     if (mode() == ArticulationMode::NaturalHarmonic)
-        string = -1;
+        return freeString();
 
     context.state.forcedString = string;
-    if (string >= 0)
-    {
-        context.state.capoSetMode = false;
-        context.notify (EditorUpdate::KeyboardColoursChanged);
-    }
+    context.state.capoSetMode = false;
+    context.notify (EditorUpdate::KeyboardColoursChanged);
+    context.notify (EditorUpdate::ForcedStringChanged);
+}
+
+void GuitarHand::freeString()
+{
+    context.state.forcedString = -1;
     context.notify (EditorUpdate::ForcedStringChanged);
 }
 
@@ -70,7 +73,7 @@ void GuitarHand::setCapoSetMode (bool on)
 {
     context.state.capoSetMode = on;
     if (on)
-        forceString (-1);
+        freeString();
     context.notify (EditorUpdate::KeyboardColoursChanged);
 }
 
@@ -92,7 +95,7 @@ void GuitarHand::setArticulationMode (ArticulationMode newMode)
         setHandPosition (2);
 
     if (newMode == ArticulationMode::NaturalHarmonic)
-        forceString (-1);
+        freeString();
 
     if (isLatch (newMode) && ! isLatched())
     {

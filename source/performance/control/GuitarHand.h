@@ -48,6 +48,7 @@ public:
     //==== the next note's string
     int forcedString() const                       { return context.state.forcedString; }
     void forceString (int string);
+    void freeString();                             // it finds its own
     void setCapoSetMode (bool on);
 
     //==== articulation

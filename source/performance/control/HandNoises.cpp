@@ -56,7 +56,6 @@ void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& la
             return;
         delay = std::max (1.0, (double) context.parameters.parameterValue (Param::releaseTime) - 50.0);
         noise.attackTime = 10.0f;
-        noise.startMode = -1.0f;
         noise.transitionLevel = levelSince (record, slideOutLevel, delay / 1000.0);
     }
 

@@ -34,7 +34,7 @@ public:
     void releaseStrumKeys()                        { strumKeys.releaseKeys(); }
 
     /** Audio thread: the next note finds its own string. */
-    void releaseForcedString()                     { hand.forceString (-1); }
+    void freeString()                              { hand.freeString(); }
 
     /** Any thread: the router calls these when capo, tuning or the hand's reach change. */
     void setCapoPosition (int fret)                { hand.setHandPosition (fret); }

@@ -20,7 +20,8 @@ void NotePlacer::playLive (QvMidiEvent& event, QvVoiceCommand& command)
         for (int string = 0; string < numStrings; ++string)
             if (context.state.midiGuitarChannels[(size_t) string] == event.channel)
             {
-                context.engine.handleMidiEvent (QvMidiEvent::noteOn (31 + string, 80));
+                hand.followHand = true;
+                hand.forceString (string);
                 break;
             }
 
@@ -83,7 +84,7 @@ bool NotePlacer::placeLive (QvVoiceCommand& command)
     const auto open = hand.openNote (string);
     if (command.note < hand.capo() + open || command.note > open + highestFret)
     {
-        hand.forceString (-1);
+        hand.freeString();
         return false;
     }
 
@@ -99,7 +100,7 @@ bool NotePlacer::placeLive (QvVoiceCommand& command)
 
     hand.chooseArticulation (command);
     notes.startStackedNote (command);
-    hand.forceString (-1);
+    hand.freeString();
     command.type = VoiceCommandType::StartNote;
     return true;
 }
@@ -302,7 +303,7 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
             group.maxPitch += interval;
         }
     }
-    hand.forceString (-1);
+    hand.freeString();
 }
 
 void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceCommand& incoming, bool isFirst)
@@ -319,8 +320,9 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
     moved.pitchOffset = 0;
     moved.articulationId = legatoGroupFor (string, from, to, record.articulationId);
     moved.sourceNote = incoming.note;
-    moved.startMode = 1.0f;                        // the last transition is over
-    moved.attackTime = moved.transitionLevel = -1.0f;
+    moved.slidesFromAfar = false;                  // the last transition is over
+    moved.attackTime = {};
+    moved.transitionLevel = 1.0f;
 
     // A finger that is still sliding goes straight to its new fret.
     const bool isSliding = stringSlides[(size_t) string].active;

@@ -34,7 +34,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     if (playMode != 1)
         endPrevious (record);
     endOnString (harmonicNotes, record);
-    silenceString (record, true);
+    silenceString (record, StringVoices::all);
 
     record.echoNoteOn = true;
     lastStartedNote = record;
@@ -78,7 +78,7 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
         }
     }
     endOnString (soundingNotes, record);
-    silenceString (record, false);
+    silenceString (record, StringVoices::released);
 
     lastStartedNote = record;
     lastStart = context.now();
@@ -88,10 +88,10 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
 }
 
 /** A string sounds once: what rings on it ends where the next note begins. A keyboard's notes have no string. */
-void SoundingNotes::silenceString (const NoteRecord& next, bool heldToo)
+void SoundingNotes::silenceString (const NoteRecord& next, StringVoices which)
 {
     if (context.value (Param::playMode) != 1 || next.stopsOthersOnString)
-        context.engine.quickStopString (next.playedString, heldToo);
+        context.engine.quickStopString (next.playedString, which);
 }
 
 /** A fretted note ends the harmonic that is held on its string, and the other way round. */
@@ -200,20 +200,17 @@ void SoundingNotes::prepareLegatoTransition (NoteRecord& record, const NoteRecor
         if (! fingerPicked)
             return;
 
-        context.engine.applyToActiveVoices (1, 50.0f, previous.note, 1, -1.0f);
-        record.startMode = std::abs (record.playedFret - previous.playedFret) <= 1 ? -1.0f : -2.0f;
+        context.engine.fadeInto (Legato::slide, previous.note);
+        record.slidesFromAfar = std::abs (record.playedFret - previous.playedFret) > 1;
         record.attackTime = 50.0f;
         record.transitionLevel = noises.levelSince (previous, legatoSlideLevel);
         return;
     }
 
-    context.engine.applyToActiveVoices (1, 25.0f, previous.note, 6, -1.0f);
+    context.engine.fadeInto (Legato::hammerOrPull, previous.note);
     record.attackTime = 10.0f;
     if (fingerPicked)
-    {
-        record.startMode = -1.0f;
         record.transitionLevel = noises.levelSince (previous, hammerPullLevel);
-    }
 }
 
 //==============================================================================
@@ -347,8 +344,7 @@ std::optional<NoteRecord> SoundingNotes::releaseFromStack (std::size_t string, i
             below.articulationId = (frets > 0 ? Group::hammerOn : Group::pullOff) - below.string;
     }
     hand.chooseRecordingAnew (below);
-    if (context.engine.isFingerPicked())
-        below.startMode = -1.0f;
+    below.slidesFromAfar = false;
 
     if (hand.followHand && ! below.mutedNote)
     {
@@ -408,8 +404,7 @@ void SoundingNotes::slideOut (int velocity)
     const auto notes = soundingNotes;
     const bool fingerPicked = context.engine.isFingerPicked();
     const auto last = lastStartedNote;
-    const bool stillPlaying = fingerPicked && context.engine.isStillPlaying (last.note, last.articulationId);
-    const auto level = fingerPicked ? noises.levelSince (last, slideOutLevel) : -1.0f;
+    const auto level = noises.levelSince (last, slideOutLevel);
 
     soundingNotes.clear();
     for (const auto& record : notes)
@@ -437,9 +432,7 @@ void SoundingNotes::slideOut (int velocity)
         if (fingerPicked)
         {
             record.attackTime = 50.0f;
-            if (stillPlaying)
-                record.startMode = -1.0f;
-            context.engine.applyToActiveVoices (1, 50.0f, last.note, 1, -1.0f);
+            context.engine.fadeInto (Legato::slide, last.note);
             record.transitionLevel = level;
         }
 
@@ -471,7 +464,7 @@ void SoundingNotes::repeat (int velocity)
     for (auto record : repeaterNotes)
     {
         record.velocity = velocity;
-        silenceString (record, false);
+        silenceString (record, StringVoices::released);
         if (record.echoNoteOn)
             show (record, true);
         dispatch (VoiceCommandType::StartNote, record);

@@ -49,7 +49,7 @@ public:
     HandNoises noises;
 
 private:
-    void silenceString (const NoteRecord& next, bool heldToo);
+    void silenceString (const NoteRecord& next, StringVoices which);
     void endOnString (FixedList<NoteRecord, 128>& others, const NoteRecord& next);
     void takeBendOwnership (NoteRecord&);
     void chooseAutoLegato (NoteRecord&, const NoteRecord& previous);

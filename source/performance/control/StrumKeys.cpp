@@ -216,8 +216,8 @@ void StrumKeys::stopChordString (int string, int fret)
     command.type = VoiceCommandType::StopNote;
     command.string = string;
     command.fret = fret;
-    context.engine.executeVoiceCommand (command);           // the note that is held,
-    context.engine.quickStopString (string, true);          // and what its key has let go
+    context.engine.executeVoiceCommand (command);                   // the note that is held,
+    context.engine.quickStopString (string, StringVoices::all);     // and what its key has let go
 }
 
 //==============================================================================

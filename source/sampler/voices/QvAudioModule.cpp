@@ -256,8 +256,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
     start.fadeAllowed = command.fadeAllowed;
     start.stopsOthersOnString = command.stopsOthersOnString;
     start.playedString = command.playedString;
-    if (context.configurator != nullptr)
-        context.configurator->prepareVoiceStart (start, *zone, command);
+    context.configurator->prepareVoiceStart (start, *zone, command);
 
     if ((int) activeVoices.size() < polyphony && ! idleVoices.empty())
     {

@@ -23,7 +23,7 @@ struct VoiceStart
     bool fadeAllowed = true;                // the voice may be faded out fast
     bool stopsOthersOnString = false;
     float gainSmoother = 1.0f;              // level of the pick's attack
-    float groupVoiceGain = -1.0f;           // level of a transition or release noise; negative: none was given
+    float transitionLevel = 1.0f;           // of a legato transition, release noise or slide out
     int playedString = -1;                  // on which it rings until the next note there
     EnvelopeSettings envelope;
 };
@@ -51,8 +51,10 @@ public:
     virtual void voiceReleased (QvVoice&) {}
     virtual void voiceFinished (QvVoice&) {}
 
-    /** Kind 1: legato hand-over, 2: the hold pedal moved. */
-    virtual void updateVoice (QvVoice&, int kind, float value, int note, int mode, float value2) {}
+    virtual void holdPedalMoved (QvVoice&) {}
+
+    /** The next note on the string is slid, hammered or pulled from this one. */
+    virtual void fadeInto (Legato next, QvVoice&) {}
 
     //==== output: at most 512 samples at a time
     /** The sums of the voices, two buffers, become the two sides of the stereo image. */

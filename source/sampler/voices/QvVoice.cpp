@@ -53,8 +53,7 @@ void QvVoice::start (const Entry& entry) noexcept
 
     stream.start (*zone, wholeFrames (position));
     active = true;
-    if (context.configurator != nullptr)
-        context.configurator->voiceStarted (*this);
+    context.configurator->voiceStarted (*this);
 }
 
 float QvVoice::getVelocityGain() const noexcept
@@ -89,7 +88,7 @@ void QvVoice::release() noexcept
 
 void QvVoice::runReleaseHook() noexcept
 {
-    if (! std::exchange (releaseHookRun, true) && context.configurator != nullptr)
+    if (! std::exchange (releaseHookRun, true))
         context.configurator->voiceReleased (*this);
 }
 
@@ -109,8 +108,7 @@ void QvVoice::finish() noexcept
         return;
 
     stream.stop();
-    if (context.configurator != nullptr)
-        context.configurator->voiceFinished (*this);
+    context.configurator->voiceFinished (*this);
     modulator.reset();
 
     if (const auto entry = std::exchange (waiting, {}))
@@ -157,8 +155,7 @@ int QvVoice::renderRun (float* mix, int count) noexcept
     const auto length = modulator.isEnabled() ? readModulated (samples, count, next) : read (samples, count, next);
     const auto isSteady = envelope.isSteady();
     const auto sounding = isSteady ? length : envelope.process (levels, length);
-    if (context.configurator != nullptr)
-        context.configurator->shapeVoice (*this, samples, sounding);
+    context.configurator->shapeVoice (*this, samples, sounding);
     position = next;
 
     if (isSteady)

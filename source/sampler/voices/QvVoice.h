@@ -18,7 +18,9 @@ struct VoiceContext
     double tuning = 1.0;                     // master tuning, taken up when a voice starts,
     float velocitySensitivity = 1.0f;        // like this: 0 = every note is as loud
     bool offline = false;                    // wait for the disk
-    QvConfigurator* configurator = nullptr;
+    QvConfigurator* configurator = &asRecorded;
+
+    static inline QvConfigurator asRecorded;
 };
 
 /** One sounding sample: where it plays, how fast and how loud. Audio thread. */
