@@ -10,6 +10,7 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
 {
     engine.setControlModule (&controlModule);
     engine.setConfigurator (configurator);
+    engine.setOutput (soundPath);
     engine.setMidiOutChannels (&parameters.performance);
     applyMidiSettings();
     riffer.setExportMode (parameters.settings.riffExportMode);
@@ -20,14 +21,6 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     {
         controller.postPlayedEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity)
                                                  : QvMidiEvent::noteOff (note, 64));
-    };
-    configurator.ampSection = [this] (float* const* channels, int numChannels, int count)
-    {
-        playAmpSection (channels, numChannels, count);
-    };
-    configurator.effectsRack = [this] (float* const* channels, int numChannels, int count)
-    {
-        playEffectsRack (channels, numChannels, count);
     };
     controlModule.onBeginBlock = [this] { takeUpRiff(); };
 }
@@ -42,28 +35,7 @@ void Instrument::prepare (double engineRate)
 
     parameters.setSampleRate (engineRate);
     riffer.setSampleRate (engineRate);
-    ampSection.setSampleRate ((float) engineRate);
-    ampSection.reset();
-    effectsRack.prepare (engineRate);
-    for (auto* sleep : { &ampSleep, &effectsSleep })
-    {
-        sleep->setSampleRate ((float) engineRate);
-        sleep->wake();
-    }
-}
-
-void Instrument::playAmpSection (float* const* channels, int numChannels, int count)
-{
-    const auto play = [&] { ampSection.process ({ count, channels, numChannels }); };
-    if (! ampSleep.run (count, numChannels, channels, true, play))
-        ampSection.skip (count);
-}
-
-void Instrument::playEffectsRack (float* const* channels, int numChannels, int count)
-{
-    const auto play = [&] { effectsRack.process ({ count, channels, numChannels }); };
-    if (! effectsSleep.run (count, numChannels, channels, effectsRack.isAtRest(), play))
-        effectsRack.skip (count);
+    soundPath.prepare (engineRate);
 }
 
 void Instrument::applyPendingChanges()
@@ -85,12 +57,12 @@ void Instrument::applyPendingChanges()
         else if (index < "AMP-Enabled"_param)
         {
             fxRouting.apply (index);
-            effectsSleep.wake();                     // glides and fades are over before the next note
+            soundPath.wakeEffects();
         }
         else
         {
             ampRouting.apply (index);
-            ampSleep.wake();
+            soundPath.wakeAmplifier();
         }
     });
 }
@@ -139,10 +111,7 @@ void Instrument::finishChanges()
     const juce::ScopedLock sl (standInLock);
     libraries.waitUntilLoaded();
     applyPendingChanges();
-    ampSection.finishChanges();
-    effectsRack.finishChanges();
-    ampSleep.wake();
-    effectsSleep.wake();
+    soundPath.finishChanges();
 }
 
 //==============================================================================

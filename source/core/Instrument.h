@@ -7,14 +7,13 @@
 #include "core/InstrumentStrumAccess.h"
 #include "core/InstrumentTabHost.h"
 #include "core/LibraryLoader.h"
-#include "core/NorxConfigurator.h"
+#include "core/SoundPath.h"
 #include "core/TwLocalPluginController.h"
 #include "core/routing/AmpRouting.h"
 #include "core/routing/FxRouting.h"
 #include "core/routing/ParameterRouting.h"
 #include "core/routing/PlayModes.h"
 #include "core/state/ChordBank.h"
-#include "dsp/SleepTimer.h"
 #include "performance/QvMidiKeyboardState.h"
 #include "performance/chords/ChordBankFile.h"
 #include "performance/control/MoxLocalCtrlModule.h"
@@ -131,6 +130,7 @@ struct Instrument
     NorxConfigurator configurator { engine, parameters, parameters.performance };
     QvGuitarAmpModule ampSection;
     QvFxModuleV1 effectsRack;
+    SoundPath soundPath { parameters, configurator, ampSection, effectsRack };
 
     LibraryLoader libraries;
     PlayModes playModes { *this };
@@ -157,13 +157,8 @@ struct Instrument
 
 private:
     void takeUpRiff();
-    void playAmpSection (float* const* channels, int numChannels, int count);
-    void playEffectsRack (float* const* channels, int numChannels, int count);
     double getSequencerPeriod() const;
     double getTabPeriod() const;
-
-    // Longer than the room rings and the slowest knob glides, at -120 dB. The engine and its clocks never sleep.
-    SleepTimer ampSleep { 1.5f, 1.0e-6f }, effectsSleep { 1.5f, 1.0e-6f };
 
     bool riffWasPlaying = false;                 // when the audio thread last asked
     std::atomic<std::thread::id> audioThread {};

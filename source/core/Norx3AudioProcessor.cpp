@@ -69,8 +69,7 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
 
     const auto offline = isNonRealtime();
     instrument.engine.offlineRender = offline;
-    instrument.ampSection.setOffline (offline);
-    instrument.effectsRack.setOffline (offline);
+    instrument.soundPath.setOffline (offline);
 
     auto position = getPlayHead() != nullptr ? getPlayHead()->getPosition() : HostTransport::Position();
     const auto beforeLoopEnd = transport.getSamplesBeforeLoopEnd (position, numSamples, hostRate);
@@ -227,8 +226,7 @@ void Norx3AudioProcessor::continueOffline (juce::AudioBuffer<float>& audio, cons
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
     instrument.engine.offlineRender = true;
-    instrument.ampSection.setOffline (true);
-    instrument.effectsRack.setOffline (true);
+    instrument.soundPath.setOffline (true);
     instrument.applyPendingChanges();
     generatedMidi.addEvents (midi, 0, -1, 0);        // they are the instrument's own, not a keyboard's
     renderBlock (audio, {});

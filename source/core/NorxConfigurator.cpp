@@ -16,8 +16,6 @@ namespace
 {
 constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note speaks, from its pick's first touch
 constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
-constexpr int longestDelay = 24000;          // 50 ms at any rate the engine runs at
-constexpr float wideningStep = 1.0f / 512;   // for each sample
 
 using Group::isHammerOrPull, Group::isLegatoSlide;
 bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
@@ -43,36 +41,19 @@ void applyGain (float* samples, int count, float gain)
 NorxConfigurator::NorxConfigurator (const QvSamplerEngine& samplerEngine, const ParameterAccess& parameterAccess,
                                     const PerformanceState& state)
     : engine (samplerEngine), parameters (parameterAccess), performance (state),
-      modWheel (samplerEngine, parameterAccess),
-      widthDelay (0.002f, 44100.0f), doublingDelay (longestDelay)
+      modWheel (samplerEngine, parameterAccess)
 {
-    widthDelay.reserve (longestDelay);
 }
 
 void NorxConfigurator::beginChunk()
 {
-    if (engine.engineSampleRate() != preparedRate)
-        updateSampleRate();
     modWheel.applyPendingVoiceParameterChanges();
 
+    pickFeedback = (float) std::exp (-2.2 / 0.003 / engine.engineSampleRate());
     releaseLevel.setTarget (value ("M-Rel Gain"_param));
     effectLevel.setTarget (value ("M-Fx Gain"_param));
     fretLevel.setTarget (value ("M-FR Gain"_param));
     strokeLevel.setTarget (value ("S-Stroke Vol"_param));
-}
-
-void NorxConfigurator::updateSampleRate()
-{
-    preparedRate = engine.engineSampleRate();
-    pickFeedback = (float) std::exp (-2.2 / 0.003 / preparedRate);
-    const auto rate = (float) preparedRate;
-    widthHighPass.reset();
-    widthHighPass.setup (rate, 300.0f, 2, 1.0f);
-    widthShelf.reset();
-    widthShelf.setup (FilterType::highShelf, rate, 4000.0f, 1.0f, 6.0f);
-    widthDelay.setSampleRate (rate);
-    doublingDelay.setDelay (getDoublingDelay());
-    doublingDelay.reset();
 }
 
 //==== the start of a voice ====================================================
@@ -102,8 +83,7 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
     envelope.fastRelease = 0.05f;
     const auto isNote = ! isSpecialArticulationId (id);
     envelope.longRelease = isNote && ! isReleaseNoise (id) && parameters.parameterOn ("Hold Pedal Tog"_param);
-    if (isNote && ! isReleaseNoise (id))
-        fadedFrames = 0;
+    noteHasBegun = noteHasBegun || (isNote && ! isReleaseNoise (id));
     if (command.mutedNote && isNote && performance.ccMuteMode != 2)
         setMutedEnvelope (envelope);
     envelope.attack += command.attackOffset;
@@ -286,116 +266,6 @@ void NorxConfigurator::fadeInto (Legato next, QvVoice& voice)
     if (next == Legato::hammerOrPull)
         settings.delay = getLeadIn();
     voice.envelope.update();
-}
-
-//==== output ==================================================================
-void NorxConfigurator::processStereoImage (float* const* mix, int count)
-{
-    auto* main = mix[0];
-    auto* width = mix[1];
-    mainLevel.setTarget (value ("M-Mic 1 Vol"_param));
-    widthLevel.setTarget (value ("M-Mic 2 Vol"_param));
-
-    const auto isWide = ! engine.isDoubling() && parameters.parameterInt ("Sound Mode"_param) == 0;
-    if (! isWide && widening == asPlayed)
-    {
-        int i = 0;
-        for (; i < count && ! mainLevel.isSettled(); ++i)
-        {
-            const auto level = mainLevel.next();
-            main[i] *= level;
-            width[i] *= level;
-        }
-        if (i < count)
-            for (auto* samples : { main, width })
-                juce::FloatVectorOperations::multiply (samples + i, mainLevel.next(), count - i);
-        return;
-    }
-
-    if (widening == asPlayed)       // what the width signal holds was played before
-    {
-        widthHighPass.reset();
-        widthShelf.reset();
-        widthDelay.clear();
-    }
-    std::array<float, QvAudioModule::longestRun> second;
-    std::copy_n (width, count, second.begin());
-    widthHighPass.processMono (count, width);
-    widthShelf.processMono (count, width);
-    for (int i = 0; i < count; ++i)
-        width[i] *= 0.5f * widthLevel.next();
-    widthDelay.prepare();
-    widthDelay.process (count, width);
-    for (int i = 0; i < count; ++i)
-    {
-        widening = juce::jlimit (asPlayed, 1.0f, widening + (isWide ? wideningStep : -wideningStep));
-        const auto share = std::max (0.0f, widening);
-        const auto right = share * main[i] + (1.0f - share) * second[(size_t) i];
-        const auto level = mainLevel.next(), side = level * share * width[i];
-        main[i] = level * main[i] - side;
-        width[i] = level * right + side;
-    }
-}
-
-int NorxConfigurator::getDoublingDelay() const
-{
-    return engine.isDoubling() ? (int) (value ("M-Doubling Wid"_param) / 1000.0f * (float) preparedRate) : 0;
-}
-
-void NorxConfigurator::processOutput (float* const* channels, int numChannels, int count)
-{
-    if (ampSection)
-        ampSection (channels, numChannels, count);
-
-    if (numChannels == 2)
-    {
-        doublingDelay.setDelay (getDoublingDelay());
-        doublingDelay.process (count, channels[1]);
-    }
-
-    if (effectsRack)
-        effectsRack (channels, numChannels, count);
-    if (numChannels == 2)
-        applyOutputGain (channels, count);
-}
-
-/** A riff may fade out and then give the volume back. Its echoes don't return with it: they are over soon, and the next
-    note covers them. */
-float NorxConfigurator::getMasterVolume (int count)
-{
-    constexpr auto index = "M-Master Vol"_param;
-    constexpr double longestEcho = 4.0;
-    const auto volume = value (index);
-    if (volume != parameters.usersValue (index))
-    {
-        fadedVolume = volume;
-        fadedFrames = (int) (longestEcho * preparedRate);
-        return volume;
-    }
-
-    fadedFrames = std::max (0, fadedFrames - count);
-    return fadedFrames > 0 ? std::min (volume, fadedVolume) : volume;
-}
-
-void NorxConfigurator::applyOutputGain (float* const* channels, int count)
-{
-    const auto pan = value ("M-Pan"_param) / 100.0f;
-    leftGain.setTarget (std::min (1.0f, 1.0f - pan));
-    rightGain.setTarget (std::min (1.0f, 1.0f + pan));
-    masterGain.setTarget (getMasterVolume (count));
-    if (masterGain.isSettled() && leftGain.isSettled() && rightGain.isSettled())
-    {
-        juce::FloatVectorOperations::multiply (channels[0], leftGain.next() * masterGain.next(), count);
-        juce::FloatVectorOperations::multiply (channels[1], rightGain.next() * masterGain.next(), count);
-        return;
-    }
-
-    for (int i = 0; i < count; ++i)
-    {
-        const auto master = masterGain.next();
-        channels[0][i] *= leftGain.next() * master;
-        channels[1][i] *= rightGain.next() * master;
-    }
 }
 
 }

@@ -144,14 +144,13 @@ void QvSamplerEngine::renderBlock (float* const* channels, int numChannels, int 
         position += length;
     }
 
-    float* const sums[] { mix[0].data(), mix[1].data() };
-    context.configurator->processStereoImage (sums, numSamples);
+    float* const sides[] { mix[0].data(), mix[1].data() };
+    if (output != nullptr)
+        output->process (sides, numSamples);
+    for (size_t side = 0; side < 2; ++side)
+        meters[side].process (sides[side], numSamples);
     for (int channel = 0; channel < numChannels; ++channel)
-        std::copy_n (sums[channel], numSamples, channels[channel]);
-    context.configurator->processOutput (channels, numChannels, numSamples);
-    if (numChannels == 2)
-        for (size_t channel = 0; channel < 2; ++channel)
-            meters[channel].process (channels[channel], numSamples);
+        std::copy_n (sides[channel], numSamples, channels[channel]);
 
     if (controlModule != nullptr)
         controlModule->endBlock (numSamples);

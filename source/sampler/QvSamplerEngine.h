@@ -8,6 +8,7 @@
 #include "sampler/ClockList.h"
 #include "sampler/library/QvSampleDatabase.h"
 #include "sampler/voices/QvAudioModule.h"
+#include "sampler/voices/VoiceOutput.h"
 
 #include <thread>
 
@@ -23,10 +24,11 @@ public:
     QvSamplerEngine (std::shared_ptr<QvSampleDatabase> sampleDatabase, int streamBufferFrames);
     ~QvSamplerEngine() override;
 
-    /** Before the first block. The module and the configurator outlive the last one; without them the engine renders
-        what executeVoiceCommand starts, as it was recorded. */
+    /** Before the first block. All of them outlive the last one; without them the engine renders what
+        executeVoiceCommand starts, as it was recorded. */
     void setControlModule (QvControlModule* module) noexcept               { controlModule = module; }
     void setConfigurator (QvConfigurator& configurator) noexcept           { context.configurator = &configurator; }
+    void setOutput (VoiceOutput& voiceOutput) noexcept                     { output = &voiceOutput; }
     void setMidiOutChannels (const PerformanceState* state) noexcept       { performanceState = state; }
 
     /** While no block is rendered: the rate of the voices, and the host's, in which event positions are given. */
@@ -148,6 +150,7 @@ private:
     std::atomic<std::thread::id> renderingThread {};
 
     QvControlModule* controlModule = nullptr;
+    VoiceOutput* output = nullptr;
     const PerformanceState* performanceState = nullptr;
 
     // the block being rendered, in engine frames

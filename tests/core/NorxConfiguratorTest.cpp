@@ -1,4 +1,4 @@
-#include "core/NorxConfigurator.h"
+#include "core/SoundPath.h"
 
 #include "sampler/SamplerRig.h"
 #include "support/TestParameters.h"
@@ -19,6 +19,9 @@ protected:
         rig = std::make_unique<SamplerRig> (library);
         configurator = std::make_unique<NorxConfigurator> (rig->engine, parameters, performance);
         rig->engine.setConfigurator (*configurator);
+        soundPath = std::make_unique<SoundPath> (parameters, *configurator, ampSection, effectsRack);
+        soundPath->prepare (rig->engine.engineSampleRate());
+        rig->engine.setOutput (*soundPath);
         rig->render (4096);       // lets the output's level settle
     }
 
@@ -37,7 +40,10 @@ protected:
 
     TestParameters parameters;
     PerformanceState performance;
+    QvGuitarAmpModule ampSection;                            // both are off
+    QvFxModuleV1 effectsRack;
     std::unique_ptr<NorxConfigurator> configurator;
+    std::unique_ptr<SoundPath> soundPath;
     std::unique_ptr<SamplerRig> rig;
 };
 
@@ -192,6 +198,7 @@ TEST_F (Configurator, DoublingIsSwitchedAndTurnedWithoutClicks)
     const auto turnTo = [&] (bool on, float width)
     {
         rig->engine.setDoubling (on);
+        parameters["M-Doubling Tog"_param] = on;
         parameters["M-Doubling Wid"_param] = width;
         juce::AudioBuffer<float> buffer (2, 4096);
         rig->renderer->render (buffer);
@@ -210,7 +217,8 @@ TEST_F (Configurator, DoublingIsSwitchedAndTurnedWithoutClicks)
 
 TEST_F (Configurator, SoundModeIsSwitchedWithoutClicks)
 {
-    load ({});
+    StereoImage image (parameters);
+    image.setSampleRate (44100.0);
     std::array<float, 2> last { 0.0f, 0.0f };
     auto largestStep = 0.0f;
     for (int block = 0; block < 80; ++block)
@@ -224,7 +232,7 @@ TEST_F (Configurator, SoundModeIsSwitchedWithoutClicks)
             sides[1][(size_t) i] = -std::sin (time);
         }
         float* const mix[] { sides[0].data(), sides[1].data() };
-        configurator->processStereoImage (mix, 128);
+        image.process (mix, 128);
         for (size_t side = 0; side < 2; ++side)
             for (const auto sample : sides[side])
                 largestStep = std::max (largestStep, std::abs (sample - std::exchange (last[side], sample)));
@@ -268,9 +276,10 @@ TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
 {
     parameters["Sound Mode"_param] = 0;
     parameters["M-Mic 2 Vol"_param] = 1;
-    load (CodedLibrary {});
+    StereoImage image (parameters);
+    image.setSampleRate (44100.0);
 
-    const auto radians = juce::MathConstants<double>::twoPi * 300.0 / rig->engine.engineSampleRate();
+    const auto radians = juce::MathConstants<double>::twoPi * 300.0 / 44100.0;
     std::vector<float> left (44100);
     for (size_t i = 0; i < left.size(); ++i)
         left[i] = (float) std::sin (radians * (double) i);
@@ -278,7 +287,7 @@ TEST_F (Configurator, TheWidthKeepsItsBodyDownTo300Hz)
     for (size_t i = 0; i < left.size(); i += 441)
     {
         float* const mix[] { left.data() + i, right.data() + i };
-        configurator->processStereoImage (mix, 441);
+        image.process (mix, 441);
     }
 
     auto middle = 0.0f, side = 0.0f;

@@ -11,7 +11,7 @@ constexpr int blockSize = 441;
 constexpr int blocksPerSecond = 100;
 using Settings = std::vector<std::pair<int, float>>;
 
-/** What follows the voices, fed by the test: as the instrument plays it, or by itself, where it never sleeps. */
+/** What follows the voices, fed by the test: as the instrument plays it, or always kept awake. */
 struct Chain
 {
     Chain (bool shouldSleep, const Settings& settings) : maySleep (shouldSleep)
@@ -29,7 +29,7 @@ struct Chain
     void play (double seconds, float level)
     {
         const juce::ScopedNoDenormals noDenormals;
-        instrument.effectsRack.setOffline (true);
+        instrument.soundPath.setOffline (true);
         for (int block = 0; block < (int) (seconds * blocksPerSecond); ++block)
         {
             float left[blockSize], right[blockSize];
@@ -38,16 +38,12 @@ struct Chain
                 left[i] = right[i] = level * std::sin (0.05f * (float) (block * blockSize + i));
 
             instrument.applyPendingChanges();
-            if (maySleep)
+            if (! maySleep)
             {
-                instrument.configurator.ampSection (channels, 2, blockSize);
-                instrument.configurator.effectsRack (channels, 2, blockSize);
+                instrument.soundPath.wakeAmplifier();
+                instrument.soundPath.wakeEffects();
             }
-            else
-            {
-                instrument.ampSection.process ({ blockSize, channels });
-                instrument.effectsRack.process ({ blockSize, channels });
-            }
+            instrument.soundPath.process (channels, blockSize);
             sound.insert (sound.end(), right, right + blockSize);
         }
     }

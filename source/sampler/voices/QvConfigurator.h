@@ -28,8 +28,8 @@ struct VoiceStart
     EnvelopeSettings envelope;
 };
 
-/** What makes the general sampler this instrument: levels, start points, envelopes, and the way of the voices' sum
-    to the output. Audio thread. */
+/** What makes the general sampler's voices those of this instrument: levels, start points and envelopes. Audio
+    thread. */
 class QvConfigurator
 {
 public:
@@ -38,7 +38,6 @@ public:
     /** Start of every chunk of at most 512 samples. */
     virtual void beginChunk() {}
 
-    //==== voices
     /** Sets up a start before the voice is chosen; the note may have to wait for a voice that makes room. */
     virtual void prepareVoiceStart (VoiceStart&, const SampleZone&, const QvVoiceCommand&) {}
 
@@ -55,13 +54,6 @@ public:
 
     /** The next note on the string is slid, hammered or pulled from this one. */
     virtual void fadeInto (Legato next, QvVoice&) {}
-
-    //==== output: at most 512 samples at a time
-    /** The sums of the voices, two buffers, become the two sides of the stereo image. */
-    virtual void processStereoImage (float* const* mix, int count) {}
-
-    /** Amp section, effects and output gain, in place. */
-    virtual void processOutput (float* const* channels, int numChannels, int count) {}
 };
 
 }
