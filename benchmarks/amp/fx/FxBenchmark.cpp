@@ -90,7 +90,7 @@ int main()
 {
     using namespace norx;
     const juce::ScopedNoDenormals noDenormals;
-    const auto largeHall = ImpulseResponse::getSpace (3);
+    const auto largeHall = ReverbResponses().getSpace (3);
 
     std::printf ("In %% of a block's time                block   average   dearest\n");
     for (const auto blockSize : { 64, 512 })

@@ -21,6 +21,8 @@ void ConvolutionProcessor::setResponses (std::span<const ConvolutionResponse> ch
     for (const auto& response : responses)
         longest = std::max (longest, response.tail.size());
     past = StereoSpectrum::makeMany (longest, blockSize);
+    if (! transform)
+        transform.emplace (blockSize);
     reset();
 }
 
@@ -91,9 +93,9 @@ void ConvolutionProcessor::play (const Player& player, int numSamples, float* co
 void ConvolutionProcessor::finishBlock()
 {
     for (std::size_t i = 0; i < input[0].size(); ++i)
-        transform.getWindow()[i] = { input[0][i], input[1][i] };
+        transform->getWindow()[i] = { input[0][i], input[1][i] };
     newest = (newest + 1) % past.size();
-    transform.forward (past[newest]);
+    transform->forward (past[newest]);
 
     for (auto& side : input)
         std::copy_n (side.data() + blockSize, blockSize, side.data());
@@ -110,7 +112,7 @@ void ConvolutionProcessor::computeTail (Player& player)
     for (std::size_t age = 0; age < player.response->tail.size(); ++age)
         sum.addProduct (past[(newest + past.size() - age) % past.size()], player.response->tail[age]);
 
-    const auto* frames = transform.inverse (sum) + blockSize;   // the first half is wrapped around
+    const auto* frames = transform->inverse (sum) + blockSize;   // the first half is wrapped around
     for (std::size_t i = 0; i < blockSize; ++i)
     {
         player.tail[0][i] = frames[i].real();

@@ -3,6 +3,8 @@
 #include "amp/convolution/ConvolutionResponse.h"
 #include "amp/nodes/AmpProcessor.h"
 
+#include <optional>
+
 namespace norx
 {
 
@@ -49,7 +51,7 @@ private:
     std::vector<StereoSpectrum> past;                           // of the input, a ring
     std::size_t newest = 0;
 
-    StereoTransform transform { blockSize };
+    std::optional<StereoTransform> transform;                   // with the first responses: planning one takes a while
     StereoSpectrum sum { blockSize };
 };
 

@@ -8,18 +8,14 @@
 namespace norx
 {
 
-Convolver::Convolver (int longestUsualResponse)
-    : usualLength (longestUsualResponse),
-      sections { ConvolverSection (ConvolverLayout::sections[0]), ConvolverSection (ConvolverLayout::sections[1]),
-                 ConvolverSection (ConvolverLayout::sections[2]) }
-{
-}
-
 void Convolver::load (std::shared_ptr<const ConvolverResponse> response)
 {
+    if (memory == nullptr)
+        memory = std::make_unique<Memory>();
+
     auto delivery = std::make_unique<Delivery>();
     delivery->response = std::move (response);
-    for (std::size_t i = 0; i < sections.size(); ++i)
+    for (std::size_t i = 0; i < historySizes.size(); ++i)
     {
         const auto& layout = ConvolverLayout::sections[i];
         const auto usualBlocks = (std::min (layout.end, usualLength) - layout.start) / layout.blockSize;
@@ -32,16 +28,19 @@ void Convolver::load (std::shared_ptr<const ConvolverResponse> response)
 
 bool Convolver::isSettled() const
 {
-    return headFadeRemaining == 0
-           && std::all_of (sections.begin(), sections.end(), [] (auto& section) { return section.isSettled(); });
+    return current == nullptr
+           || (headFadeRemaining == 0 && std::ranges::all_of (memory->sections, &ConvolverSection::isSettled));
 }
 
 bool Convolver::isAtRest() const
 {
+    if (current == nullptr)
+        return true;
+
     // Beside its history a section holds two blocks of input and two of output.
     constexpr auto longestBlock = ConvolverLayout::sections[ConvolverLayout::numSections - 1].blockSize;
-    const auto remembered = (sections.back().getHistorySize() + 4) * longestBlock;
-    return current == nullptr || (isSettled() && numSilentSamples > remembered);
+    const auto remembered = (memory->sections.back().getHistorySize() + 4) * longestBlock;
+    return isSettled() && numSilentSamples > remembered;
 }
 
 void Convolver::takeUpResponse()
@@ -54,6 +53,7 @@ void Convolver::takeUpResponse()
     std::swap (previous, current);
     std::swap (current, delivery.response);
     headFadeRemaining = headFadeLength;
+    auto& sections = memory->sections;
     for (std::size_t i = 0; i < sections.size(); ++i)
     {
         sections[i].extendHistory (delivery.histories[i]);
@@ -67,14 +67,16 @@ void Convolver::reset()
     const auto endFades = [this]
     {
         headFadeRemaining = 0;
-        for (auto& section : sections)
-            section.reset();
+        if (current != nullptr)
+            for (auto& section : memory->sections)
+                section.reset();
     };
     endFades();
     takeUpResponse();
     endFades();
 
-    past.clear();
+    if (current != nullptr)
+        memory->past.clear();
     numSilentSamples = 0;
     for (auto& channel : recent)
         channel.fill (0.0f);
@@ -93,6 +95,7 @@ void Convolver::process (int numSamples, const float* const* input, float* const
     const auto isSilent = SleepTimer::isBelow (SleepTimer::silentInput, numSamples, 2, input);
     numSilentSamples = isSilent ? numSilentSamples + static_cast<std::size_t> (numSamples) : 0;
 
+    auto& [sections, past] = *memory;
     for (int start = 0; start < numSamples;)
     {
         const auto count = std::min (numSamples - start, headSize - past.getPosition() % headSize);

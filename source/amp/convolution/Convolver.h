@@ -15,9 +15,9 @@ class Convolver
 public:
     /** Where responses change while it plays, a longer one finds what rings in it: the past is kept as far back, in
         samples, from the start on. */
-    explicit Convolver (int longestUsualResponse = 0);
+    explicit Convolver (int longestUsualResponse = 0) : usualLength (longestUsualResponse) {}
 
-    /** Any thread but the audio thread. Several convolvers may share a response. */
+    /** Any thread but the audio thread, one at a time. Several convolvers may share a response. */
     void load (std::shared_ptr<const ConvolverResponse>);
 
     //==== audio thread
@@ -42,14 +42,21 @@ private:
     const int usualLength;
     Handover<Delivery> deliveries;
     std::shared_ptr<const ConvolverResponse> current, previous;
-    std::array<ConvolverSection, ConvolverLayout::numSections> sections;
     std::array<std::atomic<std::size_t>, ConvolverLayout::numSections> historySizes {};
+
+    struct Memory       // built with the first response: many convolvers never get one
+    {
+        std::array<ConvolverSection, ConvolverLayout::numSections> sections { ConvolverLayout::sections[0],
+                                                                              ConvolverLayout::sections[1],
+                                                                              ConvolverLayout::sections[2] };
+        ConvolverInput past;
+    };
+    std::unique_ptr<Memory> memory;
 
     static constexpr int headSize = ConvolverLayout::headSize;
     static constexpr int headFadeLength = 1024;
     int headFadeRemaining = 0;
     std::array<std::array<float, 2 * headSize>, 2> recent {};   // the last input, then the present one
-    ConvolverInput past;
     std::size_t numSilentSamples = 0;                           // at its end
 };
 

@@ -28,7 +28,7 @@ public:
     using Blocks = ConvolverResponse::Blocks;
     using History = std::vector<StereoSpectrum>;
 
-    explicit ConvolverSection (const ConvolverLayout::Section& sectionLayout);
+    ConvolverSection (const ConvolverLayout::Section& sectionLayout);
 
     /** The blocks to play from now on, faded in. */
     void setResponse (const Blocks* blocks) { wanted = blocks; }

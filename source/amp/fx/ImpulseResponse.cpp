@@ -1,13 +1,10 @@
 #include "amp/fx/ImpulseResponse.h"
 
 #include "dsp/filters/BiquadFilter.h"
-#include "embedded/reverbs.h"
 
 #include <juce_audio_formats/juce_audio_formats.h>
 
-#include <array>
 #include <cmath>
-#include <mutex>
 #include <numbers>
 
 namespace norx
@@ -16,35 +13,6 @@ namespace norx
 namespace
 {
 constexpr double longestSeconds = 15.0;
-
-std::shared_ptr<const ImpulseResponse> readStream (std::unique_ptr<juce::InputStream> stream)
-{
-    if (stream == nullptr)
-        return nullptr;
-
-    const auto numBytes = stream->getTotalLength();
-    juce::WavAudioFormat format;
-    const std::unique_ptr<juce::AudioFormatReader> reader (format.createReaderFor (stream.release(), true));
-    if (reader == nullptr || ! (reader->sampleRate > 0.0) || reader->numChannels == 0)
-        return nullptr;
-
-    // A damaged header may promise more than there is.
-    const auto longest = std::min (static_cast<double> (numBytes), longestSeconds * reader->sampleRate);
-    const auto length = static_cast<int> (std::min (static_cast<double> (reader->lengthInSamples), longest));
-    if (length <= 0)
-        return nullptr;
-
-    auto response = std::make_shared<ImpulseResponse>();
-    response->sampleRate = reader->sampleRate;
-    response->samples.setSize (2, length);
-    reader->read (&response->samples, 0, length, 0, true, true);    // a single channel goes to both sides
-
-    auto energy = 0.0;
-    for (int channel = 0; channel < 2; ++channel)
-        for (int i = 0; i < length; ++i)
-            energy += std::pow (static_cast<double> (response->samples.getSample (channel, i)), 2.0);
-    return std::isfinite (energy) && energy > 0.0 ? response : nullptr;
-}
 
 template <typename Gain>
 void multiply (juce::AudioBuffer<float>& samples, int start, int end, Gain&& gainAt)
@@ -84,26 +52,38 @@ void applyShelf (ImpulseResponse& response, FilterType type, float frequency, fl
 } // namespace
 
 //==============================================================================
-std::shared_ptr<const ImpulseResponse> ImpulseResponse::getSpace (int index)
+std::shared_ptr<const ImpulseResponse> ImpulseResponse::read (std::unique_ptr<juce::InputStream> stream)
 {
-    static std::mutex lock;
-    static std::array<std::weak_ptr<const ImpulseResponse>, ReverbSettings::numSpaces> spaces;
+    if (stream == nullptr)
+        return nullptr;
 
-    const std::scoped_lock guard (lock);
-    auto& known = spaces[static_cast<std::size_t> (index)];
-    auto space = known.lock();
-    if (space == nullptr)
-    {
-        const auto& file = embedded::reverbs()[static_cast<std::size_t> (index)];
-        space = readStream (std::make_unique<juce::MemoryInputStream> (file.data, file.size, false));
-        known = space;
-    }
-    return space;
+    const auto numBytes = stream->getTotalLength();
+    juce::WavAudioFormat format;
+    const std::unique_ptr<juce::AudioFormatReader> reader (format.createReaderFor (stream.release(), true));
+    if (reader == nullptr || ! (reader->sampleRate > 0.0) || reader->numChannels == 0)
+        return nullptr;
+
+    // A damaged header may promise more than there is.
+    const auto longest = std::min (static_cast<double> (numBytes), longestSeconds * reader->sampleRate);
+    const auto length = static_cast<int> (std::min (static_cast<double> (reader->lengthInSamples), longest));
+    if (length <= 0)
+        return nullptr;
+
+    auto response = std::make_shared<ImpulseResponse>();
+    response->sampleRate = reader->sampleRate;
+    response->samples.setSize (2, length);
+    reader->read (&response->samples, 0, length, 0, true, true);    // a single channel goes to both sides
+
+    auto energy = 0.0;
+    for (int channel = 0; channel < 2; ++channel)
+        for (int i = 0; i < length; ++i)
+            energy += std::pow (static_cast<double> (response->samples.getSample (channel, i)), 2.0);
+    return std::isfinite (energy) && energy > 0.0 ? response : nullptr;
 }
 
 std::shared_ptr<const ImpulseResponse> ImpulseResponse::readFile (const juce::File& file)
 {
-    return file.existsAsFile() ? readStream (file.createInputStream()) : nullptr;
+    return file.existsAsFile() ? read (file.createInputStream()) : nullptr;
 }
 
 ImpulseResponse ImpulseResponse::shaped (const ReverbSettings& settings) const

@@ -15,10 +15,8 @@ struct ImpulseResponse
     juce::AudioBuffer<float> samples;
     double sampleRate = 44100.0;
 
-    /** One of the built-in spaces. All who hold it share it. */
-    static std::shared_ptr<const ImpulseResponse> getSpace (int index);
-
     /** The first 15 seconds of a WAV file of any rate; null when there is no sound in it. */
+    static std::shared_ptr<const ImpulseResponse> read (std::unique_ptr<juce::InputStream>);
     static std::shared_ptr<const ImpulseResponse> readFile (const juce::File& file);
 
     /** With the settings' size, shelves and pre-delay. */

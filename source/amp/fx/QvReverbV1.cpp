@@ -7,11 +7,6 @@
 namespace norx
 {
 
-namespace
-{
-constexpr float spaceGainsDb[] { 6.0f, 12.0f, 11.0f, 10.0f, 0.0f };
-} // namespace
-
 QvReverbV1::QvReverbV1 (FxWorker& fxWorker) : FxWorker::Client (fxWorker)
 {
     sendGain.reset (sampleRate, fxGlideSeconds);
@@ -111,7 +106,7 @@ juce::String QvReverbV1::getUserImpulsePath() const
 std::shared_ptr<const ImpulseResponse> QvReverbV1::getSource (int index) const
 {
     if (index != ReverbSettings::userResponse)
-        return ImpulseResponse::getSpace (index);
+        return responses->getSpace (index);
 
     const std::scoped_lock guard (userLock);
     return userResponse;
@@ -139,18 +134,8 @@ void QvReverbV1::build()
     if (source == built.source && rate == built.sampleRate && wanted == built.settings)
         return;
 
-    if (source->sampleRate == rate)
-        built.atEngineRate = source;
-    else if (source != built.source || rate != built.sampleRate)
-        built.atEngineRate = std::make_shared<ImpulseResponse> (source->resampled (rate));
-    built.source = source;
-    built.sampleRate = rate;
-    built.settings = wanted;
-
-    auto response = built.atEngineRate->shaped (wanted);
-    response.normalise();
-    response.samples.applyGain (gainFromDecibels (spaceGainsDb[wanted.impulseIndex]));
-    convolver.load (std::make_shared<const ConvolverResponse> (response.samples));
+    built = { wanted, source, responses->atRate (source, rate), rate };
+    convolver.load (responses->getPlayed (built.atEngineRate, wanted));
 }
 
 //==============================================================================

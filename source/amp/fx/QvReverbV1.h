@@ -2,7 +2,7 @@
 
 #include "amp/convolution/Convolver.h"
 #include "amp/fx/FxWorker.h"
-#include "amp/fx/ImpulseResponse.h"
+#include "amp/fx/ReverbResponses.h"
 #include "amp/nodes/AmpProcessor.h"
 #include "dsp/LevelHistories.h"
 #include "dsp/QvFade.h"
@@ -76,6 +76,7 @@ private:
     };
     Shared shared;
 
+    juce::SharedResourcePointer<ReverbResponses> responses;
     struct Built        // the worker's: what it has built last
     {
         ReverbSettings settings;

@@ -67,7 +67,7 @@ TEST (ReverbSpaces, SoundLikeRooms)
                                                     { 2000, 0.9 }, { 4000, 0.72 }, { 8000, 0.5 } };
     for (int space = 0; space < 4; ++space)
     {
-        const auto response = ImpulseResponse::getSpace (space);
+        const auto response = ReverbResponses().getSpace (space);
         const auto length = response->samples.getNumSamples();
         const float* const sides[] { response->samples.getReadPointer (0), response->samples.getReadPointer (1) };
 
@@ -220,6 +220,24 @@ TEST (Reverb, SettingsShapeItsResponse)
     unit.reverb.setParameter (Setting::preDelay, 500.0f);
     EXPECT_LT (energy (0, 22050), 1.0e-8);
     EXPECT_NEAR (energy (22050, 22050 + 8820), early, early * 1.0e-3);
+}
+
+TEST (Reverb, SharesWhatItPlaysWithOthersOfEqualSettings)
+{
+    ReverbResponses responses;
+    const auto hall = responses.getSpace (2), room = responses.getSpace (0);
+    const auto at48k = responses.atRate (hall, 48000.0f);
+    ReverbSettings large;
+    large.sizePercent = 150;
+    const auto played = responses.getPlayed (at48k, {});
+
+    EXPECT_EQ (responses.getSpace (2), hall);
+    EXPECT_EQ (responses.atRate (hall, 44100.0f), hall);
+    EXPECT_EQ (responses.atRate (hall, 48000.0f), at48k);
+    EXPECT_EQ (responses.getPlayed (at48k, {}), played);
+    for (const auto& other : { responses.getPlayed (hall, {}), responses.getPlayed (room, {}),
+                               responses.getPlayed (at48k, large) })
+        EXPECT_NE (other, played);
 }
 
 TEST (Reverb, TakesAnyWavFileAndRefusesTheRest)
