@@ -23,7 +23,7 @@ public:
     //==== what was asked of the riffer
     std::set<RiffRegenerationFlag> requests;
     std::set<int> requestedLanes;
-    int timesReplaced = 0;
+    int timesEdited = 0, timesReplaced = 0;
 
     bool isConsistent() const       { return isConsistent (riff); }
 
@@ -76,6 +76,7 @@ public:
     bool isSnapToGridOn() const override                                     { return snapToGrid; }
     int getDefaultVelocity() const override                                  { return 80; }
     MidiImportSettings getMidiImportSettings() const override                { return importSettings; }
+    void riffWasEdited() override                                            { ++timesEdited; }
     void riffWasReplaced() override                                          { ++timesReplaced; }
 
     void requestRegeneration (RiffRegenerationFlag what, int controllerLane = 0) override

@@ -8,18 +8,10 @@ namespace norx
 using Id = RiffPropertyId;
 
 //==== strum blocks
-TickRange RiffEditCommands::addStrumBlock (const StrumBlockPtr& block)       { return addStrumBlocks ({ block }); }
-TickRange RiffEditCommands::deleteStrumBlock (const StrumBlockPtr& block)    { return deleteStrumBlocks ({ block }); }
-
-TickRange RiffEditCommands::addStrumBlocks (const StrumBlockList& blocks)
-{
-    return addAll (*this, blocks).reportTo (*this).all;
-}
-
-TickRange RiffEditCommands::deleteStrumBlocks (const StrumBlockList& blocks)
-{
-    return deleteAll (*this, blocks).reportTo (*this).all;
-}
+void RiffEditCommands::addStrumBlock (const StrumBlockPtr& block)            { addStrumBlocks ({ block }); }
+void RiffEditCommands::deleteStrumBlock (const StrumBlockPtr& block)         { deleteStrumBlocks ({ block }); }
+void RiffEditCommands::addStrumBlocks (const StrumBlockList& blocks)         { addAll (*this, blocks); }
+void RiffEditCommands::deleteStrumBlocks (const StrumBlockList& blocks)      { deleteAll (*this, blocks); }
 
 static void followChordLane (const QvRiff& riff, const QvRiffStrumBlock& block, StrumState& state)
 {
@@ -28,34 +20,33 @@ static void followChordLane (const QvRiff& riff, const QvRiffStrumBlock& block, 
             state.takeChord (block, found->chord);
 }
 
-RiffEditCommands::Pasted RiffEditCommands::pasteStrumBlock (const StrumBlockPtr& block, int tick)
+int RiffEditCommands::pasteStrumBlock (const StrumBlockPtr& block, int tick)
 {
     block->moveTo (tick);
-    const auto added = addAll (*this, StrumBlockList { block });
+    addStrumBlock (block);
     changeOne (*this, block, Merge::never, [&] (StrumState& state) { followChordLane (riff, *block, state); });
-    return { block->end, added.reportTo (*this).all };
+    return block->end;
 }
 
-TickRange RiffEditCommands::moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords)
+void RiffEditCommands::moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords)
 {
-    return changeEach (*this, blocks, Merge::time, [&] (const QvRiffStrumBlock& block, StrumState& state)
+    changeEach (*this, blocks, Merge::time, [&] (const QvRiffStrumBlock& block, StrumState& state)
     {
         shiftInTime (state, tickDelta);
         if (followChords)
             followChordLane (riff, block, state);
-    }).reportTo (*this).all;
+    });
 }
 
-TickRange RiffEditCommands::updateStrumBlockChords (const StrumBlockList& blocks)
+void RiffEditCommands::updateStrumBlockChords (const StrumBlockList& blocks)
 {
     const auto follow = [&] (auto& block, auto& state) { followChordLane (riff, block, state); };
-    return changeEach (*this, blocks, Merge::never, follow).reportTo (*this).all;
+    changeEach (*this, blocks, Merge::never, follow);
 }
 
-TickRange RiffEditCommands::changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord)
+void RiffEditCommands::changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord)
 {
-    return changeEach (*this, blocks, Merge::never, [&] (auto& block, auto& state) { state.takeChord (block, chord); })
-               .reportTo (*this).all;
+    changeEach (*this, blocks, Merge::never, [&] (auto& block, auto& state) { state.takeChord (block, chord); });
 }
 
 static int* findProperty (StrumState& state, Id id)
@@ -105,20 +96,13 @@ static bool hasProperty (const QvRiffStrumBlock& block, Id id)
         || id == Id::strumVelocity || id == Id::strumMuted;
 }
 
-static TickRange reportIfInTime (RiffEditCommands& commands, Id id, EditedTicks ticks)
+void RiffEditCommands::setStrumBlockProperty (const StrumBlockPtr& block, Id property, int value)
 {
-    return id >= Id::strumVelocity && id <= Id::strumMuted ? ticks.all : ticks.reportTo (commands).all;
+    const float tempo = context.getTempo();
+    changeOne (*this, block, Merge::never, [=] (StrumState& state) { setProperty (state, property, value, tempo); });
 }
 
-TickRange RiffEditCommands::setStrumBlockProperty (const StrumBlockPtr& block, Id property, int value)
-{
-    return reportIfInTime (*this, property, changeOne (*this, block, Merge::never, [&] (StrumState& state)
-    {
-        setProperty (state, property, value, context.getTempo());
-    }));
-}
-
-TickRange RiffEditCommands::setStrumBlocksValue (const StrumBlockList& blocks, Id property, float delta)
+void RiffEditCommands::setStrumBlocksValue (const StrumBlockList& blocks, Id property, float delta)
 {
     const auto shift = [&] (const QvRiffStrumBlock& block, StrumState& state)
     {
@@ -128,22 +112,22 @@ TickRange RiffEditCommands::setStrumBlocksValue (const StrumBlockList& blocks, I
             setProperty (state, property, from + (int) delta, context.getTempo());
         }
     };
-    return reportIfInTime (*this, property, changeEach (*this, blocks, mergeBy (property), shift));
+    changeEach (*this, blocks, mergeBy (property), shift);
 }
 
-TickRange RiffEditCommands::setStrumBlocksEnum (const StrumBlockList& blocks, Id property, int value)
+void RiffEditCommands::setStrumBlocksEnum (const StrumBlockList& blocks, Id property, int value)
 {
     const auto set = [&] (const QvRiffStrumBlock& block, StrumState& state)
     {
         if (hasProperty (block, property))
             setProperty (state, property, value, context.getTempo());
     };
-    return reportIfInTime (*this, property, changeEach (*this, blocks, mergeBy (property), set));
+    changeEach (*this, blocks, mergeBy (property), set);
 }
 
-TickRange RiffEditCommands::toggleStrumBlocksMuted (const StrumBlockList& blocks)
+void RiffEditCommands::toggleStrumBlocksMuted (const StrumBlockList& blocks)
 {
-    return changeEach (*this, blocks, Merge::never, [] (auto&, StrumState& state) { state.muted = ! state.muted; }).all;
+    changeEach (*this, blocks, Merge::never, [] (auto&, StrumState& state) { state.muted = ! state.muted; });
 }
 
 //==== chord blocks

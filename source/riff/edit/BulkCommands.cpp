@@ -19,7 +19,7 @@ static int roundToFive (int value)
 }
 
 /** A note of which rounding leaves nothing is deleted. */
-static TickRange roundNotes (RiffEditCommands& commands, int NoteState::* edge)
+static void roundNotes (RiffEditCommands& commands, int NoteState::* edge)
 {
     auto changes = planChanges (allNotesOf (commands.getRiff()),
                                 [=] (auto&, NoteState& state) { state.*edge = roundToFive (state.*edge); });
@@ -34,31 +34,31 @@ static TickRange roundNotes (RiffEditCommands& commands, int NoteState::* edge)
         }
     }
 
-    const auto range = recordChanges (commands, std::move (changes)).reportTo (commands).ofToneNotes;
-    return range.united (commands.deleteNotes (vanishing));
+    recordChanges (commands, std::move (changes));
+    commands.deleteNotes (vanishing);
 }
 
-TickRange RiffEditCommands::roundAllNoteOns()
+void RiffEditCommands::roundAllNoteOns()
 {
-    const auto range = roundNotes (*this, &NoteState::begin);
+    roundNotes (*this, &NoteState::begin);
 
-    return range.united (changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
+    changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
     {
         state.begin = roundToFive (block.begin);
         if (state.end < state.begin + block.getLength())
             state.end += state.begin - block.begin;
-    }).all);
+    });
 }
 
-TickRange RiffEditCommands::roundAllNoteOffs()
+void RiffEditCommands::roundAllNoteOffs()
 {
-    const auto range = roundNotes (*this, &NoteState::end);
+    roundNotes (*this, &NoteState::end);
 
-    return range.united (changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
+    changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
     {
         if (const int end = roundToFive (block.end); end > block.begin + block.getLength())
             state.end = end;
-    }).all);
+    });
 }
 
 static void mapAllVelocities (RiffEditCommands& commands, int (*map) (int))
@@ -72,27 +72,27 @@ void RiffEditCommands::roundAllVelocities()      { mapAllVelocities (*this, roun
 void RiffEditCommands::fixAllVelocities()        { mapAllVelocities (*this, fixedVelocityFor); }
 
 //==== lengths
-TickRange RiffEditCommands::deoverlapAll()
+void RiffEditCommands::deoverlapAll()
 {
-    const auto range = changeEach (*this, allNotesOf (riff), Merge::never, [&] (auto& note, NoteState& state)
+    changeEach (*this, allNotesOf (riff), Merge::never, [&] (auto& note, NoteState& state)
     {
         if (const auto next = riff.nextNoteInPitchLane (note))
             state.end = std::min (state.end, next->begin);
-    }).reportTo (*this).ofToneNotes;
+    });
 
     const auto& blocks = riff.getStrumBlocks();
     size_t next = 0;
 
-    return range.united (changeEach (*this, blocks, Merge::never, [&] (auto& block, StrumState& state)
+    changeEach (*this, blocks, Merge::never, [&] (auto& block, StrumState& state)
     {
         if (++next < blocks.size() && blocks[next]->begin - block.begin >= block.getLength())
             state.end = std::min (state.end, blocks[next]->begin);
-    }).all);
+    });
 }
 
-TickRange RiffEditCommands::expandNotes (const NoteList& notes)
+void RiffEditCommands::expandNotes (const NoteList& notes)
 {
-    return changeEach (*this, notes, Merge::never, [&, bar = context.getTicksPerBar()] (auto& note, NoteState& state)
+    changeEach (*this, notes, Merge::never, [&, bar = context.getTicksPerBar()] (auto& note, NoteState& state)
     {
         if (! note.isToneNote())
             return;
@@ -100,22 +100,22 @@ TickRange RiffEditCommands::expandNotes (const NoteList& notes)
         const int barLine = note.end - note.end % bar + bar;
         const auto next = riff.getStringLane (note.string).findNextNote (note.end);
         state.end = next != nullptr ? std::min (next->begin, barLine + bar) : barLine;
-    }).reportTo (*this).all;
+    });
 }
 
-TickRange RiffEditCommands::restrictNotes (const NoteList& notes)
+void RiffEditCommands::restrictNotes (const NoteList& notes)
 {
     auto sorted = notes;
     std::ranges::sort (sorted, {}, [] (const auto& note) { return note->begin; });
 
-    return changeEach (*this, sorted, Merge::never, [&] (auto& note, NoteState& state)
+    changeEach (*this, sorted, Merge::never, [&] (auto& note, NoteState& state)
     {
         if (const auto next = firstBeginningAfter (sorted, note.begin); next != sorted.end())
             state.end = std::min (state.end, (*next)->begin);
-    }).reportTo (*this).all;
+    });
 }
 
-RiffEditCommands::EditedNotes RiffEditCommands::glueNotes (const NoteList& notes)
+NoteList RiffEditCommands::glueNotes (const NoteList& notes)
 {
     std::array<NoteList, RiffLane::numPitches> byPitch;
     for (const auto& note : notes)
@@ -140,12 +140,12 @@ RiffEditCommands::EditedNotes RiffEditCommands::glueNotes (const NoteList& notes
         std::ranges::remove_copy (group, std::back_inserter (absorbed), first);
     }
 
-    const auto range = deleteNotes (absorbed);
-    const auto lengthen = [&] (auto& note, NoteState& state) { state.end = ends[note.pitchLane]; };
-    return { kept, range.united (changeEach (*this, kept, Merge::never, lengthen).reportTo (*this).all) };
+    deleteNotes (absorbed);
+    changeEach (*this, kept, Merge::never, [&] (auto& note, NoteState& state) { state.end = ends[note.pitchLane]; });
+    return kept;
 }
 
-RiffEditCommands::EditedNotes RiffEditCommands::splitNotes (const NoteList& notes, int tick)
+NoteList RiffEditCommands::splitNotes (const NoteList& notes, int tick)
 {
     if (context.isSnapToGridOn())
         tick = context.getGrid().quantizeTick (tick);
@@ -164,9 +164,9 @@ RiffEditCommands::EditedNotes RiffEditCommands::splitNotes (const NoteList& note
         }
     }
 
-    const auto cut = changeEach (*this, heads, Merge::never, [=] (auto&, NoteState& state) { state.end = tick; });
+    changeEach (*this, heads, Merge::never, [=] (auto&, NoteState& state) { state.end = tick; });
     addNotes (tails);
-    return { result, cut.reportTo (*this).ofToneNotes };
+    return result;
 }
 
 //==== quantizing
@@ -181,30 +181,30 @@ static void quantize (State& state, const RiffGrid& grid, bool begins, std::span
     state.end = leavesTooLittle ? end + grid.step.ticks : end;
 }
 
-TickRange RiffEditCommands::quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints)
+void RiffEditCommands::quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints)
 {
-    return changeEach (*this, notes, Merge::never, [&, grid = context.getGrid()] (auto&, NoteState& state)
+    changeEach (*this, notes, Merge::never, [&, grid = context.getGrid()] (auto&, NoteState& state)
     {
         quantize (state, grid, begins, groovePoints);
-    }).reportTo (*this).ofToneNotes;
+    });
 }
 
-TickRange RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins,
-                                                std::span<const int> groovePoints)
+void RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins,
+                                           std::span<const int> groovePoints)
 {
-    return changeOne (*this, block, Merge::never, [&] (StrumState& state)
+    changeOne (*this, block, Merge::never, [&] (StrumState& state)
     {
         quantize (state, context.getGrid(), begins, groovePoints);
         if (! begins && state.end - state.begin < block->getLength())
             state.end = block->end;
-    }).all;
+    });
 }
 
 //==== stretching
-TickRange RiffEditCommands::timeStretch (int numerator, int denominator)
+int RiffEditCommands::timeStretch (int numerator, int denominator)
 {
     if (numerator <= 0 || denominator <= 0)
-        return {};
+        return 0;
 
     const auto stretch = [=] (int& tick)
     {
@@ -218,17 +218,22 @@ TickRange RiffEditCommands::timeStretch (int numerator, int denominator)
         stretch (state.end);
     };
 
-    auto range = changeEach (*this, allNotesOf (riff), Merge::never, stretchSpan).all;
+    int latestEnd = 0;
+    const auto stretchSound = [&] (auto& element, auto& state)
+    {
+        stretchSpan (element, state);
+        latestEnd = std::max (latestEnd, state.end);
+    };
+
+    changeEach (*this, allNotesOf (riff), Merge::never, stretchSound);
+    changeEach (*this, riff.getStrumBlocks(), Merge::never, stretchSound);
+    changeEach (*this, riff.getChordBlocks(), Merge::never, stretchSpan);
 
     for (int lane = 0; lane < ControllerLane::count; ++lane)
         changeEach (*this, riff.getController (lane)->getPoints(), Merge::never,
                     [&] (auto&, PointState& state) { stretch (state.tick); });
 
-    changeEach (*this, riff.getChordBlocks(), Merge::never, stretchSpan);
-    range.unite (changeEach (*this, riff.getStrumBlocks(), Merge::never, stretchSpan).all);
-
-    reportWholeRiff();
-    return range;
+    return latestEnd;
 }
 
 //==== humanizing
@@ -248,14 +253,14 @@ static void humanizeVelocities (RiffEditCommands& commands, const List& elements
         });
 }
 
-TickRange RiffEditCommands::humanizeNotePositions (const NoteList& notes, int amount)
+void RiffEditCommands::humanizeNotePositions (const NoteList& notes, int amount)
 {
-    return changeEach (*this, notes, Merge::time, [amount, last = riff.getLengthInTicks() - 1] (auto&, NoteState& state)
+    changeEach (*this, notes, Merge::time, [amount, last = riff.getLengthInTicks() - 1] (auto&, NoteState& state)
     {
         shiftInTime (state, randomOffset (amount));
         state.begin = std::clamp (state.begin, 0, last);
         state.end = std::max (std::min (state.end, last), state.begin + 1);
-    }).reportTo (*this).all;
+    });
 }
 
 void RiffEditCommands::moveChangeStrumBlocks (const StrumBlockList& blocks, int amount)
@@ -267,7 +272,7 @@ void RiffEditCommands::moveChangeStrumBlocks (const StrumBlockList& blocks, int 
         const int offset = randomOffset (amount), begin = std::clamp (block.begin + offset, 0, last);
         if (std::min (block.end + offset, last) >= begin + block.getLength())
             shiftInTime (state, begin - block.begin);
-    }).reportTo (*this);
+    });
 }
 
 void RiffEditCommands::humanizeNoteVelocities (const NoteList& notes, int amount)

@@ -16,55 +16,6 @@ enum class Merge { never, time, pitch, string, fingering, position, value, handl
 
 constexpr Merge mergeBy (RiffPropertyId id)              { return Merge ((int) Merge::firstProperty + (int) id); }
 
-/** The ticks that an edit of elements covers, and the share of the tone notes in them. */
-struct EditedTicks
-{
-    TickRange all, ofToneNotes;
-
-    template <typename Element>
-    void include (const Element& element, int begin, int end)
-    {
-        all.unite (makeTickRange (begin, end));
-        if (element.kind == RiffElementKind::toneNote)
-            ofToneNotes.unite (makeTickRange (begin, end));
-    }
-
-    /** Tells the editor, unless nothing happened. */
-    EditedTicks reportTo (RiffEditCommands& commands) const
-    {
-        if (! all.isEmpty())
-            commands.notifyRangeChanged (all);
-        return *this;
-    }
-};
-
-/** Chords and points lie in lanes that are drawn whole, so their edits name no ticks. */
-template <typename Element>
-inline constexpr bool hasTicks = std::is_base_of_v<QvRiffElementBase, Element>;
-
-template <typename Element>
-EditedTicks ticksOf (const Changes<Element>& changes)
-{
-    EditedTicks ticks;
-    if constexpr (hasTicks<Element>)
-    {
-        for (const auto& [element, before, after] : changes)
-        {
-            bool shows = before != after;
-            if constexpr (std::is_same_v<Element, QvRiffNote>)
-                shows = before.begin != after.begin || before.end != after.end || before.place != after.place
-                     || before.muted != after.muted;
-
-            if (shows)
-            {
-                ticks.include (*element, before.begin, before.end);
-                ticks.include (*element, after.begin, after.end);
-            }
-        }
-    }
-    return ticks;
-}
-
 /** What is common to the changes of all kinds of element. */
 struct AnyChangeAction : QvUndoableAction {};
 
@@ -93,7 +44,6 @@ public:
 
         for (size_t i = 0; i < changes.size(); ++i)
             changes[i].before = earlier->changes[i].before;
-        range.unite (earlier->range);
         return true;
     }
 
@@ -154,10 +104,10 @@ Changes<Element> planChanges (const std::vector<std::shared_ptr<Element>>& eleme
 inline constexpr auto changesNothing = [] (const auto& change) { return change.before == change.after; };
 
 template <typename Element>
-EditedTicks recordChanges (RiffEditCommands& commands, Changes<Element> changes, Merge merge = Merge::never)
+void recordChanges (RiffEditCommands& commands, Changes<Element> changes, Merge merge = Merge::never)
 {
     if (std::ranges::all_of (changes, changesNothing))
-        return {};
+        return;
 
     // A drag keeps those that stand still: by them its next step knows that it goes on with the same elements.
     if (merge == Merge::never)
@@ -166,29 +116,25 @@ EditedTicks recordChanges (RiffEditCommands& commands, Changes<Element> changes,
         changes.shrink_to_fit();
     }
 
-    const auto ticks = ticksOf (changes);
-    auto action = std::make_unique<ChangeAction<Element>> (commands.getRiff(), std::move (changes), merge);
-    action->range = ticks.all;
-    commands.perform (std::move (action));
-    return ticks;
+    commands.perform (std::make_unique<ChangeAction<Element>> (commands.getRiff(), std::move (changes), merge));
 }
 
 template <typename Element, typename Edit>
-EditedTicks changeEach (RiffEditCommands& commands, const std::vector<std::shared_ptr<Element>>& elements, Merge merge,
-                        Edit&& edit)
+void changeEach (RiffEditCommands& commands, const std::vector<std::shared_ptr<Element>>& elements, Merge merge,
+                 Edit&& edit)
 {
-    return recordChanges (commands, planChanges (elements, edit), merge);
+    recordChanges (commands, planChanges (elements, edit), merge);
 }
 
 template <typename Element, typename Edit>
-EditedTicks changeOne (RiffEditCommands& commands, const std::shared_ptr<Element>& element, Merge merge, Edit&& edit)
+void changeOne (RiffEditCommands& commands, const std::shared_ptr<Element>& element, Merge merge, Edit&& edit)
 {
-    return changeEach (commands, std::vector { element }, merge, [&] (auto&, auto& state) { edit (state); });
+    changeEach (commands, std::vector { element }, merge, [&] (auto&, auto& state) { edit (state); });
 }
 
 /** Passes over what is there already, or is gone already: its undo would lose an element or double it. */
 template <typename Element>
-EditedTicks addOrDelete (RiffEditCommands& commands, std::vector<std::shared_ptr<Element>> elements, bool add)
+void addOrDelete (RiffEditCommands& commands, std::vector<std::shared_ptr<Element>> elements, bool add)
 {
     std::unordered_set<const Element*> seen;
     std::erase_if (elements, [&] (const auto& element)
@@ -201,30 +147,20 @@ EditedTicks addOrDelete (RiffEditCommands& commands, std::vector<std::shared_ptr
             || ! seen.insert (element.get()).second;
     });
 
-    if (elements.empty())
-        return {};
-
-    EditedTicks ticks;
-    if constexpr (hasTicks<Element>)
-        for (const auto& element : elements)
-            ticks.include (*element, element->begin, element->end);
-
-    auto action = std::make_unique<AddOrDeleteAction<Element>> (commands.getRiff(), std::move (elements), add);
-    action->range = ticks.all;
-    commands.perform (std::move (action));
-    return ticks;
+    if (! elements.empty())
+        commands.perform (std::make_unique<AddOrDeleteAction<Element>> (commands.getRiff(), std::move (elements), add));
 }
 
 template <typename List>
-EditedTicks addAll (RiffEditCommands& commands, List list)
+void addAll (RiffEditCommands& commands, List list)
 {
-    return addOrDelete (commands, std::move (list), true);
+    addOrDelete (commands, std::move (list), true);
 }
 
 template <typename List>
-EditedTicks deleteAll (RiffEditCommands& commands, List list)
+void deleteAll (RiffEditCommands& commands, List list)
 {
-    return addOrDelete (commands, std::move (list), false);
+    addOrDelete (commands, std::move (list), false);
 }
 
 }

@@ -9,23 +9,10 @@ namespace norx
 using Id = RiffPropertyId;
 
 //==== coming and going
-TickRange RiffEditCommands::addNote (const NotePtr& note)        { return addNotes ({ note }); }
-TickRange RiffEditCommands::deleteNote (const NotePtr& note)     { return deleteNotes ({ note }); }
-
-TickRange RiffEditCommands::addNotes (const NoteList& notes)
-{
-    return addAll (*this, notes).reportTo (*this).ofToneNotes;
-}
-
-TickRange RiffEditCommands::addGeneratedNotes (NoteList notes)
-{
-    return addAll (*this, std::move (notes)).all;
-}
-
-TickRange RiffEditCommands::deleteNotes (const NoteList& notes)
-{
-    return deleteAll (*this, notes).reportTo (*this).ofToneNotes;
-}
+void RiffEditCommands::addNote (const NotePtr& note)        { addNotes ({ note }); }
+void RiffEditCommands::deleteNote (const NotePtr& note)     { deleteNotes ({ note }); }
+void RiffEditCommands::addNotes (const NoteList& notes)     { addAll (*this, notes); }
+void RiffEditCommands::deleteNotes (const NoteList& notes)  { deleteAll (*this, notes); }
 
 static int startOfNewNote (const RiffEditContext& context, int tick)
 {
@@ -54,7 +41,7 @@ NotePtr RiffEditCommands::addNoteOnString (int string, int fret, int tick)
     return addForOneGridStep (*this, context.makeToneNoteOnString (begin, context.getDefaultVelocity(), string, fret));
 }
 
-RiffEditCommands::Pasted RiffEditCommands::pasteNotes (const NoteList& notes, int tick)
+int RiffEditCommands::pasteNotes (const NoteList& notes, int tick)
 {
     const int offset = notes.empty() ? 0 : tick - notes.front()->begin;
     int end = 0;
@@ -64,23 +51,25 @@ RiffEditCommands::Pasted RiffEditCommands::pasteNotes (const NoteList& notes, in
         shiftInTime (*note, offset);
         end = std::max (end, note->end);
     }
-    return { end, addNotes (notes) };
+
+    addNotes (notes);
+    return end;
 }
 
 //==== moving
-TickRange RiffEditCommands::moveNotes (const NoteList& notes, int tickDelta)
+void RiffEditCommands::moveNotes (const NoteList& notes, int tickDelta)
 {
-    return moveNotesShiftingFxArticulation (notes, 0, tickDelta);
+    moveNotesShiftingFxArticulation (notes, 0, tickDelta);
 }
 
-TickRange RiffEditCommands::moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta)
+void RiffEditCommands::moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta)
 {
-    return changeEach (*this, notes, Merge::time, [=] (const QvRiffNote& note, NoteState& state)
+    changeEach (*this, notes, Merge::time, [=] (const QvRiffNote& note, NoteState& state)
     {
         shiftInTime (state, tickDelta);
         if (note.kind == RiffElementKind::fxNote)
             state.fxArticulation += articulationStep;
-    }).reportTo (*this).all;
+    });
 }
 
 static int laneAfterMove (const QvRiffNote& note, int pitchDelta)
@@ -88,12 +77,12 @@ static int laneAfterMove (const QvRiffNote& note, int pitchDelta)
     return std::clamp (note.pitchLane + pitchDelta, 0, RiffLane::numPitches - 1);
 }
 
-TickRange RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings,
-                                                       int pitchDelta, int tickDelta)
+void RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings,
+                                                  int pitchDelta, int tickDelta)
 {
     size_t index = 0;
 
-    return changeEach (*this, notes, Merge::pitch, [&] (const QvRiffNote& note, NoteState& state)
+    changeEach (*this, notes, Merge::pitch, [&] (const QvRiffNote& note, NoteState& state)
     {
         const int given = index < strings.size() ? strings[index++] : -1, lane = laneAfterMove (note, pitchDelta);
         const int string = juce::isPositiveAndBelow (given, numRiffStrings) ? given : note.string;
@@ -103,23 +92,23 @@ TickRange RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, co
             state.place = placeHarmonic (lane);
         else if (note.isToneNote())
             state.place = placeNearString (context, string, lowestRiffNote + lane).value_or (state.place);
-    }).reportTo (*this).all;
+    });
 }
 
-TickRange RiffEditCommands::moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep)
+void RiffEditCommands::moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep)
 {
-    return changeEach (*this, notes, Merge::string, [&] (const QvRiffNote& note, NoteState& state)
+    changeEach (*this, notes, Merge::string, [&] (const QvRiffNote& note, NoteState& state)
     {
         const int string = std::clamp (note.string + stringStep, 0, numRiffStrings - 1);
         shiftInTime (state, tickStep);
 
         if (note.isToneNote() && ! note.isNaturalHarmonic() && string != note.string)
             state.place = moveToString (context, state.place, string);
-    }).all;
+    });
 }
 
-TickRange RiffEditCommands::forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
-                                                const std::vector<int>& frets)
+void RiffEditCommands::forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
+                                           const std::vector<int>& frets)
 {
     size_t index = 0;
     const auto wanted = [&] (const std::vector<int>& list)
@@ -127,7 +116,7 @@ TickRange RiffEditCommands::forceStringAndFret (const NoteList& notes, const std
         return list.size() == 1 ? list[0] : index < list.size() ? list[index] : -1;
     };
 
-    return changeEach (*this, notes, Merge::fingering, [&] (const QvRiffNote& note, NoteState& state)
+    changeEach (*this, notes, Merge::fingering, [&] (const QvRiffNote& note, NoteState& state)
     {
         const int string = wanted (strings), fret = wanted (frets);
         ++index;
@@ -135,7 +124,7 @@ TickRange RiffEditCommands::forceStringAndFret (const NoteList& notes, const std
         if (note.isNaturalHarmonic() ? getHarmonicStrings (note.pitchLane).includes (string)
                                      : note.isToneNote() && juce::isPositiveAndBelow (string, numRiffStrings))
             state.place = { note.pitchLane, string, fret >= 0 ? fret : state.place.fret };
-    }).all;
+    });
 }
 
 void RiffEditCommands::setNoteFret (const NotePtr& note, int fret)
@@ -148,38 +137,35 @@ void RiffEditCommands::setNoteFret (const NotePtr& note, int fret)
 }
 
 //==== single properties
-static EditedTicks setProperty (RiffEditCommands& commands, const NotePtr& note, Id id, int NoteState::* field,
-                                int value)
+static void setProperty (RiffEditCommands& commands, const NotePtr& note, Id id, int NoteState::* field, int value)
 {
-    return changeOne (commands, note, mergeBy (id), [=] (NoteState& state) { state.*field = value; });
+    changeOne (commands, note, mergeBy (id), [=] (NoteState& state) { state.*field = value; });
 }
 
-TickRange RiffEditCommands::setNoteEnd (const NotePtr& note, int tick)
+void RiffEditCommands::setNoteEnd (const NotePtr& note, int tick)
 {
-    return setProperty (*this, note, Id::end, &NoteState::end, tick).reportTo (*this).ofToneNotes;
+    setProperty (*this, note, Id::end, &NoteState::end, tick);
 }
 
-TickRange RiffEditCommands::shiftNotesBegin (const NoteList& notes, int delta)
+void RiffEditCommands::shiftNotesBegin (const NoteList& notes, int delta)
 {
-    return changeEach (*this, notes, mergeBy (Id::begin), [=] (auto&, NoteState& state) { state.begin += delta; })
-               .reportTo (*this).all;
+    changeEach (*this, notes, mergeBy (Id::begin), [=] (auto&, NoteState& state) { state.begin += delta; });
 }
 
-TickRange RiffEditCommands::shiftNotesEnd (const NoteList& notes, int delta)
+void RiffEditCommands::shiftNotesEnd (const NoteList& notes, int delta)
 {
-    return changeEach (*this, notes, mergeBy (Id::end), [=] (auto&, NoteState& state) { state.end += delta; })
-               .reportTo (*this).all;
+    changeEach (*this, notes, mergeBy (Id::end), [=] (auto&, NoteState& state) { state.end += delta; });
 }
 
-TickRange RiffEditCommands::setNoteMuted (const NotePtr& note, bool muted)
+void RiffEditCommands::setNoteMuted (const NotePtr& note, bool muted)
 {
-    return note->muted != muted ? toggleNotesMuted ({ note }) : TickRange();
+    if (note->muted != muted)
+        toggleNotesMuted ({ note });
 }
 
-TickRange RiffEditCommands::toggleNotesMuted (const NoteList& notes)
+void RiffEditCommands::toggleNotesMuted (const NoteList& notes)
 {
-    return changeEach (*this, notes, mergeBy (Id::muted), [] (auto&, NoteState& state) { state.muted = ! state.muted; })
-               .ofToneNotes;
+    changeEach (*this, notes, mergeBy (Id::muted), [] (auto&, NoteState& state) { state.muted = ! state.muted; });
 }
 
 void RiffEditCommands::setNoteVelocity (const NotePtr& note, int velocity)

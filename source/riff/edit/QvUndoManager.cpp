@@ -34,9 +34,10 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
     return true;
 }
 
-static void undoActions (const QvUndoManager::Transaction& transaction)
+void QvUndoManager::stepBack()
 {
-    for (auto action = transaction.actions.rbegin(); action != transaction.actions.rend(); ++action)
+    const auto& actions = transactions[--position].actions;
+    for (auto action = actions.rbegin(); action != actions.rend(); ++action)
         (*action)->undo();
 }
 
@@ -46,7 +47,7 @@ bool QvUndoManager::rewindTransaction()
         return false;
 
     const juce::ScopedValueSetter guard (travelling, true);
-    undoActions (transactions[--position]);
+    stepBack();
     for (const auto& action : transactions.back().actions)
         discount (*action);
     transactions.pop_back();
@@ -72,7 +73,7 @@ bool QvUndoManager::undo()
         return false;
 
     const juce::ScopedValueSetter guard (travelling, true);
-    undoActions (transactions[--position]);
+    stepBack();
     closeAndNotify();
     return true;
 }

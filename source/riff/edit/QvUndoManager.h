@@ -13,7 +13,8 @@ namespace norx
 {
 
 /** The history of a riff: named transactions of actions. Unlike the framework's, it lets an action take its
-    predecessor's place and shows what every transaction holds. Tells its listeners of every change. Message thread. */
+    predecessor's place, and an open transaction be taken back. Whatever changes the riff goes through it, so it is also
+    the one to tell listeners of every change. Message thread. */
 class QvUndoManager : public juce::ChangeBroadcaster
 {
 public:
@@ -22,12 +23,6 @@ public:
 
     /** They also go, all but the latest, while the actions keep more memory than this. */
     static constexpr std::size_t maxBytes = 100'000'000;
-
-    struct Transaction
-    {
-        juce::String name;
-        std::vector<std::unique_ptr<QvUndoableAction>> actions;
-    };
 
     /** The next action begins a transaction of this name. */
     void beginNewTransaction (const juce::String& name);
@@ -48,13 +43,20 @@ public:
     bool canRedo() const                                 { return position < getNumTransactions(); }
     int getNumTransactions() const                       { return (int) transactions.size(); }
     int getHistoryPosition() const                       { return position; }        // as many can be undone
-    const Transaction& getTransaction (int index) const  { return transactions[(size_t) index]; }
+    juce::String getTransactionName (int index) const    { return transactions[(size_t) index].name; }
 
     /** Remembers this place in the history, for as long as undo or redo can lead back to it. With false: none is. */
     void markSaved (bool isSaved = true);
     bool isAtSavedPosition() const                       { return savedPosition == position; }
 
 private:
+    struct Transaction
+    {
+        juce::String name;
+        std::vector<std::unique_ptr<QvUndoableAction>> actions;
+    };
+
+    void stepBack();
     void add (std::unique_ptr<QvUndoableAction> action);
     bool isTooLarge() const;
     void count (const QvUndoableAction& action);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "riff/model/TickRange.h"
+#include <cstddef>
 
 namespace norx
 {
@@ -18,15 +18,12 @@ public:
     void undo()                                          { apply (true); }
 
     /** Offered the action before it in its transaction, after both were performed. When both change the same thing,
-        this one takes over the other's old values and range and says so; the other is then dropped. */
+        this one takes over the other's old values and says so; the other is then dropped. */
     virtual bool absorb (QvUndoableAction& /* earlier */)    { return false; }
 
     /** Whether it would come to the same if this one had been performed first. It then looks past the other for the one
         to absorb. */
     virtual bool isIndependentOf (const QvUndoableAction& /* earlier */) const   { return false; }
-
-    /** The ticks that it touches, before and after; empty when it changes nothing in time. */
-    TickRange range;
 
     /** Bytes that it keeps, near enough; what every action has isn't counted. */
     std::size_t size = 0;

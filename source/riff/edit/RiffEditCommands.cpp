@@ -20,57 +20,16 @@ void RiffEditCommands::restartTransaction (const juce::String& name)
         return undoManager.beginNewTransaction (name);
 
     const juce::ScopedValueSetter guard (restarting, true);
-    travel (getHistoryPosition() - 1, &QvUndoManager::rewindTransaction);
+    updateModifiedState (undoManager.rewindTransaction());
 }
 
-TickRange RiffEditCommands::perform (std::unique_ptr<QvUndoableAction> action)
+void RiffEditCommands::perform (std::unique_ptr<QvUndoableAction> action)
 {
-    const auto range = action->range;        // before a merge widens it
-    if (! undoManager.perform (std::move (action)))
-        return {};
-
-    updateModifiedState();
-    return range;
+    updateModifiedState (undoManager.perform (std::move (action)));
 }
 
-/** Sorted, and joined where they overlap or touch. */
-static std::vector<TickRange> rangesOf (const QvUndoManager::Transaction& transaction)
-{
-    std::vector<TickRange> ranges, joined;
-    for (const auto& action : transaction.actions)
-        if (! action->range.isEmpty())
-            ranges.push_back (action->range);
-
-    std::ranges::sort (ranges, {}, &TickRange::first);
-
-    for (const auto range : ranges)
-    {
-        if (! joined.empty() && joined.back().last >= range.first)
-            joined.back().unite (range);
-        else
-            joined.push_back (range);
-    }
-    return joined;
-}
-
-bool RiffEditCommands::undo()    { return travel (getHistoryPosition() - 1, &QvUndoManager::undo); }
-bool RiffEditCommands::redo()    { return travel (getHistoryPosition(), &QvUndoManager::redo); }
-
-bool RiffEditCommands::travel (int transaction, bool (QvUndoManager::*go)())
-{
-    if (! juce::isPositiveAndBelow (transaction, getNumTransactions()))
-        return false;
-
-    const auto ranges = rangesOf (undoManager.getTransaction (transaction));
-    if (! (undoManager.*go)())
-        return false;
-
-    for (const auto range : ranges)
-        notifyRangeChanged (range);
-
-    updateModifiedState();
-    return true;
-}
+bool RiffEditCommands::undo()    { return updateModifiedState (undoManager.undo()); }
+bool RiffEditCommands::redo()    { return updateModifiedState (undoManager.redo()); }
 
 void RiffEditCommands::markSaved (bool isSaved)
 {
@@ -78,22 +37,14 @@ void RiffEditCommands::markSaved (bool isSaved)
     riff.setSavedState (isSaved, true);
 }
 
-void RiffEditCommands::updateModifiedState()
+bool RiffEditCommands::updateModifiedState (bool wasModified)
 {
-    riff.setSavedState (undoManager.isAtSavedPosition(), false);
-    if (riff.onChanged)
-        riff.onChanged();
-}
-
-void RiffEditCommands::setRangeChangedCallback (std::function<void (int, int)> callback)
-{
-    rangeChangedCallback = std::move (callback);
-}
-
-void RiffEditCommands::notifyRangeChanged (TickRange range)
-{
-    if (rangeChangedCallback)
-        rangeChangedCallback (range.first, range.last);
+    if (wasModified)
+    {
+        riff.setSavedState (undoManager.isAtSavedPosition(), false);
+        context.riffWasEdited();
+    }
+    return wasModified;
 }
 
 }

@@ -10,10 +10,7 @@ namespace norx
 {
 
 /** The one door through which a riff is edited. The caller opens a transaction under a name, then gives commands; each
-    records undoable actions, tells the editor which ticks changed and keeps the riff's saved state true.
-
-    A command that would change nothing records nothing. The ranges that come back cover the old and the new places.
-    Those that add, delete, mute, round or quantize notes, or set one end of one, return only the tone notes' share.
+    records undoable actions and keeps the riff's saved state true. A command that would change nothing records nothing.
     Message thread. */
 class RiffEditCommands
 {
@@ -32,8 +29,8 @@ public:
     void restartTransaction (const juce::String& name);
     bool isRestarting() const                            { return restarting; }
 
-    /** For an action that no command builds. Returns its range, and reports nothing. */
-    TickRange perform (std::unique_ptr<QvUndoableAction> action);
+    /** For an action that no command builds. */
+    void perform (std::unique_ptr<QvUndoableAction> action);
 
     bool undo();
     bool redo();
@@ -43,62 +40,44 @@ public:
     bool canRedo() const                                 { return undoManager.canRedo(); }
     int getNumTransactions() const                       { return undoManager.getNumTransactions(); }
     int getHistoryPosition() const                       { return undoManager.getHistoryPosition(); }
-    juce::String getTransactionName (int index) const    { return undoManager.getTransaction (index).name; }
+    juce::String getTransactionName (int index) const    { return undoManager.getTransactionName (index); }
 
+    /** Who shows the riff hears here of every edit, undo and redo. */
     void addChangeListener (juce::ChangeListener* listener)      { undoManager.addChangeListener (listener); }
     void removeChangeListener (juce::ChangeListener* listener)   { undoManager.removeChangeListener (listener); }
 
     /** After a load or a save: the riff counts as saved at this place in the history, with this many bars. With false
         it does so nowhere: it came from a song, and no file holds it. */
     void markSaved (bool isSaved = true);
-    void updateModifiedState();
-
-    /** (0, 0) stands for the whole riff. */
-    void setRangeChangedCallback (std::function<void (int begin, int end)> callback);
-    void notifyRangeChanged (TickRange range);
-    void reportWholeRiff()                               { notifyRangeChanged ({ 0, 0 }); }
-
-    struct Pasted
-    {
-        int end = 0;                                     // where the next paste may follow
-        TickRange range;
-    };
-
-    struct EditedNotes
-    {
-        NoteList notes;                                  // what is to be selected afterwards
-        TickRange range;
-    };
 
     //==== notes
-    TickRange addNote (const NotePtr& note);
-    TickRange addNotes (const NoteList& notes);
+    void addNote (const NotePtr& note);
+    void addNotes (const NoteList& notes);
     NotePtr addNoteAt (int lane, int tick);              // null when no string has the pitch
     NotePtr addNoteOnString (int string, int fret, int tick);
-    TickRange addGeneratedNotes (NoteList notes);
-    TickRange deleteNote (const NotePtr& note);
-    TickRange deleteNotes (const NoteList& notes);
+    void deleteNote (const NotePtr& note);
+    void deleteNotes (const NoteList& notes);
 
-    /** Every paste takes copies that lie in no riff, moves them to the tick and adds these very objects. */
-    Pasted pasteNotes (const NoteList& notes, int tick);
+    /** Every paste takes copies that lie in no riff, moves them to the tick and adds these very objects. It returns
+        their end, where the next paste may follow. */
+    int pasteNotes (const NoteList& notes, int tick);
 
-    TickRange moveNotes (const NoteList& notes, int tickDelta);
+    void moveNotes (const NoteList& notes, int tickDelta);
 
     /** Where a note's string is -1 or can't play the pitch, it takes the nearest that can. */
-    TickRange moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings, int pitchDelta,
-                                         int tickDelta);
-    TickRange moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta);
-    TickRange moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep);
+    void moveNotesInPitchToStrings (const NoteList& notes, const std::vector<int>& strings, int pitchDelta,
+                                    int tickDelta);
+    void moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta);
+    void moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep);
 
     /** One string and fret for all, or one for each; a negative fret keeps the note's. The pitch stays. */
-    TickRange forceStringAndFret (const NoteList& notes, const std::vector<int>& strings,
-                                  const std::vector<int>& frets);
+    void forceStringAndFret (const NoteList& notes, const std::vector<int>& strings, const std::vector<int>& frets);
 
-    TickRange setNoteEnd (const NotePtr& note, int tick);
-    TickRange shiftNotesBegin (const NoteList& notes, int delta);
-    TickRange shiftNotesEnd (const NoteList& notes, int delta);
-    TickRange setNoteMuted (const NotePtr& note, bool muted);
-    TickRange toggleNotesMuted (const NoteList& notes);
+    void setNoteEnd (const NotePtr& note, int tick);
+    void shiftNotesBegin (const NoteList& notes, int delta);
+    void shiftNotesEnd (const NoteList& notes, int delta);
+    void setNoteMuted (const NotePtr& note, bool muted);
+    void toggleNotesMuted (const NoteList& notes);
 
     void setNoteVelocity (const NotePtr& note, int velocity);
     void shiftNotesOffVelocity (const NoteList& notes, int delta);
@@ -114,26 +93,26 @@ public:
                                 float atEnd, bool snap);
 
     //==== strum blocks
-    TickRange addStrumBlock (const StrumBlockPtr& block);
-    TickRange addStrumBlocks (const StrumBlockList& blocks);
-    TickRange deleteStrumBlock (const StrumBlockPtr& block);
-    TickRange deleteStrumBlocks (const StrumBlockList& blocks);
-    Pasted pasteStrumBlock (const StrumBlockPtr& block, int tick);
-    TickRange moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords);
+    void addStrumBlock (const StrumBlockPtr& block);
+    void addStrumBlocks (const StrumBlockList& blocks);
+    void deleteStrumBlock (const StrumBlockPtr& block);
+    void deleteStrumBlocks (const StrumBlockList& blocks);
+    int pasteStrumBlock (const StrumBlockPtr& block, int tick);
+    void moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords);
 
-    TickRange setStrumBlockProperty (const StrumBlockPtr& block, RiffPropertyId property, int value);
-    TickRange setStrumBlocksValue (const StrumBlockList& blocks, RiffPropertyId property, float delta);
-    TickRange setStrumBlocksEnum (const StrumBlockList& blocks, RiffPropertyId property, int value);
-    TickRange toggleStrumBlocksMuted (const StrumBlockList& blocks);
+    void setStrumBlockProperty (const StrumBlockPtr& block, RiffPropertyId property, int value);
+    void setStrumBlocksValue (const StrumBlockList& blocks, RiffPropertyId property, float delta);
+    void setStrumBlocksEnum (const StrumBlockList& blocks, RiffPropertyId property, int value);
+    void toggleStrumBlocksMuted (const StrumBlockList& blocks);
 
-    TickRange updateStrumBlockChords (const StrumBlockList& blocks);     // from the chord lane
-    TickRange changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord);
+    void updateStrumBlockChords (const StrumBlockList& blocks);     // from the chord lane
+    void changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord);
 
     //==== chord blocks
     void addChordBlock (const ChordBlockPtr& block);
     void deleteChordBlock (const ChordBlockPtr& block);
     void deleteChordBlocks (ChordBlockList blocks);
-    int pasteChordBlock (const ChordBlockPtr& block, int tick);          // returns its end
+    int pasteChordBlock (const ChordBlockPtr& block, int tick);
     void setChordBlockBegin (const ChordBlockPtr& block, int tick);
     void setChordBlockEnd (const ChordBlockPtr& block, int tick);
     void moveChordBlock (const ChordBlockPtr& block, int tickDelta);
@@ -160,15 +139,15 @@ public:
 
     //==== the riff as a whole. A setter carries the value into riff, player and parameters, also on undo and redo.
     void changeMeasures (int bars, std::function<void (int)> setter);
-    TickRange changeKey (int key, std::function<void (int)> setter);
+    void changeKey (int key, std::function<void (int)> setter);
     void changeTempo (double tempo, std::function<void (float)> setter);
     void changeTimeSignature (int numerator, int denominator, std::function<void (int, int)> setter);
     void changeSyncState (bool on, std::function<void (bool)> setter);
     void changeTuning (int string, int oldValue, int newValue, std::function<void (int)> setter);
 
-    TickRange newRiff (std::function<void()> notify);
-    TickRange clearRiff();
-    TickRange loadRiff (const QvRiff& loaded);
+    void newRiff (std::function<void()> notify);
+    void clearRiff();
+    void loadRiff (const QvRiff& loaded);
     void clearTickRange (int bar);
 
     /** False, and nothing changes, for a file that can't be read. */
@@ -176,23 +155,25 @@ public:
     bool loadRiffFromMidiFile (const juce::String& name, const juce::MidiFile& midi);
 
     //==== many elements at once
-    TickRange roundAllNoteOns();
-    TickRange roundAllNoteOffs();
+    void roundAllNoteOns();
+    void roundAllNoteOffs();
     void roundAllVelocities();
     void fixAllVelocities();
-    TickRange deoverlapAll();
-    TickRange timeStretch (int numerator, int denominator);
+    void deoverlapAll();
+    int timeStretch (int numerator, int denominator);                    // returns the end of the last note or strum
 
-    TickRange expandNotes (const NoteList& notes);
-    TickRange restrictNotes (const NoteList& notes);
-    EditedNotes glueNotes (const NoteList& notes);
-    EditedNotes splitNotes (const NoteList& notes, int tick);
+    void expandNotes (const NoteList& notes);
+    void restrictNotes (const NoteList& notes);
 
-    TickRange quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints);
-    TickRange quantizeStrumBlock (const StrumBlockPtr& block, bool begins, std::span<const int> groovePoints);
+    /** These return what is to be selected afterwards. */
+    NoteList glueNotes (const NoteList& notes);
+    NoteList splitNotes (const NoteList& notes, int tick);
+
+    void quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints);
+    void quantizeStrumBlock (const StrumBlockPtr& block, bool begins, std::span<const int> groovePoints);
     void quantizeCCPoints (const ControlPointList& points, std::span<const int> groovePoints);
 
-    TickRange humanizeNotePositions (const NoteList& notes, int amount);
+    void humanizeNotePositions (const NoteList& notes, int amount);
     void humanizeNoteVelocities (const NoteList& notes, int amount);
     void moveChangeStrumBlocks (const StrumBlockList& blocks, int amount);               // humanizes their positions
     void changeStrumBlocksValueProperty (const StrumBlockList& blocks, int amount);      // and their velocities
@@ -208,13 +189,12 @@ public:
                          int oldBass, int newBass);
 
 private:
-    bool travel (int transaction, bool (QvUndoManager::*go)());
+    bool updateModifiedState (bool wasModified);
 
     RiffEditContext& context;
     QvRiff& riff;
     QvUndoManager undoManager;
     bool restarting = false;
-    std::function<void (int, int)> rangeChangedCallback;
 
     JUCE_DECLARE_NON_COPYABLE (RiffEditCommands)
 };

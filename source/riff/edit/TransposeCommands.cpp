@@ -100,7 +100,7 @@ void RiffEditCommands::transposeNotes (const NoteList& notes, int oldRoot, int n
                                        int newChordType, int oldBass, int newBass)
 {
     recordChanges (*this, NoteTransposer (context).transpose (notes, { oldRoot, oldChordType, oldBass },
-                                                              { newRoot, newChordType, newBass })).reportTo (*this);
+                                                              { newRoot, newChordType, newBass }));
 }
 
 void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
@@ -133,13 +133,13 @@ void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
     for (int bar = 0, ticks = context.getTicksPerBar(); bar < riff.getMeasures(); ++bar)
         transposePassage ({ bar * ticks, (bar + 1) * ticks }, from, to);
 
-    recordChanges (*this, std::move (noteChanges)).reportTo (*this);
+    recordChanges (*this, std::move (noteChanges));
 
     changeEach (*this, riff.getStrumBlocks(), Merge::never, [&] (const QvRiffStrumBlock& block, StrumState& state)
     {
         const auto atEnd = riff.getChordBlockAt (block.getStrumEndTick()), atBegin = riff.getChordBlockAt (block.begin);
         state.takeChord (block, atEnd == nullptr ? riff.getKeyChord() : (atBegin != nullptr ? atBegin : atEnd)->chord);
-    }).reportTo (*this);
+    });
 }
 
 }

@@ -106,8 +106,6 @@ public:
         : context (contextToUse), riff (riffToEdit), other (std::make_unique<QvRiff> (replacement)),
           scope (scopeToUse), notify (std::move (notifyAfterwards))
     {
-        range = { 0, std::max ({ riff.getLengthInTicks(), other->getLengthInTicks(),
-                                 other->getMeasures() * other->timeSignature.getTicksPerBar() }) };
         size = std::max (sizeOf (riff), sizeOf (*other));
     }
 
@@ -162,14 +160,10 @@ void RiffEditCommands::changeMeasures (int bars, std::function<void (int)> sette
         perform (std::make_unique<SettingAction> (riff, SettingAction::measures, riff.getMeasures(), bars, setter));
 }
 
-TickRange RiffEditCommands::changeKey (int key, std::function<void (int)> setter)
+void RiffEditCommands::changeKey (int key, std::function<void (int)> setter)
 {
-    if (key == riff.getKey())
-        return {};
-
-    auto action = std::make_unique<SettingAction> (riff, SettingAction::key, riff.getKey(), key, setter);
-    action->range = { 0, riff.getLengthInTicks() };
-    return perform (std::move (action));
+    if (key != riff.getKey())
+        perform (std::make_unique<SettingAction> (riff, SettingAction::key, riff.getKey(), key, setter));
 }
 
 void RiffEditCommands::changeTempo (double tempo, std::function<void (float)> setter)
@@ -219,30 +213,22 @@ void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std
 }
 
 //==== replacing
-template <typename... Arguments>
-static TickRange replaceRiff (RiffEditCommands& commands, RiffEditContext& context, Arguments&&... arguments)
+void RiffEditCommands::newRiff (std::function<void()> notify)
 {
-    const auto range = commands.perform (std::make_unique<ReplaceRiffAction> (context, commands.getRiff(),
-                                                                              std::forward<Arguments> (arguments)...));
-    commands.reportWholeRiff();
-    return range;
+    perform (std::make_unique<ReplaceRiffAction> (context, riff, QvRiff (context), ReplaceRiffAction::everything,
+                                                  std::move (notify)));
 }
 
-TickRange RiffEditCommands::newRiff (std::function<void()> notify)
-{
-    return replaceRiff (*this, context, QvRiff (context), ReplaceRiffAction::everything, std::move (notify));
-}
-
-TickRange RiffEditCommands::clearRiff()
+void RiffEditCommands::clearRiff()
 {
     QvRiff cleared (riff);
     cleared.clear();
-    return replaceRiff (*this, context, cleared, ReplaceRiffAction::contentOnly);
+    perform (std::make_unique<ReplaceRiffAction> (context, riff, cleared, ReplaceRiffAction::contentOnly));
 }
 
-TickRange RiffEditCommands::loadRiff (const QvRiff& loaded)
+void RiffEditCommands::loadRiff (const QvRiff& loaded)
 {
-    return replaceRiff (*this, context, loaded, ReplaceRiffAction::everything);
+    perform (std::make_unique<ReplaceRiffAction> (context, riff, loaded, ReplaceRiffAction::everything));
 }
 
 bool RiffEditCommands::loadRiffFromMidiFile (const juce::File& file)

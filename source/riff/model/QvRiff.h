@@ -83,9 +83,6 @@ public:
     void setSavedState (bool nowSaved, bool force);
     bool isSaved() const                                 { return saved; }
 
-    /** For those who edit the riff to call afterwards; not carried by copies. */
-    std::function<void()> onChanged;
-
     //==== notes. A tone note lies in its pitch lane and in its string's lane, any other note in one lane.
     const QvRiffNoteLane& getLane (int index) const      { return lanes[index]; }
     const QvRiffNoteLane& getStringLane (int string) const   { return lanes[RiffLane::ofString (string)]; }

@@ -13,7 +13,6 @@ QvRiffer::QvRiffer (EngineAccess& engineToUse, ParameterAccess& parametersToUse,
     : RiffPlayer (engineToUse, parametersToUse, hostToUse),
       previews (engineToUse, parametersToUse, hostToUse, *this, getStep())
 {
-    riff.onChanged = [this] { host.riffWasChanged(); };
 }
 
 QvRiffer::~QvRiffer()
@@ -84,7 +83,6 @@ void QvRiffer::handleAsyncUpdate()
     {
         commands.clearUndoHistory();
         commands.markSaved (riff.isSaved());
-        commands.reportWholeRiff();
     }
     host.postEditorUpdate (isAnotherRiff ? EditorUpdate::RiffChanged : EditorUpdate::RiffPageRefresh);
 }

@@ -89,6 +89,7 @@ public:
     bool isSnapToGridOn() const override                 { return snapToGrid; }
     int getDefaultVelocity() const override;
     MidiImportSettings getMidiImportSettings() const override;
+    void riffWasEdited() override                        { host.riffWasChanged(); }
     void riffWasReplaced() override;
 
 protected:

@@ -55,7 +55,7 @@ TEST_F (RiffCommands, HarmonicsOnlyTakeStringsThatGiveThem)
 {
     const NoteList notes { putHarmonic (50) };
     commands.moveNotesInPitchToStrings (notes, { 4 }, 2, 0);
-    EXPECT_TRUE (commands.forceStringAndFret (notes, { 3 }, { -1 }).isEmpty());
+    commands.forceStringAndFret (notes, { 3 }, { -1 });
     EXPECT_EQ (placesOf (notes), (Rows { { 52, 1, 14 } }));
     commands.forceStringAndFret (notes, { 0 }, { -1 });
     EXPECT_EQ (notes[0]->string, 0);
@@ -67,12 +67,11 @@ TEST_F (RiffCommands, NotesAreAddedPastedAndTied)
 {
     riff.quantize = 3;
     ASSERT_EQ (getGridTicks(), 240);
-    const auto first = commands.addNoteOnString (2, 5, 1000), noise = commands.addNoteAt (RiffLane::fx, 0);
+    const auto first = commands.addNoteOnString (2, 5, 1000);
+    commands.deleteNote (commands.addNoteAt (RiffLane::fx, 0));
     EXPECT_EQ (requests, (Flags { RiffRegenerationFlag::notes, RiffRegenerationFlag::fxLane }));
-    EXPECT_TRUE (commands.deleteNote (noise).isEmpty());
-    EXPECT_EQ (reports.back(), (TickRange { 0, 240 }));
 
-    EXPECT_EQ (commands.pasteNotes ({ first->clone (*this) }, 1205).end, 1445);
+    EXPECT_EQ (commands.pasteNotes ({ first->clone (*this) }, 1205), 1445);
     commands.setNoteLegato (first, RiffLegato::slide);
     EXPECT_EQ (spansOf (allNotes()), (Rows { { 960, 1225 }, { 1205, 1445 } }));
     commands.setNoteLegato (first, RiffLegato::none);
@@ -161,13 +160,13 @@ TEST_F (RiffCommands, StrumsKeepRoomForTheirStringsAndFollowTheChords)
                (std::vector { 500, 490, 30 }));
     setTempo (240.0);
     EXPECT_EQ (std::pair (strum->end, strum->getNotes().back()->begin), std::pair (970, 960));
-    EXPECT_TRUE (commands.quantizeStrumBlock (strum, false, {}).isEmpty());
+    commands.quantizeStrumBlock (strum, false, {});
+    EXPECT_EQ (strum->end, 970);
     commands.setStrumBlocksValue (both, Id::strumTime, -900.0f);
     EXPECT_EQ (strum->getStrumTime(), 0);
 
-    reports.clear();
     commands.setStrumBlocksValue (both, Id::strumVelocity, 50.0f);
-    EXPECT_TRUE (reports.empty() && noise->velocity == 127);
+    EXPECT_EQ (noise->velocity, 127);
 
     putChord (0, 7, 1920, 3840);
     commands.moveStrumBlocks (both, 1920, true);

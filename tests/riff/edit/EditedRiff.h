@@ -10,13 +10,7 @@ namespace norx
 /** A riff with its commands, and the setters that a page would give them. */
 struct EditedRiff : TestRiff
 {
-    EditedRiff()
-    {
-        commands.setRangeChangedCallback ([this] (int begin, int end) { reports.push_back ({ begin, end }); });
-    }
-
     RiffEditCommands commands { *this, riff };
-    std::vector<TickRange> reports;
 
     NoteList allNotes() const            { return riff.collectNotes (true, true, { RiffLane::legato, RiffLane::fx }); }
     const ControlPointList& pointsOf (int lane) const    { return riff.getController (lane)->getPoints(); }

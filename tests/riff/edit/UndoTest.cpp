@@ -1,5 +1,6 @@
 #include "riff/edit/EditedRiff.h"
 #include "riff/files/RiffXmlWriter.h"
+#include "support/ui/Messages.h"
 
 #include <gtest/gtest.h>
 
@@ -71,7 +72,7 @@ struct RandomEditor : EditedRiff
         const std::function<void()> all[]
         {
             [&] { c.addNoteOnString (from (0, 5), from (-3, 30), tick()); },
-            [&] { c.addGeneratedNotes (copies (notes)); },
+            [&] { c.addNotes (copies (notes)); },
             [&] { c.deleteNotes (notes); c.deleteNote (note); },
             [&] { c.pasteNotes (copies (notes), tick()); },
             [&] { c.moveNotes (notes, delta()); },
@@ -124,7 +125,7 @@ struct RandomEditor : EditedRiff
             [&] { coin() ? c.roundAllVelocities() : c.fixAllVelocities(); },
             [&] { c.deoverlapAll(); },
             [&] { c.timeStretch (from (2, 4), from (2, 4)); },
-            [&] { coin() ? c.restrictNotes (notes) : c.glueNotes (notes).range; },
+            [&] { coin() ? c.restrictNotes (notes) : (void) c.glueNotes (notes); },
             [&] { c.splitNotes (notes, tick()); },
             [&] { c.quantizeNotes (notes, coin(), groove); c.quantizeCCPoints (points, groove); },
             [&] { each (blocks, [&] (auto& b) { c.quantizeStrumBlock (b, coin(), groove); }); },
@@ -196,6 +197,31 @@ TEST (RiffUndo, EveryPlaceInAHistoryOfRandomCommandsComesBackExactly)
     }
 }
 
+TEST (RiffEdits, AreAllHeardOfByWhoeverShowsTheRiff)
+{
+    struct View : juce::ChangeListener
+    {
+        void changeListenerCallback (juce::ChangeBroadcaster*) override  { hasHeard = true; }
+        bool hasHeard = false;
+    };
+
+    View view;
+    RandomEditor editor (1);
+    editor.fill();
+    editor.commands.addChangeListener (&view);
+
+    for (int step = 0; step < 500; ++step)
+    {
+        pumpMessages();
+        view.hasHeard = false;
+        const auto before = editor.document();
+        step % 8 == 7 ? (void) editor.commands.undo() : editor.giveCommand();
+        const bool hasChanged = editor.document() != before;
+        pumpMessages();
+        ASSERT_TRUE (view.hasHeard || ! hasChanged) << "step " << step;
+    }
+}
+
 struct RiffHistory : testing::Test, EditedRiff
 {
     const NotePtr note = putNote (2, 5, 0, 480);
@@ -254,20 +280,17 @@ TEST_F (RiffHistory, TheStepsOfADragMergeAndSoNeverPushOlderEntriesOut)
 
 TEST_F (RiffHistory, SavedFollowsThePositionOfTheLastSave)
 {
-    int timesChanged = 0;
-    riff.onChanged = [&] { ++timesChanged; };
-
     step (note->velocity);
-    EXPECT_TRUE (riff.isSaved() && ! commands.canUndo() && ! commands.undo() && timesChanged == 0);
+    EXPECT_TRUE (riff.isSaved() && ! commands.canUndo() && ! commands.undo() && timesEdited == 0);
 
     step (1);
-    EXPECT_TRUE (! riff.isSaved() && timesChanged == 1);
+    EXPECT_TRUE (! riff.isSaved() && timesEdited == 1);
     commands.markSaved();
     commands.setNoteVelocity (note, 2);                  // the drag goes on
     EXPECT_FALSE (riff.isSaved());
     EXPECT_TRUE (commands.undo() && riff.isSaved());
     EXPECT_TRUE (commands.undo() && ! riff.isSaved());
-    EXPECT_EQ (timesChanged, 4);
+    EXPECT_EQ (timesEdited, 4);
 
     step (3);                                            // the same position, on another branch
     EXPECT_FALSE (riff.isSaved() || commands.canRedo());
@@ -344,20 +367,12 @@ TEST_F (RiffHistory, NotesComeBackToAStringThatWasTunedMeanwhile)
     }
 }
 
-TEST_F (RiffHistory, UndoReportsJoinedRangesAndLeavesALaterTuningAlone)
+TEST_F (RiffHistory, UndoLeavesALaterTuningAlone)
 {
-    commands.beginTransaction ("Add Note");
-    for (const int tick : { 960, 0, 130 })
-        commands.addNoteAt (10, tick);
     step (5);
-
     openPitches[2] -= 2;
     riff.applyTuning (2);
-    reports.clear();
     commands.undo();
-    commands.undo();
-
-    EXPECT_EQ (reports, (std::vector<TickRange> { { 0, 240 }, { 960, 1080 } }));
     EXPECT_EQ (placesOf (allNotes()), (Rows { { 53, 2, 5 } }));
 }
 

@@ -7,7 +7,7 @@
 namespace norx
 {
 
-/** Stands in for the viewer and writes down what it is asked: "notifyEdited", "setSelectedVelocity 81". */
+/** Stands in for the viewer and writes down what it is asked: "repaintRuler", "setSelectedVelocity 81". */
 struct RecordingEditorHost : RiffEditorHost
 {
     void repaintActiveMap() override                    { note ("repaintActiveMap"); }
@@ -15,7 +15,6 @@ struct RecordingEditorHost : RiffEditorHost
     void repaintChordLane() override                    { note ("repaintChordLane"); }
     void repaintControllerLane() override               { note ("repaintControllerLane"); }
     void repaintTicks (TickRange) override              { note ("repaintTicks"); }
-    void notifyEdited() override                        { note ("notifyEdited"); }
     void refreshMidiTools() override                    { note ("refreshMidiTools"); }
     void mapSizeChanged() override                      { note ("mapSizeChanged"); }
     void controllerSlotChanged() override               { note ("controllerSlotChanged"); }

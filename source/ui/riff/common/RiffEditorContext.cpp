@@ -48,7 +48,7 @@ void RiffEditorContext::repaintVelocityLaneIfShown()
         host.repaintControllerLane();
 }
 
-void RiffEditorContext::selectionWasChanged()
+void RiffEditorContext::notesWereChanged()
 {
     host.repaintActiveMap();
     host.repaintRuler();
@@ -56,16 +56,10 @@ void RiffEditorContext::selectionWasChanged()
     selection.sendChangeMessage();
 }
 
-void RiffEditorContext::notesWereEdited()
-{
-    selectionWasChanged();
-    host.notifyEdited();
-}
-
 void RiffEditorContext::selectNotesOfLane (int lane)
 {
     selection.notes.replaceBy (riff.getLane (lane).getNotes());
-    selectionWasChanged();
+    notesWereChanged();
 }
 
 }

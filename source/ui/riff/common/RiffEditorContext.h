@@ -59,12 +59,9 @@ struct RiffEditorContext : RiffEditorServices
 
     void repaintVelocityLaneIfShown();
 
-    /** Other notes or strum blocks are selected: the panes that show them are repainted, and the selection's listeners
-        hear of it. */
-    void selectionWasChanged();
-
-    /** All that is owed after an edit of notes or strum blocks: the same, and the page hears of it too. */
-    void notesWereEdited();
+    /** Notes or strum blocks were edited, or others are selected: the panes that show them are repainted, and the
+        selection's listeners hear of it. */
+    void notesWereChanged();
 
     /** In place of the notes that are selected now. */
     void selectNotesOfLane (int lane);

@@ -24,9 +24,6 @@ public:
     /** For a step of a drag: only where the active map, the ruler and the controller lane show these ticks. */
     virtual void repaintTicks (TickRange) = 0;
 
-    /** The riff was edited: the page's info bar and title follow. */
-    virtual void notifyEdited() = 0;
-
     /** The chord under the play position may be another. */
     virtual void refreshMidiTools() = 0;
 

@@ -1,17 +1,12 @@
 #include "ui/riff/common/SortedSelectedElements.h"
 
+#include "riff/edit/ElementStates.h"
+
 namespace norx
 {
 
 namespace
 {
-
-template <typename Block>
-bool isListed (const std::vector<std::shared_ptr<Block>>& byBegin, const Block& block)
-{
-    return std::any_of (firstBeginningFrom (byBegin, block.begin), firstBeginningAfter (byBegin, block.begin),
-                        [&] (const auto& listed) { return listed.get() == &block; });
-}
 
 template <typename Element>
 auto cloneEach (const SelectedElements<Element>& elements, RiffContext& context)
@@ -161,23 +156,16 @@ juce::String SortedSelectedElements::velocityChangeName() const
 
 void SortedSelectedElements::reselectFromRiff()
 {
-    notes.removeIf ([this] (const QvRiffNote& note)
+    const auto keepThoseInRiff = [this] (auto& elements)
     {
-        const auto& lane = riff.getLane (note.pitchLane);
-        return lane.findNotePosition (note) == lane.end();
-    });
-    notes.sort();
+        elements.removeIf ([this] (const auto& element) { return ! isPresent (riff, element); });
+        elements.sort();
+    };
 
-    for (const int laneId : getLanesWithPoints())
-    {
-        const auto& lane = *riff.getController (laneId);
-        auto& selected = pointsOfLane (laneId);
-        selected.removeIf ([&] (const auto& point) { return lane.findPoint (point) == lane.getPoints().end(); });
-        selected.sort();
-    }
-
-    chordBlocks.removeIf ([this] (const auto& block) { return ! isListed (riff.getChordBlocks(), block); });
-    strumBlocks.removeIf ([this] (const auto& block) { return ! isListed (riff.getStrumBlocks(), block); });
+    keepThoseInRiff (notes);
+    keepThoseInRiff (strumBlocks);
+    keepThoseInRiff (chordBlocks);
+    std::ranges::for_each (points, keepThoseInRiff);
     sendChangeMessage();
 }
 

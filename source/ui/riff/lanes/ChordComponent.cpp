@@ -1,5 +1,6 @@
 #include "ui/riff/lanes/ChordComponent.h"
 
+#include "riff/edit/ElementStates.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/kit/looks/Typefaces.h"
@@ -8,11 +9,6 @@
 
 namespace norx
 {
-
-static bool isInRiff (const QvRiff& riff, const ChordBlockPtr& block)
-{
-    return std::ranges::find (riff.getChordBlocks(), block) != riff.getChordBlocks().end();
-}
 
 ChordComponent::ChordComponent (RiffEditorContext& contextToUse, juce::Component& selectorParent)
     : RiffHorizontalComponent (contextToUse), DragToSelectFeature (this), selectorHolder (selectorParent)
@@ -42,7 +38,7 @@ void ChordComponent::changeListenerCallback (juce::ChangeBroadcaster*)
 {
     closeSelectorIfOrphaned();
 
-    if (! isInRiff (context.riff, getHovered()))
+    if (const auto block = getHovered(); block != nullptr && ! isPresent (context.riff, *block))
         setHovered (nullptr);
 }
 
@@ -338,7 +334,7 @@ bool ChordComponent::isSelectorOpen() const     { return selector != nullptr && 
 
 void ChordComponent::closeSelectorIfOrphaned()
 {
-    if (selector != nullptr && ! isInRiff (context.riff, selector->getChordBlock()))
+    if (selector != nullptr && ! isPresent (context.riff, *selector->getChordBlock()))
         selector.reset();
 }
 
@@ -360,7 +356,7 @@ void ChordComponent::openChordSelector (const ChordBlockPtr& block)
     {
         return [this, edit]
         {
-            if (isInRiff (context.riff, selector->getChordBlock()))
+            if (isPresent (context.riff, *selector->getChordBlock()))
                 edit (context, selector->getChordBlock(), selector->getChord());
         };
     };

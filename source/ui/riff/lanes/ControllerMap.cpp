@@ -220,8 +220,6 @@ void ControllerMap::erasePoint()
         context.commands.beginTransaction ("Delete CC", true);
         context.commands.deleteCCPoint (context.getCurrentLane(), hover.point);
     }
-
-    context.host.notifyEdited();
 }
 
 void ControllerMap::resetSelectedPoints()
@@ -229,7 +227,6 @@ void ControllerMap::resetSelectedPoints()
     const auto view = getView();
     view.beginTransaction ("Move", view.getSelectedPoints().size() == 1 ? "CC Point" : "CC Points");
     context.commands.resetCCPointsValue (view.lane, view.getSelectedPoints().getList());
-    context.host.notifyEdited();
 }
 
 void ControllerMap::addPointAt (juce::Point<int> position)
@@ -245,7 +242,6 @@ void ControllerMap::addPointAt (juce::Point<int> position)
     view.beginTransaction ("Add", "CC");
     context.commands.addCCPoint (view.lane, point);
     view.getSelectedPoints().add (point);
-    context.host.notifyEdited();
 }
 
 void ControllerMap::pressVelocities()
@@ -379,7 +375,6 @@ void ControllerMap::finishGesture()
         ending->release();
         context.commands.beginTransaction ({}, true);
         context.selection.sendChangeMessage();
-        context.host.notifyEdited();
         repaint();
     }
 }
@@ -448,7 +443,6 @@ void ControllerMap::applyCurvePreset (int preset)
         showModulationLane();
 
     selection.sendChangeMessage();
-    context.host.notifyEdited();
     recheckHover();
 }
 

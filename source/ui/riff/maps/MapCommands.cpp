@@ -126,7 +126,7 @@ void MapCommands::handleMenuResult (int id)
         case restrictNotes:     commands.restrictNotes (selection.notes.getList()); break;
     }
 
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MapCommands::ungroupStrumBlocks()
@@ -243,7 +243,7 @@ void MapCommands::selectNeighbourNote (int direction)
 
     commands.beginTransaction ({}, true);
     beginNewPitchTransaction();
-    context.selectionWasChanged();
+    context.notesWereChanged();
 }
 
 void MapCommands::nudgeSelectedNotes (int direction)
@@ -263,7 +263,7 @@ void MapCommands::nudgeSelectedNotes (int direction)
     commands.beginTransaction (notes.size() == 1 ? "Move Note" : "Move Notes", true);
     commands.moveNotes (notes, delta);
     map.ensureTickVisible (notes.front()->begin);
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MapCommands::transposeSelection (int semitones)
@@ -296,7 +296,7 @@ void MapCommands::transposeSelection (int semitones)
     }
 
     map.auditionNote (notes.front());
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MapCommands::shiftSelectedNotesAcrossStrings (int step)
@@ -313,13 +313,9 @@ void MapCommands::shiftSelectedNotesAcrossStrings (int step)
         return;
 
     commands.beginTransaction (numTones == 1 ? "Move Note's Position" : "Move Group Notes' Position", true);
-
-    // A string that hasn't the pitch plays it in another octave, which the thumbnail shows.
-    if (const auto range = commands.moveNotesOnStrings (notes, step, 0); ! range.isEmpty())
-        commands.notifyRangeChanged (range);
-
+    commands.moveNotesOnStrings (notes, step, 0);
     map.auditionNote (notes.front());
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MapCommands::changeSelectionVelocity (int delta)
@@ -334,7 +330,7 @@ void MapCommands::changeSelectionVelocity (int delta)
     commands.setElementVelocities (selection.notes.getList(), selection.strumBlocks.getList(),
                                    shiftVelocities (selection.notes, delta),
                                    shiftVelocities (selection.strumBlocks, delta));
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MapCommands::changeStrumTypes (int step)
@@ -345,7 +341,7 @@ void MapCommands::changeStrumTypes (int step)
         commands.setStrumBlockProperty (block, RiffPropertyId::strumType,
                                         std::clamp (block->getStrumType() + step, 0, (int) StrumType::strokeNoise));
 
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 }

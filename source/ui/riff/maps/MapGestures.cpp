@@ -76,7 +76,6 @@ void MapGesture::selectionWasEdited()
     const auto before = std::exchange (shown, findTicksShowingSelection (context));
     context.host.repaintTicks (before.united (shown));
     context.selection.sendChangeMessage();
-    context.host.notifyEdited();
 }
 
 void MapGesture::autoScroll (juce::Point<int> pointer, Axis axis)
@@ -143,7 +142,7 @@ void MarqueeGesture::finish()
     {
         toggleSelection (context.selection.notes, notes);
         toggleSelection (context.selection.strumBlocks, blocks);
-        context.selectionWasChanged();
+        context.notesWereChanged();
     }
     else if (tool == EditTool::Mute && ! (notes.empty() && blocks.empty()))
     {
@@ -151,7 +150,7 @@ void MarqueeGesture::finish()
         context.commands.beginTransaction (name, true);
         context.commands.toggleNotesMuted (notes);
         context.commands.toggleStrumBlocksMuted (blocks);
-        context.notesWereEdited();
+        context.notesWereChanged();
     }
 }
 

@@ -162,7 +162,7 @@ void MapMouse::press (const juce::MouseEvent& e)
     }
     else if (tool == EditTool::Strum && addStrumBlock())
     {
-        context.notesWereEdited();
+        context.notesWereChanged();
     }
     else if (tool != EditTool::Strum && hover.strumBlock != nullptr)
     {
@@ -209,7 +209,6 @@ void MapMouse::pressNote (const Hover& hover, EditTool tool)
     {
         commands.beginTransaction ("Mute Note", true);
         commands.setNoteMuted (note, ! note->muted);
-        context.notesWereEdited();
     }
     else if (! note->selected)
     {
@@ -220,17 +219,16 @@ void MapMouse::pressNote (const Hover& hover, EditTool tool)
     {
         commands.beginTransaction ("Delete Selected Notes", true);
         commands.deleteNotes (selected.take());
-        context.notesWereEdited();
     }
     else if (tool == EditTool::Split)
     {
         commands.beginTransaction ("Split Notes", true);
-        replaceSelectedNotes (commands.splitNotes (selected.getList(), hoverTick));
+        selected.replaceBy (commands.splitNotes (selected.getList(), hoverTick));
     }
     else if (tool == EditTool::Glue)
     {
         commands.beginTransaction ("Glue Notes", true);
-        replaceSelectedNotes (commands.glueNotes (selected.getList()));
+        selected.replaceBy (commands.glueNotes (selected.getList()));
     }
     else if (tool == EditTool::LengthDrag)
     {
@@ -242,13 +240,7 @@ void MapMouse::pressNote (const Hover& hover, EditTool tool)
         begin<MoveGesture> (note, nullptr);
     }
 
-    context.selectionWasChanged();
-}
-
-void MapMouse::replaceSelectedNotes (const RiffEditCommands::EditedNotes& result)
-{
-    context.selection.notes.replaceBy (result.notes);
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MapMouse::pressStrumBlock (const Hover& hover, EditTool tool)
@@ -267,7 +259,6 @@ void MapMouse::pressStrumBlock (const Hover& hover, EditTool tool)
     {
         commands.beginTransaction ("Mute Strum", true);
         commands.toggleStrumBlocksMuted ({ block });
-        context.notesWereEdited();
     }
     else
     {
@@ -284,7 +275,6 @@ void MapMouse::pressStrumBlock (const Hover& hover, EditTool tool)
     {
         commands.beginTransaction ("Delete Selected Strum", true);
         commands.deleteStrumBlocks (selected.take());
-        context.notesWereEdited();
     }
     else if (tool == EditTool::StringRangeDrag && hover.stringRangeEdge != Edge::none)
     {
@@ -299,7 +289,7 @@ void MapMouse::pressStrumBlock (const Hover& hover, EditTool tool)
         begin<MoveGesture> (nullptr, block);
     }
 
-    context.selectionWasChanged();
+    context.notesWereChanged();
 }
 
 bool MapMouse::pressRightButton()
@@ -314,7 +304,7 @@ bool MapMouse::pressRightButton()
     if (toggles || ! element->selected)
         context.selection.setElementSelected (! element->selected, ! toggles, *element);
 
-    context.selectionWasChanged();
+    context.notesWereChanged();
     return ! toggles;
 }
 
@@ -328,7 +318,7 @@ void MapMouse::addNote()
     context.selection.setElementSelected (true, ! context.noteTools.isAddToSelectionDown(), *note);
     map.getRows().isPianoRoll() ? audition.hold (note) : audition.play (note);
     begin<NewNoteGesture> (note);
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 bool MapMouse::addStrumBlock()

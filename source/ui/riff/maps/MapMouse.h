@@ -42,7 +42,6 @@ private:
     void pressStrumBlock (const Hover&, EditTool);
     void addNote();
     bool addStrumBlock();
-    void replaceSelectedNotes (const RiffEditCommands::EditedNotes&);
 
     template <typename Gesture, typename... Arguments>
     void begin (Arguments&&... arguments)       { gesture = std::make_unique<Gesture> (map, pressPoint, arguments...); }

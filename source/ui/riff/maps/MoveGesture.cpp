@@ -174,7 +174,7 @@ void MoveGesture::moveNotes (const NoteList& moved) const
     else if (kind != RiffElementKind::toneNote || steps == 0)
         commands.moveNotes (moved, move.ticks);
     else if (move.acrossStrings)
-        commands.notifyRangeChanged (commands.moveNotesOnStrings (moved, steps, move.ticks));
+        commands.moveNotesOnStrings (moved, steps, move.ticks);
     else
         commands.moveNotesInPitchToStrings (moved, inPitch ? fitNotesToStrings (riffer, moved, steps)
                                                            : std::vector<int>(), steps, move.ticks);
@@ -197,7 +197,7 @@ void MoveGesture::finish()
 
     context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
     context.host.repaintControllerLane();
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MoveGesture::movePoints (int lane) const

@@ -143,7 +143,7 @@ void changeSelectionProperty (RiffEditorContext& context, RiffPropertyId id, int
             changeStrumBlocks (context, id, value);
     }
 
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 }

@@ -23,7 +23,6 @@ QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
     addAndMakeVisible (viewer, 0);
     addAndMakeVisible (infoBar, 0);
 
-    viewer.onEdited = [this] { refreshControls(); };
     viewer.onToolChanged = [this] { toolbar.syncToolButtons(); };
     viewer.onFollowPlaybackChanged = [this] { viewButtons.refresh(); };
     viewer.onRiffFileDropped = [this] (const juce::File& file) { files.openRiffFile (file); };
@@ -50,7 +49,7 @@ QvRiffPanel::~QvRiffPanel()
     context.commands.removeChangeListener (this);
     viewer.getContext().selection.removeChangeListener (this);
 
-    viewer.onEdited = viewer.onToolChanged = viewer.onFollowPlaybackChanged = viewer.onRefreshMidiTools = nullptr;
+    viewer.onToolChanged = viewer.onFollowPlaybackChanged = viewer.onRefreshMidiTools = nullptr;
     viewer.setRightPane (nullptr);
 }
 

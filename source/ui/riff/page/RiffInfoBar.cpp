@@ -265,7 +265,7 @@ void RiffInfoBar::auditionStrumBlock()
 void RiffInfoBar::edited()
 {
     viewer.repaintControllerLane();
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 //==== showing

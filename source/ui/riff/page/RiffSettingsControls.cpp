@@ -43,7 +43,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
       keyBox (controls.add<QvSimpleCustomComboBox> (keyRow))
 {
     syncButton.writeInstead = [this] (float value) { changeSync (value > 0.5f); };
-    syncButton.onParameterChange = [this] { changed(); };
+    syncButton.onParameterChange = [this] { viewer.riffSettingsChanged(); };
 
     tempo.showValueWhenDisabled();
     tempo.onValueChange = [this]
@@ -53,7 +53,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
         if (tempo.getValue() != std::round ((double) riffer.getRiff().tempo))
             commands.changeTempo (tempo.getValue(), [&player = riffer] (float bpm) { player.setTempo (bpm); });
 
-        changed();
+        viewer.riffSettingsChanged();
     };
 
     bars.setRange (1, maxRiffMeasures, 1);
@@ -62,7 +62,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     {
         commands.restartTransaction ("Change Number Of Bars");
         commands.changeMeasures ((int) bars.getValue(), [&player = riffer] (int n) { player.setNumberOfMeasures (n); });
-        changed();
+        viewer.riffSettingsChanged();
     };
 
     tempo.onDragStart = bars.onDragStart = [this] { commands.beginTransaction ({}, true); };
@@ -73,7 +73,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     onRowChosen (gridBox, [this] (int row)
     {
         riffer.setQuantize (row);
-        changed();
+        viewer.riffSettingsChanged();
         takeKeysBack (page);
     });
 
@@ -104,7 +104,7 @@ void RiffSettingsControls::changeTimeSignature (TimeSignature wanted)
                                       [&player = riffer] (int n, int d) { player.setTimeSignature (n, d); });
     }
 
-    changed();
+    viewer.riffSettingsChanged();
     takeKeysBack (page);
 }
 
@@ -135,14 +135,8 @@ void RiffSettingsControls::changeRiffKey (int key, bool transpose)
 
     viewer.reselectAfterUndoRedo();
     viewer.refreshMidiTools();
-    changed();
-    takeKeysBack (page);
-}
-
-void RiffSettingsControls::changed()
-{
     viewer.riffSettingsChanged();
-    viewer.notifyEdited();
+    takeKeysBack (page);
 }
 
 //==============================================================================

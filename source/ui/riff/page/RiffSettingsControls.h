@@ -29,7 +29,6 @@ private:
     void changeTimeSignature (TimeSignature);
     void askAboutKey (int key);
     void changeRiffKey (int key, bool transpose);
-    void changed();
 
     juce::Component& page;
     MoxParameterList& parameters;

@@ -107,7 +107,6 @@ void RiffToolbar::addEditButtons()
     {
         context.commands.beginTransaction ("Change Notes' Velocity", true);
         viewer.activeMap().setSelectionProperty (RiffPropertyId::velocity, context.riffer.getDefaultVelocity(), true);
-        context.notesWereEdited();
     };
 
     add<FXClickButton> (quantizeOnRow).onClick = [this] { viewer.quantize(); };
@@ -148,7 +147,6 @@ void RiffToolbar::hostPlaybackChanged()
 {
     viewer.setHostPlayback (parameters.parameterOn (hostPlaybackToggle));
     viewer.riffSettingsChanged();
-    viewer.notifyEdited();
 }
 
 void RiffToolbar::setLoop (bool on)

@@ -148,7 +148,7 @@ void moveSelectionToString (RiffEditorContext& context, int string)
         context.commands.forceStringAndFret (harmonics, { string }, { -1 });
 
     if (const int step = string - notes.front()->string; step != 0)
-        context.commands.notifyRangeChanged (context.commands.moveNotesOnStrings (notes, step, 0));
+        context.commands.moveNotesOnStrings (notes, step, 0);
 }
 
 void moveNoteToFret (RiffEditorContext& context, int string, int fret)

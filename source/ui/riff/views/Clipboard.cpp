@@ -63,7 +63,7 @@ bool insert (RiffEditorContext& context, const char* verb, RiffClip clip, int of
     commands.beginTransaction (nameFor (verb, clip, "Chord"), true);
 
     if (! clip.notes.empty())
-        end = commands.pasteNotes (clip.notes, clip.notes.front()->begin + offset).end;
+        end = commands.pasteNotes (clip.notes, clip.notes.front()->begin + offset);
 
     for (const auto& points : clip.points)
     {
@@ -76,7 +76,7 @@ bool insert (RiffEditorContext& context, const char* verb, RiffClip clip, int of
         end = std::max (end, commands.pasteChordBlock (block, block->begin + offset));
 
     for (const auto& block : clip.strumBlocks)
-        end = std::max (end, commands.pasteStrumBlock (block, block->begin + offset).end);
+        end = std::max (end, commands.pasteStrumBlock (block, block->begin + offset));
 
     growRiffToHold (context, end);
     selection.notes.addAll (clip.notes);

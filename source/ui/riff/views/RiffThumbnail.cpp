@@ -8,7 +8,7 @@ namespace norx
 namespace
 {
 
-/** Whole octaves, cut to the instrument's range where there are several. */
+/** Whole octaves, cut to the instrument's range where there are several. Empty without notes. */
 juce::Range<int> findPitchesToShow (const QvRiff& riff)
 {
     int lowest = RiffLane::numPitches, highest = -1;
@@ -36,57 +36,46 @@ juce::Range<int> findPitchesToShow (const QvRiff& riff)
 
 }
 
-RiffThumbnail::RiffThumbnail (const QvRiff& riffToShow) : riff (riffToShow), shownPitches (findPitchesToShow (riff))
+RiffThumbnail::RiffThumbnail (RiffEditCommands& commandsToFollow) : commands (commandsToFollow)
 {
     setInterceptsMouseClicks (false, false);
     setBufferedToImage (true);
+    commands.addChangeListener (this);
 }
 
-void RiffThumbnail::invalidateTickRange (TickRange range)
+RiffThumbnail::~RiffThumbnail()
 {
-    stale.unite (range);
-    triggerAsyncUpdate();
-}
-
-void RiffThumbnail::handleAsyncUpdate()
-{
-    const auto range = std::exchange (stale, {});
-
-    if (const auto pitches = findPitchesToShow (riff); std::exchange (shownPitches, pitches) != pitches)
-        return repaint();
-
-    const auto blockWidth = getPixelsPerTick() * ticksPerWholeNote;
-    const auto left = (int) (range.first / ticksPerWholeNote * blockWidth);
-    const auto right = (int) ((range.last / ticksPerWholeNote + 1) * blockWidth) + 2;
-    repaint (left, 0, right - left, getHeight());
+    commands.removeChangeListener (this);
 }
 
 void RiffThumbnail::paint (juce::Graphics& g)
 {
-    if (shownPitches.isEmpty())
+    const auto& riff = commands.getRiff();
+    const auto pitches = findPitchesToShow (riff);
+
+    if (pitches.isEmpty())
         return;
 
-    const auto scale = getPixelsPerTick();
-    const auto clip = g.getClipBounds().expanded (2, 0);
-    const TickRange ticks { (int) (clip.getX() / scale), (int) (clip.getRight() / scale) };
-
-    const auto semitone = (float) (getHeight() - 2) / (float) shownPitches.getLength();
+    const TickRange all { 0, riff.getLengthInTicks() };
+    const auto pixelsPerTick = getWidth() / (double) all.last;
+    const auto semitone = (float) (getHeight() - 2) / (float) pitches.getLength();
     const int thickness = std::max (2, juce::roundToInt (semitone)), bottom = std::max (0, getHeight() - 2 - thickness);
 
     const auto paintNote = [&] (const auto& note)
     {
-        const auto left = (int) (note->begin * scale), right = juce::roundToInt (note->end * scale);
-        const auto rise = juce::roundToInt ((float) (note->getMidiNote() - shownPitches.getStart()) * semitone);
+        const int left = (int) (note->begin * pixelsPerTick);
+        const int right = juce::roundToInt (std::min (note->end, all.last) * pixelsPerTick);
+        const auto rise = juce::roundToInt ((float) (note->getMidiNote() - pitches.getStart()) * semitone);
         g.fillRect (left, juce::jlimit (0, bottom, bottom - rise) + 1, std::max (1, right - left + 1), thickness);
     };
 
     g.setColour (Palette::accent);
 
     for (int lane = 0; lane < RiffLane::numPitches; ++lane)
-        riff.getLane (lane).forEachNoteFrom (paintNote, ticks, true);
+        riff.getLane (lane).forEachNoteFrom (paintNote, all, true);
 
     for (const auto& block : riff.getStrumBlocks())
-        if (block->overlaps (ticks))
+        if (block->overlaps (all))
             std::ranges::for_each (block->getNotes(), paintNote);
 }
 

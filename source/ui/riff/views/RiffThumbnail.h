@@ -1,6 +1,6 @@
 #pragma once
 
-#include "riff/model/QvRiff.h"
+#include "riff/edit/RiffEditCommands.h"
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
@@ -8,26 +8,20 @@ namespace norx
 {
 
 /** All the riff's notes as small bars, over the octaves that it uses. The picture is kept, so that scrolling draws no
-    note; after an edit only the whole notes of time that it touched are drawn again. Message thread. */
+    note; it is drawn anew after every edit. Message thread. */
 class RiffThumbnail final : public juce::Component,
-                            private juce::AsyncUpdater
+                            private juce::ChangeListener
 {
 public:
-    explicit RiffThumbnail (const QvRiff&);
-
-    /** Both are cheap: all that is reported in one go is looked at once, afterwards. */
-    void invalidateTickRange (TickRange);
-    void requestFullRender()                    { invalidateTickRange ({ 0, riff.getLengthInTicks() }); }
+    explicit RiffThumbnail (RiffEditCommands&);
+    ~RiffThumbnail() override;
 
     void paint (juce::Graphics&) override;
 
 private:
-    void handleAsyncUpdate() override;
-    double getPixelsPerTick() const             { return getWidth() / (double) riff.getLengthInTicks(); }
+    void changeListenerCallback (juce::ChangeBroadcaster*) override     { repaint(); }
 
-    const QvRiff& riff;
-    juce::Range<int> shownPitches;              // empty without notes
-    TickRange stale;
+    RiffEditCommands& commands;
 };
 
 }

@@ -5,24 +5,14 @@
 namespace norx
 {
 
-RiffThumbnailScrollBar::RiffThumbnailScrollBar (RiffEditCommands& commandsToFollow)
-    : RiffScrollBar (false), commands (commandsToFollow), thumbnail (commands.getRiff())
+RiffThumbnailScrollBar::RiffThumbnailScrollBar (RiffEditCommands& commands)
+    : RiffScrollBar (false), thumbnail (commands)
 {
     addAndMakeVisible (thumbnail);
 
     // Tab reaches it. A click doesn't: the arrow keys must go on moving the selected notes.
     setWantsKeyboardFocus (true);
     setMouseClickGrabsKeyboardFocus (false);
-
-    commands.setRangeChangedCallback ([this] (int begin, int end)
-    {
-        begin == end ? thumbnail.requestFullRender() : thumbnail.invalidateTickRange ({ begin, end });
-    });
-}
-
-RiffThumbnailScrollBar::~RiffThumbnailScrollBar()
-{
-    commands.setRangeChangedCallback ({});
 }
 
 void RiffThumbnailScrollBar::resized()

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "riff/edit/RiffEditCommands.h"
 #include "ui/riff/views/RiffScrollBar.h"
 #include "ui/riff/views/RiffThumbnail.h"
 
@@ -12,17 +11,15 @@ class RiffThumbnailScrollBar final : public RiffScrollBar
 {
 public:
     explicit RiffThumbnailScrollBar (RiffEditCommands&);
-    ~RiffThumbnailScrollBar() override;
 
-    /** For what no edit command reports: another riff, length or tuning. */
-    void requestFullRender()                    { thumbnail.requestFullRender(); }
+    /** For what changes past the edit commands, such as the host's tempo or an automated tuner. */
+    void requestFullRender()                    { thumbnail.repaint(); }
 
     /** Also after a zoom, which changes the share of the panes' margins. */
     void resized() override;
     void paintOverChildren (juce::Graphics&) override;
 
 private:
-    RiffEditCommands& commands;
     RiffThumbnail thumbnail;
 };
 

@@ -296,6 +296,7 @@ void RiffViewer::riffSettingsChanged()
     thumbnailScrollBar.requestFullRender();
     stringViewLeftPane.repaint();
     pianoRollLeftPane.repaint();
+    context.selection.sendChangeMessage();      // the info bar shows positions in bars and grid steps
 }
 
 void RiffViewer::reselectAfterUndoRedo()
@@ -322,7 +323,6 @@ void RiffViewer::repaintActiveMap()             { activeMap().repaint(); }
 void RiffViewer::repaintRuler()                 { ruler.repaint(); }
 void RiffViewer::repaintChordLane()             { chordLane.repaint(); }
 void RiffViewer::repaintControllerLane()        { controllerLane.repaint(); }
-void RiffViewer::notifyEdited()                 { juce::NullCheckedInvocation::invoke (onEdited); }
 void RiffViewer::refreshMidiTools()             { juce::NullCheckedInvocation::invoke (onRefreshMidiTools); }
 void RiffViewer::followPlaybackChanged()        { juce::NullCheckedInvocation::invoke (onFollowPlaybackChanged); }
 

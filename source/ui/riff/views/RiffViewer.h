@@ -34,7 +34,6 @@ public:
     RiffMapBase& activeMap();
 
     //==== to the page
-    std::function<void()> onEdited;
     std::function<void()> onToolChanged;                        // the current one or the forced one
     std::function<void()> onFollowPlaybackChanged;
     std::function<void()> onRefreshMidiTools;
@@ -77,7 +76,6 @@ public:
     void repaintChordLane() override;
     void repaintControllerLane() override;
     void repaintTicks (TickRange) override;
-    void notifyEdited() override;
     void refreshMidiTools() override;
     void mapSizeChanged() override;
     void controllerSlotChanged() override;

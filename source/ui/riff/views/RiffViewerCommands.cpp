@@ -188,7 +188,6 @@ void RiffViewer::finishEdit (bool edited)
 
     riffSettingsChanged();
     reselectAfterUndoRedo();
-    notifyEdited();
 }
 
 void RiffViewer::quantize (std::span<const int> groove)     { finishEdit (quantizeSelection (context, groove)); }

@@ -12,8 +12,7 @@ void quantizeNotesAndStrums (RiffEditorContext& context, bool begins, std::span<
     commands.quantizeNotes (context.selection.notes.getList(), begins, groovePoints);
 
     for (const auto& block : context.selection.strumBlocks)
-        if (const auto range = commands.quantizeStrumBlock (block, begins, groovePoints); ! range.isEmpty())
-            commands.notifyRangeChanged (range);
+        commands.quantizeStrumBlock (block, begins, groovePoints);
 }
 
 }

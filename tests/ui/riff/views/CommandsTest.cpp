@@ -70,15 +70,12 @@ TEST (RiffViewerKeys, EachEditIsOneNamedStep)
     {
         SCOPED_TRACE (row.name);
         Editing bench;
-        int edits = 0;
-        bench.viewer.onEdited = [&] { ++edits; };
 
         bench.press (row.code, row.modifiers);      // nothing is selected yet
         bench.commands.clearUndoHistory();
         bench.putOneOfEach();
         bench.press ('a', ctrl);
         bench.press ('c', ctrl);
-        edits = 0;
 
         bench.driver.press (bench.at (3000, bench.loopRow));
         bench.press (row.code, row.modifiers);
@@ -88,7 +85,6 @@ TEST (RiffViewerKeys, EachEditIsOneNamedStep)
         bench.press (row.code, row.modifiers);
         EXPECT_EQ (bench.describe(), row.result);
         EXPECT_EQ (bench.getHistory(), Names { row.name });
-        EXPECT_EQ (edits, 1);
 
         const auto unmarked = [] (const juce::String& text) { return text.removeCharacters ("*"); };
         bench.press ('z', ctrl);
@@ -240,6 +236,49 @@ TEST_F (RiffViewerCommands, StrumsThatMoveWithTheirChordsKeepThem)
     EXPECT_EQ (strum->begin, 2400);
     EXPECT_EQ (riff.getChordBlockAt (2400)->chord.getName(), "C");
     EXPECT_EQ (strum->getChord().getName(), "C");
+}
+
+TEST_F (RiffViewerCommands, TheOverviewFollowsEveryEditByItself)
+{
+    const auto note = putNote (0, 5, 480, 960);
+    const auto strum = putStrum (StrumType::down, 1920, 2880);
+    viewer.riffSettingsChanged();
+
+    const auto takeOverview = [this]
+    {
+        pumpMessages();
+        const auto picture = driver.takePicture();
+        const auto area = driver.find<RiffThumbnail>().getScreenBounds() - viewer.getScreenPosition();
+        std::vector<juce::Colour> pixels;
+
+        for (int y = area.getY(); y < area.getBottom(); ++y)
+            for (int x = area.getX(); x < area.getRight(); ++x)
+                pixels.push_back (picture.getPixelAt (x, y));
+
+        return pixels;
+    };
+
+    const auto setNumberOfBars = [this] (int bars) { riffer.setNumberOfMeasures (bars); };
+
+    const std::pair<const char*, std::function<void()>> edits[] = {
+        { "a note in time",     [&] { commands.moveNotes ({ note }, 480); } },
+        { "a note in pitch",    [&] { commands.setNoteFret (note, 17); } },
+        { "a strum in time",    [&] { commands.moveStrumBlocks ({ strum }, 480, false); } },
+        { "a strum's spread",   [&] { commands.setStrumBlocksValue ({ strum }, RiffPropertyId::strumTime, 800.0f); } },
+        { "tempo",              [&] { commands.changeTempo (20, [this] (float bpm) { riffer.setTempo (bpm); }); } },
+        { "bars",               [&] { commands.changeMeasures (8, setNumberOfBars); } },
+        { "another riff",       [&] { commands.newRiff ({}); } } };
+
+    const auto before = takeOverview();
+
+    for (const auto& [what, edit] : edits)
+    {
+        commands.beginTransaction (what, true);
+        edit();
+        EXPECT_TRUE (takeOverview() != before) << what;
+        commands.undo();
+        EXPECT_TRUE (takeOverview() == before) << what;
+    }
 }
 
 TEST_F (RiffViewerCommands, TheMapsKeysMakeStepsOfTheirOwn)

@@ -8,7 +8,6 @@ void ChordEdits::announce (RiffEditorContext& context)
     context.host.repaintChordLane();
     context.host.repaintActiveMap();
     context.host.refreshMidiTools();
-    context.host.notifyEdited();
     context.selection.sendChangeMessage();
 }
 
@@ -111,7 +110,7 @@ void ChordEdits::transposeChord (RiffEditorContext& context, const ChordBlockPtr
     }
 
     commands.changeStrumBlocksChord (context.riff.strumBlocksInRange (block->getSpan()), block->chord);
-    context.notesWereEdited();
+    context.notesWereChanged();
     announce (context);
 }
 

@@ -158,7 +158,7 @@ void GroupPointDrag::takeNotesAlong() const
         commands.moveNotes (selection.notes.getList(), delta.tick);
     }
 
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 //==============================================================================

@@ -120,7 +120,7 @@ void eraseVelocityElementAt (const LaneGeometry& view, float x)
         context.selection.strumBlocks.remove (block);
     }
 
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void selectVelocityElementsIn (const LaneGeometry& view, juce::Rectangle<float> area)

@@ -220,7 +220,7 @@ void MidiWidgets::generate()
 
     context.commands.beginTransaction ("Dice Generation", true);
     context.commands.clearTickRange (bar);
-    context.commands.addGeneratedNotes (made.notes);
+    context.commands.addNotes (made.notes);
     context.commands.addStrumBlocks (made.strumBlocks);
     onEdited();
 }
@@ -247,7 +247,7 @@ void MidiWidgets::humanize()
     if (velocity != 0)      commands.changeStrumBlocksValueProperty (blocks, velocity);
 
     context.selection.notes.sort();
-    context.notesWereEdited();
+    context.notesWereChanged();
 }
 
 void MidiWidgets::timeStretch()
@@ -260,7 +260,7 @@ void MidiWidgets::timeStretch()
         return;
 
     context.commands.beginTransaction ("Time-Stretch", true);
-    growRiffToHold (context, context.commands.timeStretch (factor.numerator, factor.denominator).last);
+    growRiffToHold (context, context.commands.timeStretch (factor.numerator, factor.denominator));
     onEdited();
 }
 
