@@ -95,8 +95,7 @@ bool InstrumentRiffHost::isNonRealtime() const           { return processor.isNo
 
 void InstrumentRiffHost::riffWasChanged()
 {
-    if (! instrument.riffer.getRiff().isSaved())
-        instrument.parameters.markRiffModified();
+    instrument.parameters.setRiffModified (! instrument.riffer.getRiff().isSaved());
     instrument.parameters.songChanged();
 }
 

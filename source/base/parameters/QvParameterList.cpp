@@ -321,13 +321,19 @@ void QvParameterList::markContentModified()
         sendChangeSoon();
 }
 
+void QvParameterList::setRiffModified (bool isModifiedNow)
+{
+    if (riffModified.exchange (isModifiedNow) != isModifiedNow)
+        sendChangeSoon();
+}
+
 void QvParameterList::clearModifiedFlags()
 {
     for (auto& param : parameters)
         param->setModified (false);
 
     parametersModified = false;
-    contentModified = false;
+    contentModified = riffModified = false;
     sendChangeSoon();
 }
 

@@ -104,11 +104,15 @@ public:
     std::atomic<int> learnTarget { -1 };                        // takes the next controller that moves
 
     //==== modified state
-    bool isModified() const noexcept        { return parametersModified || ccMapModified || contentModified; }
+    bool isModified() const noexcept
+    {
+        return parametersModified || ccMapModified || contentModified || riffModified;
+    }
+
     void updateModifiedState (int index);
     void updateCcMapModified();             // after every edit of ccMap
     void markContentModified();             // riff, patterns or pickup have changes that no preset holds
-    void markRiffModified()                 { markContentModified(); }
+    void setRiffModified (bool);            // the same for edits of the riff, which its history can take back
     void clearModifiedFlags();              // after loading or saving; leaves the controllers' flag alone
 
     /** Any thread: the user has changed something that the host's song keeps, but no parameter that the host sees. The
@@ -138,7 +142,8 @@ private:
     juce::CriticalSection deliveryLock;
     ParameterRouter* router = nullptr;
     juce::AudioProcessor* plugin = nullptr;
-    std::atomic<bool> parametersModified { false }, ccMapModified { false }, contentModified { false };
+    std::atomic<bool> parametersModified { false }, ccMapModified { false };
+    std::atomic<bool> contentModified { false }, riffModified { false };
     std::atomic<bool> editorOpen { false }, deliveryPending { false };
     std::atomic<bool> changeMessagePending { false }, songChangePending { false }, hostMayInsist { false };
     std::atomic<unsigned> blockCount { 0 };

@@ -138,11 +138,16 @@ void InstrumentPresets::tuningIsIn (const juce::File& file)
 bool InstrumentPresets::loadRiff (const juce::File& file)
 {
     const juce::ScopedLock sl (instrument.documentLock);
+    const bool wasChanged = hasUnsavedChanges (PresetKind::Riff);
     if (! instrument.riffer.loadRiffFile (file))
         return false;
 
-    // It follows the host's tempo only if it follows its transport.
+    // Undo no longer leads back to the riff that the sound came with.
     auto& parameters = instrument.parameters;
+    if (wasChanged)
+        parameters.markContentModified();
+
+    // It follows the host's tempo only if it follows its transport.
     const bool followsHost = parameters.parameterOn ("R-Sync Host Playback Toggle"_param);
     parameters.setParameterValue ("R-Sync Toggle"_param, followsHost ? 1.0f : 0.0f, false);
     instrument.riffer.syncRiffPlayerSettings();
@@ -264,6 +269,7 @@ bool InstrumentPresets::saveRiffFile (const PresetRecord& record)
 
     const juce::ScopedLock sl (instrument.documentLock);
     instrument.riffer.finishLoading();
+    const bool wasChanged = ! riff.isSaved();
     const RiffProperties before = riff;
     auto wanted = before;
     takeDescription (wanted, record);
@@ -280,6 +286,8 @@ bool InstrumentPresets::saveRiffFile (const PresetRecord& record)
         return false;
     }
 
+    if (wasChanged)
+        instrument.parameters.markContentModified();     // the sound's own file holds another riff
     state.setLastFolder (PresetKind::Riff, record.file.getParentDirectory());
     return true;
 }

@@ -394,6 +394,29 @@ TEST_F (Presets, AnotherChordBankIsAChangeOfTheSound)
     }
 }
 
+TEST_F (Presets, TheSoundIsChangedAsLongAsItsRiffIs)
+{
+    auto& commands = instrument.riffer.getEditCommands();
+    const auto edit = [&]
+    {
+        commands.beginTransaction ("Edit", true);
+        commands.addNote (instrument.riffer.makeToneNoteOnString (700, 80, 2, 5));
+    };
+    ASSERT_TRUE (save (PresetKind::Global, fileFor (PresetKind::Global, "Mine")));
+
+    edit();
+    EXPECT_TRUE (list.isModified());
+    commands.undo();
+    EXPECT_FALSE (list.isModified());
+    commands.redo();
+    EXPECT_TRUE (list.isModified());
+
+    ASSERT_TRUE (save (PresetKind::Riff, fileFor (PresetKind::Riff, "Mine")));
+    edit();
+    commands.undo();
+    EXPECT_TRUE (list.isModified()) << "its own file holds the riff as it was";
+}
+
 TEST_F (Presets, ASongReopensWithEverything)
 {
     for (const auto& [kind, set, get] : getSubjects())

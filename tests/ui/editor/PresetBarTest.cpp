@@ -18,7 +18,7 @@ TEST (PresetBarInTheWindow, SavesOnControlSAndShowsTheNameOfAHostsSong)
     auto record = library.getCurrent();
     record.file = library.getLibraryFolder().getChildFile ("Mine.norxstate");
     ASSERT_TRUE (library.save (record));
-    open.parameters().markRiffModified();
+    open.parameters().setRiffModified (true);
     EXPECT_TRUE (shows ("Mine*"));
     open.driver.savePicture ("window-with-bar");
 

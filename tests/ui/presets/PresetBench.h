@@ -49,7 +49,7 @@ struct PresetBench : InstalledInstrument, RiffPageAccess
         auto& riffer = instrument.riffer;
         riffer.getEditCommands().changeMeasures (riffer.getRiff().getMeasures() + 1,
                                                  [&riffer] (int bars) { riffer.setNumberOfMeasures (bars); });
-        parameters().markRiffModified();
+        parameters().setRiffModified (true);
         parameters().deliverPendingChanges();
         pumpMessages();
     }
