@@ -92,20 +92,24 @@ void InstrumentBody::addTuner (int string)
     auto& peg = controls.add<QvTuner> (tunerRows[string]);
     peg.writeInstead = [this, string] (float value) { retune (string, (int) value); };
 
-    peg.onDragStart = peg.onValueChange = [this, string, &peg]
+    peg.onValueChange = [this, string, &peg]
     {
         noteLabel.setTuning (string, (int) peg.getValue());
         juce::NullCheckedInvocation::invoke (onTunerUsed);
+    };
+
+    peg.onDragStart = [this, &peg]
+    {
+        context.riffCommands.beginTransaction ({}, true);
+        tuningAtPress = (int) peg.getValue();
+        peg.onValueChange();
     };
 }
 
 void InstrumentBody::retune (int string, int semitones)
 {
+    constexpr auto transaction = "Change Tuner";
     const auto index = Param::tuner + string;
-    const auto before = context.parameters.parameterInt (index);
-
-    if (semitones == before)
-        return;
 
     // The history keeps this after the window has closed.
     const auto setter = [&parameters = context.parameters, &controller = context.controller, index] (int value)
@@ -114,8 +118,13 @@ void InstrumentBody::retune (int string, int semitones)
         controller.postEditorUpdate (EditorUpdate::RiffPageRefresh);
     };
 
-    context.riffCommands.beginTransaction ("Change Tuner", true);
-    context.riffCommands.changeTuning (string, before, semitones, setter);
+    // A riff's drags take back each step before the next. Here the host would record the way back and forth.
+    if (semitones == tuningAtPress)
+        context.riffCommands.restartTransaction (transaction);
+    else
+        context.riffCommands.beginTransaction (transaction);
+
+    context.riffCommands.changeTuning (string, context.parameters.parameterInt (index), semitones, setter);
 }
 
 //==============================================================================

@@ -61,6 +61,7 @@ private:
     QvPick pick;
     NoteLabel noteLabel;
     ControlSet controls;
+    int tuningAtPress = 0;
     ShowingWatcher screen { *this, [this] (bool) { updateAll(); } };
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (InstrumentBody)

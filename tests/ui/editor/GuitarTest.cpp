@@ -80,7 +80,17 @@ TEST_F (Guitar, APegTellsItsTuningAndItsTurnCanBeUndoneAfterTheWindowHasClosed)
     EXPECT_EQ (label.getText(), "String 1, Tune 0, E3");
     EXPECT_FALSE (history.canUndo());
 
-    driver.drag (driver.centreOf (*pegs[0]), driver.centreOf (*pegs[0]).translated (0, 10));
+    const auto peg = driver.centreOf (*pegs[0]);
+    driver.press (peg);
+    driver.dragTo (peg.translated (0, 20));
+    EXPECT_EQ (parameters().parameterInt (Param::tuner), -2);
+    driver.dragTo (peg);
+    EXPECT_EQ (parameters().parameterInt (Param::tuner), 0);
+    EXPECT_FALSE (history.canUndo());
+
+    driver.dragTo (peg.translated (0, 20));
+    driver.dragTo (peg.translated (0, 10));
+    driver.release();
     EXPECT_EQ (parameters().parameterInt (Param::tuner), -1);
     EXPECT_EQ (label.getText(), "String 6, Tune -1, D#1");
 
