@@ -195,10 +195,9 @@ TEST_F (RiffPageOnScreen, OnALowDisplayGuitarAndLaneTakeTurns)
     EXPECT_EQ (panes(), std::tuple (false, true, 720));     // a host's own bars need room too
 
     hand.click (hand.find (TRANS ("showTopPaneBtn")));
-    EXPECT_EQ (panes(), std::tuple (true, false, 748));
+    EXPECT_EQ (panes(), std::tuple (true, false, 720));
+    hand.savePicture ("riff-low-display-guitar");
 
-    // The real pointer hears that the window has grown under it, and would take the next click away.
-    std::ignore = waitUntil ([] { return false; }, 0.5);
     hand.click (hand.find (TRANS ("showCCBtn")));
     EXPECT_EQ (panes(), std::tuple (false, true, 720));
     EXPECT_FALSE (hand.find<juce::Button> (TRANS ("showTopPaneBtn")).getToggleState());

@@ -12,11 +12,14 @@ namespace
 using namespace BinaryData;
 
 constexpr int leastWidth = 1280, leastWidthWithPane = 1440, leastHeight = 748, leastHeightWithAllPanes = 912;
-constexpr int leastHeightWithoutGuitar = 646;       // a host's title bar and toolbar leave that on a display of 768
-constexpr int laneHeight = 160, heightBesideMapAndLane = 530;
+constexpr int leastHeightOnLowDisplay = 646;        // a host's title bar and toolbar leave that on a display of 768
+constexpr int heightOfHostsBars = 100, laneHeight = 160, heightBesideMapAndLane = 530;
 
 /** On a low display the guitar and the controller lane take turns: both would push the toolbar off the screen. */
 bool hasRoomForBothPanes()      { return getLargestDisplaySize().getHeight() >= leastHeightWithAllPanes; }
+
+/** Lower still, and only the middle of the guitar is shown. */
+bool hasRoomForGuitar()         { return getLargestDisplaySize().getHeight() >= leastHeight + heightOfHostsBars; }
 }
 
 RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& pageWindow, RiffEditorContext& editor,
@@ -79,8 +82,8 @@ void RiffViewButtons::setFullSize (bool on)
 
     settings.riffTopPanelVisible = true;
     settings.riffRightPanelVisible = settings.riffControllerLaneVisible = false;
-    window.setMinimumWindowSize (leastWidth, leastHeight);
-    window.setWindowSize (leastWidth, leastHeight);
+    window.setMinimumWindowSize (leastWidth, getMinimumHeight());
+    window.setWindowSize (leastWidth, getMinimumHeight());
 }
 
 void RiffViewButtons::showControllerLane (bool on)
@@ -114,9 +117,9 @@ void RiffViewButtons::showTopPane (bool on)
 
 int RiffViewButtons::getMinimumHeight() const
 {
-    return ! settings.riffTopPanelVisible     ? leastHeightWithoutGuitar
-         : settings.riffControllerLaneVisible ? leastHeightWithAllPanes
-                                              : leastHeight;
+    return ! settings.riffTopPanelVisible || ! hasRoomForGuitar() ? leastHeightOnLowDisplay
+         : settings.riffControllerLaneVisible                     ? leastHeightWithAllPanes
+                                                                  : leastHeight;
 }
 
 void RiffViewButtons::makeRoom()

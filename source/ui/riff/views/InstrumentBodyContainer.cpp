@@ -1,6 +1,7 @@
 #include "ui/riff/views/InstrumentBodyContainer.h"
 
 #include "ui/kit/Pictures.h"
+#include "ui/riff/views/RiffViewerLayout.h"
 
 namespace norx
 {
@@ -22,7 +23,9 @@ void InstrumentBodyContainer::paint (juce::Graphics& g)
 
 void InstrumentBodyContainer::resized()
 {
-    body.setTopLeftPosition (std::max (0, getWidth() - body.getWidth()) / 2, -54);
+    // On a low display pegs, neck and the note's name stay in view.
+    const int missing = RiffViewerLayout::guitarHeight - getHeight();
+    body.setTopLeftPosition (std::max (0, getWidth() - body.getWidth()) / 2, -54 - missing * 4 / 5);
 }
 
 }

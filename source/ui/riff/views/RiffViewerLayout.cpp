@@ -21,7 +21,11 @@ RiffViewerLayout layoutRiffViewer (int width, int height, const UserSettings& se
 
     if (settings.riffTopPanelVisible)
     {
-        layout.instrument = rest.removeFromTop (262).withWidth (std::max (Layout::leastWidth, rest.getWidth()));
+        constexpr int below = border + MapHeadComponent::preferredHeight + ChordComponent::preferredHeight
+                            + Layout::leastMapHeight + border + Layout::footHeight;
+
+        layout.instrument = rest.removeFromTop (std::min (Layout::guitarHeight, rest.getHeight() - below))
+                                .withWidth (std::max (Layout::leastWidth, rest.getWidth()));
         rest.removeFromTop (border);
     }
 

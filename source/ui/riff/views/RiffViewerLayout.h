@@ -11,7 +11,7 @@ namespace norx
 struct RiffViewerLayout
 {
     static constexpr int leastWidth = 1280, leastHeight = 506;
-    static constexpr int leastMapHeight = 222, leastLaneHeight = 160;
+    static constexpr int leastMapHeight = 222, leastLaneHeight = 160, guitarHeight = 262;
     static constexpr int border = 4, footHeight = 36;
 
     using Area = juce::Rectangle<int>;
@@ -22,7 +22,8 @@ struct RiffViewerLayout
     static Area leftOf (Area pane)              { return pane.withX (border).withWidth (89); }
 };
 
-/** The map has its least height in any case: the controller lane gives way. */
+/** The map has its least height in any case: the controller lane gives way, and the guitar what lies
+    above and below its neck. */
 RiffViewerLayout layoutRiffViewer (int width, int height, const UserSettings&);
 
 }
