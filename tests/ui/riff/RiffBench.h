@@ -15,7 +15,6 @@ struct RecordingEditorHost : RiffEditorHost
     void repaintChordLane() override                    { note ("repaintChordLane"); }
     void repaintControllerLane() override               { note ("repaintControllerLane"); }
     void repaintTicks (TickRange) override              { note ("repaintTicks"); }
-    void refreshMidiTools() override                    { note ("refreshMidiTools"); }
     void mapSizeChanged() override                      { note ("mapSizeChanged"); }
     void controllerSlotChanged() override               { note ("controllerSlotChanged"); }
     void followPlaybackChanged() override               { note ("followPlaybackChanged"); }

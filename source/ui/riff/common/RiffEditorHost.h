@@ -24,9 +24,6 @@ public:
     /** For a step of a drag: only where the active map, the ruler and the controller lane show these ticks. */
     virtual void repaintTicks (TickRange) = 0;
 
-    /** The chord under the play position may be another. */
-    virtual void refreshMidiTools() = 0;
-
     /** The active map has a new size, after a zoom: ruler and lanes take its width, the play cursor its new place. */
     virtual void mapSizeChanged() = 0;
 

@@ -161,12 +161,7 @@ void ChordComponent::mouseDown (const juce::MouseEvent& e)
     closeSelectorIfOrphaned();
 
     if (pressed == nullptr || e.mods.isRightButtonDown())
-    {
-        if (isSelectorOpen())
-            context.host.refreshMidiTools();
-
         return;
-    }
 
     if (isSelectorOpen())
     {

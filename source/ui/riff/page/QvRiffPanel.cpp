@@ -26,11 +26,6 @@ QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
     viewer.onToolChanged = [this] { toolbar.syncToolButtons(); };
     viewer.onFollowPlaybackChanged = [this] { viewButtons.refresh(); };
     viewer.onRiffFileDropped = [this] (const juce::File& file) { files.openRiffFile (file); };
-    viewer.onRefreshMidiTools = [this]
-    {
-        if (rightPane != nullptr)
-            rightPane->refreshMidiTools();
-    };
 
     files.onRiffReplaced = [this] { updateFromRiffer(); };
     files.onSaved = [this] { refreshControls(); };
@@ -49,7 +44,7 @@ QvRiffPanel::~QvRiffPanel()
     context.commands.removeChangeListener (this);
     viewer.getContext().selection.removeChangeListener (this);
 
-    viewer.onToolChanged = viewer.onFollowPlaybackChanged = viewer.onRefreshMidiTools = nullptr;
+    viewer.onToolChanged = viewer.onFollowPlaybackChanged = nullptr;
     viewer.setRightPane (nullptr);
 }
 
@@ -70,7 +65,6 @@ void QvRiffPanel::applyViewSettings()
 void QvRiffPanel::updateFromRiffer()
 {
     viewer.riffLoaded();
-    viewer.refreshMidiTools();
     refreshControls();
 
     if (rightPane != nullptr)

@@ -134,7 +134,6 @@ void RiffSettingsControls::changeRiffKey (int key, bool transpose)
         commands.transposeRiffKey (oldKey, key);
 
     viewer.reselectAfterUndoRedo();
-    viewer.refreshMidiTools();
     viewer.riffSettingsChanged();
     takeKeysBack (page);
 }

@@ -306,7 +306,6 @@ void RiffViewer::reselectAfterUndoRedo()
     controllerSlotChanged();
     repaintActiveMap();
     repaintRuler();
-    refreshMidiTools();
 }
 
 void RiffViewer::setPlaying (bool on)
@@ -323,7 +322,6 @@ void RiffViewer::repaintActiveMap()             { activeMap().repaint(); }
 void RiffViewer::repaintRuler()                 { ruler.repaint(); }
 void RiffViewer::repaintChordLane()             { chordLane.repaint(); }
 void RiffViewer::repaintControllerLane()        { controllerLane.repaint(); }
-void RiffViewer::refreshMidiTools()             { juce::NullCheckedInvocation::invoke (onRefreshMidiTools); }
 void RiffViewer::followPlaybackChanged()        { juce::NullCheckedInvocation::invoke (onFollowPlaybackChanged); }
 
 void RiffViewer::repaintTicks (TickRange ticks)

@@ -36,7 +36,6 @@ public:
     //==== to the page
     std::function<void()> onToolChanged;                        // the current one or the forced one
     std::function<void()> onFollowPlaybackChanged;
-    std::function<void()> onRefreshMidiTools;
 
     /** A riff file or a MIDI file, which is to take the riff's place. */
     std::function<void (const juce::File&)> onRiffFileDropped;
@@ -76,7 +75,6 @@ public:
     void repaintChordLane() override;
     void repaintControllerLane() override;
     void repaintTicks (TickRange) override;
-    void refreshMidiTools() override;
     void mapSizeChanged() override;
     void controllerSlotChanged() override;
     void followPlaybackChanged() override;

@@ -7,7 +7,6 @@ void ChordEdits::announce (RiffEditorContext& context)
 {
     context.host.repaintChordLane();
     context.host.repaintActiveMap();
-    context.host.refreshMidiTools();
     context.selection.sendChangeMessage();
 }
 

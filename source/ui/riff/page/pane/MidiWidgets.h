@@ -20,18 +20,18 @@ public:
     /** The first function follows an edit that may have removed elements or changed the riff's length. */
     MidiWidgets (RiffEditorContext&, std::function<void()> afterEdit, std::function<void (int amount)> swingQuantize);
 
-    /** Follows the chord lane and the riff's key. Does nothing while both are as they were. */
-    void refresh();
-
     void paint (juce::Graphics&) override;
 
 private:
+    /** While it shows: follows play position, chord lane and key, and does nothing where all are as they were. */
+    void refresh();
+    void timerCallback() override       { refresh(); }
+
     void addGeneratorControls();
     void showChord();
     void generate();
     void humanize();
     void timeStretch();
-    void timerCallback() override       { refresh(); }
 
     RiffEditorContext& context;
     const std::function<void()> onEdited;

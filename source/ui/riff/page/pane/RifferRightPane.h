@@ -15,9 +15,6 @@ class RifferRightPane final : public juce::Component
 public:
     RifferRightPane (RiffEditorContext&, DocumentValues&);
 
-    /** The MIDI tools take the chord under the play position. */
-    void refreshMidiTools()         { midiTools.refresh(); }
-
     /** The options show what is set now. */
     void refreshOptions()           { options.showValues(); }
 

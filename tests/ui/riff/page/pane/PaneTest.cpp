@@ -88,8 +88,7 @@ TEST_F (RightPane, TheGeneratorFollowsTheChordLaneAndTheKey)
     const auto block = putChord (1, 9, 1920, 3840);
 
     choose ("__RiffRootNote", "E");
-    pane.refreshMidiTools();
-    EXPECT_EQ (root.getText(), "E");
+    EXPECT_FALSE (waitUntil ([&] { return root.getText() != "E"; }, 0.3));
 
     context.playPosition = 2000;
     ASSERT_TRUE (waitUntil ([&] { return ! root.isEnabled(); }));
@@ -105,8 +104,7 @@ TEST_F (RightPane, TheGeneratorFollowsTheChordLaneAndTheKey)
 
     riff.setKey (14);
     context.playPosition = 0;
-    pane.refreshMidiTools();
-    EXPECT_TRUE (root.isEnabled());
+    ASSERT_TRUE (waitUntil ([&] { return root.isEnabled(); }));
     EXPECT_EQ (root.getText(), "D");
 
     context.playPosition = riff.getLengthInTicks();
