@@ -1,4 +1,5 @@
 #include "Stopwatch.h"
+#include "base/engine/KeySwitches.h"
 #include "core/Norx3AudioProcessor.h"
 #include "presets/ParameterTexts.h"
 #include "support/ProcessUsage.h"
@@ -17,7 +18,6 @@ namespace
 
 constexpr int blockSize = 128;
 constexpr double rate = 48000.0;
-constexpr int firstChordKey = 36, downStrokeKey = 72;
 
 void print (const juce::String& what, double value, const juce::String& unit)
 {
@@ -92,11 +92,11 @@ void measureStrummedChords (Player& player)
     {
         player.set ("AMP-Type-Index"_param, (float) amp);
         player.silence();
-        player.press (firstChordKey);
-        player.press (downStrokeKey);
+        player.press (StrumKey::firstChord);
+        player.press (StrumKey::downFromBass);
         player.measure ("A strummed chord through " + formatParameterValue ("AMP-Type-Index"_param, (float) amp));
-        player.release (downStrokeKey);
-        player.release (firstChordKey);
+        player.release (StrumKey::downFromBass);
+        player.release (StrumKey::firstChord);
     }
     player.set (Param::strumToggle, 0.0f);
 }
@@ -118,16 +118,16 @@ void measureWorstBlock (Player& player)
             player.processor.getInstrument().engine.resetVoices();
             player.render();
             player.processor.getInstrument().finishChanges();
-            player.press (firstChordKey);
-            player.press (downStrokeKey);
+            player.press (StrumKey::firstChord);
+            player.press (StrumKey::downFromBass);
             for (auto& time : times)
             {
                 const auto taken = elapsedMilliseconds ([&] { player.processor.processBlock (audio, player.midi); });
                 time = std::min (time, taken);
                 player.midi.clear();
             }
-            player.release (downStrokeKey);
-            player.release (firstChordKey);
+            player.release (StrumKey::downFromBass);
+            player.release (StrumKey::firstChord);
         }
         worst = std::max (worst, *std::max_element (times.begin(), times.end()));
     }

@@ -1,5 +1,7 @@
 #include "base/ArticulationTables.h"
 
+#include <iterator>
+
 namespace norx
 {
 
@@ -50,24 +52,6 @@ const char* getKeySwitchCaption (int note, bool strumMode) noexcept
     return (strumMode ? strumKeySwitchCaptions : keySwitchCaptions)[note - firstCaptionKey];
 }
 
-bool isSpecialArticulationId (int id) noexcept
-{
-    switch (id)
-    {
-        case 6:
-        case 43: case 44:
-        case 51: case 52: case 53:
-        case 60: case 61:
-        case 68:
-        case 75: case 76: case 77: case 78: case 79:
-        case 92: case 93:
-            return true;
-
-        default:
-            return false;
-    }
-}
-
 //==== conversions
 int articulationAtVelocity (int articulation, int velocity) noexcept
 {
@@ -76,10 +60,7 @@ int articulationAtVelocity (int articulation, int velocity) noexcept
 
 int noiseKindToKey (int noiseKind) noexcept
 {
-    if (noiseKind < 0 || noiseKind > 11)
-        return -1;
-
-    return noiseKind < 8 ? 89 + noiseKind : 92 + noiseKind;
+    return noiseKind >= 0 && noiseKind < (int) std::size (fxNoiseNames) ? fxNoiseNames[noiseKind].keySwitch : -1;
 }
 
 }

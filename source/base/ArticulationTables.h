@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/engine/KeySwitches.h"
+
 #include <cstddef>
 
 namespace norx
@@ -12,33 +14,34 @@ struct ArticulationName
     const char* name;         // as stored in riffs and state documents
     const char* shortName;    // on a note
     const char* key;          // translated for menus
+    int keySwitch;            // that plays it
 };
 
 inline constexpr ArticulationName articulationNames[] =
 {
-    { "Sustain",          "Sus", "__RiffSus" },
-    { "Pop",              "Pop", "__RiffPop/PH" },
-    { "Natural Harmonic", "NH",  "__RiffNH" },
-    { "Palm Mute",        "PM",  "__RiffPM" },
-    { "Slide In",         "SI",  "__RiffSI" },
-    { "Slide Guitar",     "SG",  "__RiffSG" },
-    { "Pinch Harmonic",   "PH",  "__RiffPH" }
+    { "Sustain",          "Sus", "__RiffSus",    KeySwitch::sustain },
+    { "Pop",              "Pop", "__RiffPop/PH", KeySwitch::sustain },          // at full velocity
+    { "Natural Harmonic", "NH",  "__RiffNH",     KeySwitch::naturalHarmonic },
+    { "Palm Mute",        "PM",  "__RiffPM",     KeySwitch::palmMute },
+    { "Slide In",         "SI",  "__RiffSI",     KeySwitch::slideInOut },
+    { "Slide Guitar",     "SG",  "__RiffSG",     KeySwitch::slideGuitar },
+    { "Pinch Harmonic",   "PH",  "__RiffPH",     KeySwitch::pinchHarmonic }
 };
 
 inline constexpr ArticulationName fxNoiseNames[] =
 {
-    { "Scratch",            "Scr",  "__RiffFxS1" },
-    { "Slap",               "Sla",  "__RiffFxSlap" },
-    { "Silent Press",       "M",    "__RiffFxSP" },
-    { "Silent Stroke",      "SS",   "__RiffFxSStroke" },
-    { "Downstroke Noise 1", "DN1",  "__RiffFxDStroke1" },
-    { "Upstroke Noise 1",   "UN1",  "__RiffFxUStroke1" },
-    { "Downstroke Noise 2", "DN2",  "__RiffFxDStroke2" },
-    { "Upstroke Noise 2",   "UN2",  "__RiffFxUStroke2" },
-    { "Raking",             "Rak",  "__RiffFxRaking" },
-    { "Pick Scrape",        "ScrP", "__RiffFxScrape" },
-    { "FX Slide 1",         "FX1",  "__RiffFxFX1" },
-    { "FX Slide 2",         "FX2",  "__RiffFxFX2" }
+    { "Scratch",            "Scr",  "__RiffFxS1",       KeySwitch::scratch },
+    { "Slap",               "Sla",  "__RiffFxSlap",     KeySwitch::slap },
+    { "Silent Press",       "M",    "__RiffFxSP",       KeySwitch::silentPress },
+    { "Silent Stroke",      "SS",   "__RiffFxSStroke",  KeySwitch::silentStroke },
+    { "Downstroke Noise 1", "DN1",  "__RiffFxDStroke1", KeySwitch::downstrokeNoise1 },
+    { "Upstroke Noise 1",   "UN1",  "__RiffFxUStroke1", KeySwitch::upstrokeNoise1 },
+    { "Downstroke Noise 2", "DN2",  "__RiffFxDStroke2", KeySwitch::downstrokeNoise2 },
+    { "Upstroke Noise 2",   "UN2",  "__RiffFxUStroke2", KeySwitch::upstrokeNoise2 },
+    { "Raking",             "Rak",  "__RiffFxRaking",   KeySwitch::raking },
+    { "Pick Scrape",        "ScrP", "__RiffFxScrape",   KeySwitch::pickScrape },
+    { "FX Slide 1",         "FX1",  "__RiffFxFX1",      KeySwitch::slide1 },
+    { "FX Slide 2",         "FX2",  "__RiffFxFX2",      KeySwitch::slide2 }
 };
 
 struct MetronomeSound
@@ -54,16 +57,17 @@ struct LegatoName
 {
     const char* name;
     const char* key;
+    int keySwitch;            // 0: none
 };
 
 inline constexpr LegatoName legatoNames[] =
 {
-    { "No Legato",          "__RiffNoLegato" },
-    { "Legato Slide",       "__RiffLegatoSlide" },
-    { "Hammer-On/Pull-Off", "__RiffLegatoHP" }
+    { "No Legato",          "__RiffNoLegato",    0 },
+    { "Legato Slide",       "__RiffLegatoSlide", KeySwitch::legatoSlide },
+    { "Hammer-On/Pull-Off", "__RiffLegatoHP",    KeySwitch::hammerPull }
 };
 
-inline constexpr LegatoName slideOutName { "SO", "__RiffLegatoSO" };
+inline constexpr LegatoName slideOutName { "SO", "__RiffLegatoSO", KeySwitch::slideInOut };
 
 //==== key switches: translation key of the caption of every key, "" for a key without one
 inline constexpr int firstCaptionKey = 23, lastCaptionKey = 107;
@@ -74,14 +78,10 @@ extern const char* const strumKeySwitchCaptions[numCaptionKeys];     // while st
 
 const char* getKeySwitchCaption (int note, bool strumMode) noexcept; // "" outside the range
 
-/** Whether a sample group holds noises, which don't follow the pitch bend. */
-bool isSpecialArticulationId (int id) noexcept;
-
 //==== between a riff's indices and the key switches that play them
 inline constexpr int popArticulation = 1;
 
 int articulationAtVelocity (int articulation, int velocity) noexcept;     // what a note of this velocity really plays
 int noiseKindToKey (int noiseKind) noexcept;                              // -1: no such noise
-inline constexpr int slideOutKey = 27;
 
 }

@@ -46,7 +46,7 @@ namespace
         {
             instrument.controlModule.requestClearPendingNotes();
             instrument.engine.queueStopAllClocks();
-            instrument.controller.postMidiEvent (QvMidiEvent::controller (118, 0));
+            instrument.controller.postMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
 
             // First what was released makes its noises, then all of it fades.
             juce::AudioBuffer<float> unheard (2, 512);

@@ -1,9 +1,8 @@
 #include "core/NorxConfigurator.h"
 
-#include "base/ArticulationTables.h"
 #include "base/SharedRandom.h"
+#include "base/engine/SampleGroups.h"
 #include "base/parameters/ParameterTable.h"
-#include "performance/control/GuitarTables.h"
 
 #include <algorithm>
 #include <array>
@@ -17,19 +16,11 @@ namespace
 constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note speaks, from its pick's first touch
 constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
 
-using Group::isHammerOrPull, Group::isLegatoSlide;
+using Group::isHammerOrPull, Group::isLegatoSlide, Group::isStrokeNoise;
 bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
 bool isTransition (int id)       { return isHammerOrPull (id) || isSlide (id); }
 bool isReleaseNoise (int id)     { return Group::isIn (id, Group::releaseNoise); }
-bool isStrokeNoise (int id)      { return id >= 75 && id <= 79; }
 bool isNoise (int id)            { return isSpecialArticulationId (id) || isReleaseNoise (id); }
-
-/** Ordinary notes: their pick is varied. */
-bool isPicked (int id)
-{
-    return Group::isIn (id, Group::naturalHarmonic) || Group::isIn (id, Group::palmMute)
-        || Group::isIn (id, Group::sustain);
-}
 
 void applyGain (float* samples, int count, float gain)
 {
@@ -84,13 +75,13 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
     const auto isNote = ! isSpecialArticulationId (id);
     envelope.longRelease = isNote && ! isReleaseNoise (id) && parameters.parameterOn ("Hold Pedal Tog"_param);
     noteHasBegun = noteHasBegun || (isNote && ! isReleaseNoise (id));
-    if (command.mutedNote && isNote && performance.ccMuteMode != 2)
+    if (command.mutedNote && isNote && performance.ccMuteMode != MuteMode::muteWithReleaseNoise)
         setMutedEnvelope (envelope);
     envelope.attack += command.attackOffset;
 
     const auto ratio = value ("M-Pick A Ratio"_param);
     start.gainSmoother = 1.0f;
-    if (isPicked (command.articulationId))
+    if (Group::isPlainNote (command.articulationId))
     {
         const auto chance = (float) ((int) (nextSharedRandom() % 21) - 10) / 10.0f;
         start.gainSmoother = ratio / juce::jlimit (1.0f, 3.0f, ratio + chance * value ("M-Pick A Hum"_param));
@@ -108,7 +99,7 @@ void NorxConfigurator::setStartPoint (VoiceStart& start, const SampleZone& zone,
         start.envelope.delay = getLeadIn();
         start.startPosition = std::floor (transitionSpeaks / 1000.0 * rate) - start.envelope.delay * rate;
     }
-    else if (id == Group::fretNoise || (id >= 43 && id <= 61) || isSlide (id) || id == 92 || id == 93)
+    else if (isSlide (id) || (isNoise (id) && ! isStrokeNoise (id) && id != Group::slap))
     {
         start.startPosition = 0.0;
     }

@@ -1,44 +1,41 @@
 #include "performance/QvMidiKeyboardState.h"
 
 #include "base/ArticulationTables.h"
+#include "base/engine/KeySwitches.h"
+#include "performance/control/GuitarTables.h"
 
-#include <span>
+#include <algorithm>
 
 namespace norx
 {
 
 namespace
 {
-    struct Zone { int type, first, last; };     // first match wins
+    enum Colour { blue, white, yellow, green, red };     // in the order of the keyboard's pictures
 
-    constexpr Zone normalZones[]
+    struct Zone { Colour colour; int first, last; };
+
+    constexpr Zone switchZones[]           // the same in every mode
     {
-        { 0, 23, 26 }, { 0, 30, 30 }, { 0, 97, 99 }, { 0, 104, 104 }, { 0, 107, 107 },
-        { 2, 27, 29 },
-        { 4, 31, 37 },
-        { 3, 89, 96 }, { 3, 100, 103 },
-        { 1, 38, 86 }
+        { blue,   KeySwitch::pinchHarmonic,   KeySwitch::palmMute },
+        { yellow, KeySwitch::slideInOut,      KeySwitch::hammerPull },
+        { blue,   KeySwitch::slideGuitar,     KeySwitch::slideGuitar },
+        { green,  KeySwitch::scratch,         KeySwitch::upstrokeNoise2 },
+        { blue,   KeySwitch::strumMode,       KeySwitch::autoLegato },
+        { green,  KeySwitch::raking,          KeySwitch::slide2 },
+        { blue,   KeySwitch::openStringFirst, KeySwitch::openStringFirst },
+        { blue,   KeySwitch::capoLogic,       KeySwitch::capoLogic }
     };
 
-    constexpr Zone strummingZones[]
+    int colourInStrumMode (int note)
     {
-        { 0, 23, 26 }, { 0, 30, 30 }, { 0, 97, 99 }, { 0, 104, 104 }, { 0, 107, 107 },
-        { 1, 62, 62 }, { 1, 64, 65 }, { 1, 67, 67 }, { 1, 69, 69 }, { 1, 71, 72 }, { 1, 74, 74 },
-        { 1, 76, 79 }, { 1, 81, 81 }, { 1, 83, 83 },
-        { 2, 27, 29 }, { 2, 36, 59 }, { 2, 85, 86 },
-        { 4, 60, 61 }, { 4, 63, 63 }, { 4, 66, 66 }, { 4, 68, 68 }, { 4, 70, 70 }, { 4, 73, 73 }, { 4, 75, 75 },
-        { 3, 89, 96 }, { 3, 100, 103 }
-    };
+        const auto isOneOf = [note] (const auto& keys) { return std::ranges::count (keys, note) > 0; };
 
-    constexpr Zone harmonicZones[] { { 1, 40, 83 } };
-    constexpr int variableZoneStart = 40, variableZoneType = 2;
-
-    int typeIn (std::span<const Zone> zones, int note)
-    {
-        for (const auto& zone : zones)
-            if (note >= zone.first && note <= zone.last)
-                return zone.type;
-        return QvMidiKeyboardState::noType;
+        if (StrumKey::choosesChord (note) || note == StrumKey::strumTime || note == StrumKey::chordMode)
+            return yellow;
+        if (isOneOf (StrumKey::patterns))
+            return red;
+        return isOneOf (StrumKey::strings) || isOneOf (StrumKey::strokes) ? (int) white : QvMidiKeyboardState::noType;
     }
 }
 
@@ -116,27 +113,27 @@ int QvMidiKeyboardState::keyTypeAt (int note) const noexcept
 
 int QvMidiKeyboardState::keyTypeFor (int note) const noexcept
 {
-    switch (displayMode)
-    {
-        case normal:      return typeIn (normalZones, note);
-        case strumming:   return typeIn (strummingZones, note);
-        case capoSet:     return isInVariableZone (note) ? variableZoneType : typeIn (normalZones, note);
+    const int mode = displayMode;
+    if (mode == capoSet && isInVariableZone (note))
+        return yellow;
 
-        case harmonics:
-        {
-            if (const auto type = typeIn (harmonicZones, note); type != noType)
-                return type;
-            const auto type = typeIn (normalZones, note);
-            return type == 1 ? noType : type;      // the playing range is the harmonics' alone
-        }
+    for (const auto& zone : switchZones)
+        if (zone.first <= note && note <= zone.last)
+            return zone.colour;
 
-        default:          return noType;
-    }
+    if (mode == strumming)
+        return colourInStrumMode (note);
+    if (KeySwitch::choosesString (note) || note == KeySwitch::capoForce)
+        return red;
+
+    const bool isPlayed = mode == harmonics ? lowestHarmonic <= note && note <= highestHarmonic
+                                            : lowestNote <= note && note <= highestNote;
+    return isPlayed ? (int) white : noType;
 }
 
 bool QvMidiKeyboardState::isInVariableZone (int note) const noexcept
 {
-    return note >= variableZoneStart && note <= variableZoneStart + zoneWidth;
+    return note >= KeySwitch::firstCapoPosition && note <= KeySwitch::firstCapoPosition + zoneWidth;
 }
 
 const char* QvMidiKeyboardState::keyCaption (int note) const noexcept

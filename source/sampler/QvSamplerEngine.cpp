@@ -1,21 +1,12 @@
 #include "sampler/QvSamplerEngine.h"
 
 #include "base/PitchRatio.h"
+#include "base/engine/SampleGroups.h"
 
 #include <algorithm>
 
 namespace norx
 {
-
-namespace
-{
-
-/** Sustained notes, palm mutes and natural harmonics, on any string: what the sample-map editor lists. */
-bool isStringNote (int groupId) noexcept
-{
-    return (groupId >= 13 && groupId <= 18) || (groupId >= 25 && groupId <= 30) || (groupId >= 86 && groupId <= 91);
-}
-}
 
 QvSamplerEngine::QvSamplerEngine (std::shared_ptr<QvSampleDatabase> sampleDatabase, int streamBufferFrames)
     : database (std::move (sampleDatabase)), voices (database->getDiskThread(), streamBufferFrames, context)
@@ -206,7 +197,8 @@ void QvSamplerEngine::executeVoiceCommand (QvVoiceCommand& command)
 void QvSamplerEngine::finishCommand (const QvVoiceCommand& command)
 {
     echoVoiceCommandToMidiOut (command);
-    if (const auto* zone = voices.executeVoiceCommand (command); zone != nullptr && isStringNote (zone->config.groupId))
+    if (const auto* zone = voices.executeVoiceCommand (command);
+        zone != nullptr && Group::isPlainNote (zone->config.groupId))       // which the sample-map editor lists
     {
         lastNotifiedZone = zone;
         if (controlModule != nullptr)

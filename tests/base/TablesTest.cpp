@@ -1,5 +1,6 @@
 #include "base/ArticulationTables.h"
 #include "base/SharedTables.h"
+#include "base/engine/SampleGroups.h"
 
 #include <gtest/gtest.h>
 

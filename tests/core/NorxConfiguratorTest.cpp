@@ -86,7 +86,7 @@ TEST_F (Configurator, ChoosesWhereAndHowASampleStarts)
     parameters["S-ADSR Switch"_param] = 1;
     EXPECT_EQ (prepare (86, muted).envelope.sustainDb, -40.0f);
     EXPECT_FALSE (prepare (86, muted).envelope.longRelease);
-    performance.ccMuteMode = 2;
+    performance.ccMuteMode = MuteMode::muteWithReleaseNoise;
     EXPECT_TRUE (prepare (86, muted).envelope.longRelease);
 }
 

@@ -343,7 +343,7 @@ TEST_F (RandomRiff, LeavesNothingBehind)
         EXPECT_EQ (ringing(), "");
         const auto& hand = parameters().performance;
         EXPECT_EQ (hand.forcedString, -1) << "the next note from the keyboard finds its own string";
-        EXPECT_EQ (hand.ccMuteMode, 0);
+        EXPECT_EQ (hand.ccMuteMode, MuteMode::off);
         EXPECT_FALSE (parameters().parameterOn (Param::holdPedal));
         begun.clear();
     });
@@ -357,7 +357,7 @@ TEST_F (RandomRiff, EndsWithItsHost)
         instrument.riffer.finishRendering();
         playWithHost ("R-Sync Host Playback Toggle"_param);
         EXPECT_EQ (parameters().performance.forcedString, -1);
-        EXPECT_EQ (parameters().performance.ccMuteMode, 0);
+        EXPECT_EQ (parameters().performance.ccMuteMode, MuteMode::off);
     });
     EXPECT_TRUE (isHeard);
 }
@@ -378,7 +378,8 @@ TEST_F (RandomRiff, ItsLastEventsComeBeforeTheHostsStop)
             playHostBlock (length);
             playHead.position.setIsPlaying (false);
             playHostBlock (pause);
-            ASSERT_EQ (parameters().performance.ccMuteMode, 0) << "the next notes are muted, after " << length;
+            ASSERT_EQ (parameters().performance.ccMuteMode, MuteMode::off)
+                << "the next notes are muted, after " << length;
         }
 }
 

@@ -1,4 +1,4 @@
-#include "performance/control/GuitarTables.h"
+#include "base/engine/KeySwitches.h"
 #include "support/InstalledInstrument.h"
 
 namespace norx
@@ -7,8 +7,6 @@ namespace norx
 /** What goes on ringing when its keys are up. The recordings never end by themselves. */
 struct RingingTest : testing::Test, protected InstalledInstrument
 {
-    static constexpr int downstroke = 72;
-
     RingingTest() : InstalledInstrument (endlessGuitar())
     {
         set (Param::strokeNoise, 0.0f);
@@ -40,7 +38,7 @@ struct RingingTest : testing::Test, protected InstalledInstrument
 
 TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
 {
-    constexpr int pinchHarmonics = 23, sustain = 24, harmonics = 25, repeat = 98;
+    using namespace KeySwitch;
     constexpr auto doubling = "M-Doubling Tog"_param;
     const auto arpeggio = [this] (std::initializer_list<int> keys)
     {
@@ -55,11 +53,12 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
     {
         { "an arpeggio",               [&] { arpeggio ({ 43, 47, 50, 55, 59 }); }, "01234" },
         { "another note on a string",  [&] { arpeggio ({ 45, 47 }); }, "1" },
-        { "other recordings",          [&] { arpeggio ({ 47, pinchHarmonics, 47, sustain }); }, "1" },
-        { "harmonics",                 [&] { press (harmonics); arpeggio ({ 47, 45 }); press (sustain); }, "01" },
-        { "struck by the repeat key",  [&] { arpeggio ({ 47, 52, repeat }); }, "12" },
+        { "other recordings",          [&] { arpeggio ({ 47, pinchHarmonic, 47, sustain }); }, "1" },
+        { "harmonics",                 [&] { press (naturalHarmonic); arpeggio ({ 47, 45 }); press (sustain); }, "01" },
+        { "struck by the repeat key",  [&] { arpeggio ({ 47, 52, polyRepeater }); }, "12" },
         { "doubled",                   [&] { set (doubling, 1.0f); arpeggio ({ 47 }); set (doubling, 0.0f); }, "11" },
-        { "strokes",                   [&] { set (Param::strumToggle, 1.0f); arpeggio ({ downstroke }); }, "12345" },
+        { "strokes",                   [&] { set (Param::strumToggle, 1.0f); arpeggio ({ StrumKey::downFromBass }); },
+                                       "12345" },
         { "a keyboard",                [&] { set (Param::playMode, 1.0f); arpeggio ({ 45 }); }, "1111" }
     };
 
@@ -84,8 +83,8 @@ TEST_F (RingingTest, ASoftChordKeyEndsTheStringsWhoseFretChanges)
         for (int string = 0; string < numStrings; ++string)
             set (Param::tuner + string, (float) tuner);
         press (cMajor, 127);
-        press (downstroke, velocity);
-        letGo (downstroke);
+        press (StrumKey::downFromBass, velocity);
+        letGo (StrumKey::downFromBass);
         press (eMinor, 40);
         EXPECT_EQ (ringing(), "235") << capo << " " << tuner << " " << velocity;
     }

@@ -1,5 +1,7 @@
 #include "GuitarLayout.h"
 
+#include "base/engine/SampleGroups.h"
+
 namespace norx::guitar
 {
 
@@ -15,20 +17,20 @@ struct StringArticulation
 
 constexpr StringArticulation stringArticulations[] =
 {
-    { Articulation::sustain,       91, "Sus", 0, 22, 0 },
-    { Articulation::palmMute,      30, "PM",  0, 22, 0 },
-    { Articulation::pinchHarmonic, 24, "PH",  0, 22, 0 },
-    { Articulation::pop,           42, "Pop", 0, 22, 0 },
-    { Articulation::hammerOn,      12, "HO",  1, 22, 0 },
-    { Articulation::pullOff,       36, "PO",  0, 21, 0 },
-    { Articulation::slideUp,       85, "SU",  1, 22, 0 },
-    { Articulation::slideDown,     59, "SD",  0, 21, 0 },
-    { Articulation::slideOut,      74, "SO",  2, 22, 0 },
-    { Articulation::slideIn,       67, "SI",  0, 22, 2 },
-    { Articulation::releaseNoise,  50, "Rel", 1, 22, 0 }
+    { Articulation::sustain,       Group::sustain,       "Sus", 0, 22, 0 },
+    { Articulation::palmMute,      Group::palmMute,      "PM",  0, 22, 0 },
+    { Articulation::pinchHarmonic, Group::pinchHarmonic, "PH",  0, 22, 0 },
+    { Articulation::pop,           Group::pop,           "Pop", 0, 22, 0 },
+    { Articulation::hammerOn,      Group::hammerOn,      "HO",  1, 22, 0 },
+    { Articulation::pullOff,       Group::pullOff,       "PO",  0, 21, 0 },
+    { Articulation::slideUp,       Group::slideUp,       "SU",  1, 22, 0 },
+    { Articulation::slideDown,     Group::slideDown,     "SD",  0, 21, 0 },
+    { Articulation::slideOut,      Group::slideOut,      "SO",  2, 22, 0 },
+    { Articulation::slideIn,       Group::slideIn,       "SI",  0, 22, 2 },
+    { Articulation::releaseNoise,  Group::releaseNoise,  "Rel", 1, 22, 0 }
 };
 
-constexpr StringArticulation slideGuitar { Articulation::slideGuitar, 5, "SG", 0, 22, 2 };
+constexpr StringArticulation slideGuitar { Articulation::slideGuitar, Group::slideGuitar, "SG", 0, 22, 2 };
 
 // Frets at which a harmonic rings, as root notes: the recording sounds an octave above them.
 const std::vector<int> harmonicNotes[strings] =
@@ -40,9 +42,14 @@ struct Noise { int id; const char* name; };
 
 constexpr Noise noises[] =
 {
-    { 43, "Silent Press" }, { 44, "Raking" }, { 51, "Scratch 1" }, { 52, "Pick Scrape" }, { 53, "Scratch 2" },
-    { 60, "FX Slide 1" }, { 61, "FX Slide 2" }, { 68, "Slap" }, { 75, "Downstroke 1" }, { 76, "Downstroke 2" },
-    { 77, "Silent Stroke" }, { 78, "Upstroke 1" }, { 79, "Upstroke 2" }, { 92, "Wheel 1" }, { 93, "Wheel 2" }
+    { Group::silentPress, "Silent Press" },   { Group::raking,       "Raking" },
+    { Group::scratch1,    "Scratch 1" },      { Group::pickScrape,   "Pick Scrape" },
+    { Group::scratch2,    "Scratch 2" },      { Group::slide1,       "FX Slide 1" },
+    { Group::slide2,      "FX Slide 2" },     { Group::slap,         "Slap" },
+    { Group::downstroke1, "Downstroke 1" },   { Group::downstroke2,  "Downstroke 2" },
+    { Group::silentStroke, "Silent Stroke" }, { Group::upstroke1,    "Upstroke 1" },
+    { Group::upstroke2,   "Upstroke 2" },     { Group::wheel1,       "Wheel 1" },
+    { Group::wheel2,      "Wheel 2" }
 };
 
 std::vector<int> notesBetween (int first, int last)
@@ -67,9 +74,10 @@ std::vector<LibraryGroup> libraryGroups()
     for (const auto& articulation : stringArticulations)
         addStrings (groups, articulation);
     for (int string = 0; string < strings; ++string)
-        groups.push_back ({ 18 - string, "NH" + juce::String (strings - string), Articulation::naturalHarmonic, string,
-                            harmonicNotes[string] });
-    groups.push_back ({ 6, "Fret Noise", Articulation::noise, -1, notesBetween (openNotes[0], openNotes[5] + frets) });
+        groups.push_back ({ Group::naturalHarmonic - string, "NH" + juce::String (strings - string),
+                            Articulation::naturalHarmonic, string, harmonicNotes[string] });
+    groups.push_back ({ Group::fretNoise, "Fret Noise", Articulation::noise, -1,
+                        notesBetween (openNotes[0], openNotes[5] + frets) });
     for (const auto& noise : noises)
         groups.push_back ({ noise.id, noise.name, Articulation::noise, -1, { 0 } });
     return groups;

@@ -1,5 +1,7 @@
 #include "LibraryPlan.h"
 
+#include "base/engine/SampleGroups.h"
+
 #include <algorithm>
 #include <map>
 
@@ -13,7 +15,7 @@ struct Variety { int layers, takes; };
 
 Variety varietyOf (const LibraryGroup& group)
 {
-    constexpr int pickScrape = 52, fretNoise = 6;
+    const bool isRare = group.id == Group::pickScrape || group.id == Group::fretNoise;
     switch (group.articulation)
     {
         case Articulation::sustain:         return { 3, 4 };      // at most
@@ -21,7 +23,7 @@ Variety varietyOf (const LibraryGroup& group)
         case Articulation::naturalHarmonic:
         case Articulation::slideGuitar:
         case Articulation::releaseNoise:    return { 1, 2 };
-        case Articulation::noise:           return { 1, group.id == pickScrape || group.id == fretNoise ? 2 : 4 };
+        case Articulation::noise:           return { 1, isRare ? 2 : 4 };
         default:                            return { 1, 1 };
     }
 }

@@ -1,5 +1,7 @@
 #include "NoisePlayer.h"
 
+#include "base/engine/SampleGroups.h"
+
 #include <algorithm>
 #include <numbers>
 #include <optional>
@@ -172,17 +174,17 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
 {
     static constexpr Strum strums[] =
     {
-        //  group        length  gap     strings  strength bright.  ring   pick   knock  level
-        { 43 /*press*/,   0.30,  0.003,   2, 5,    0.25,   1500,    0.06,  0.01,  0.25,  0.25 },
-        { 44 /*rake*/,    0.55,  0.032,   0, 5,    0.80,   6500,    0.07,  0.12,  0.05,  0.45 },
-        { 51 /*scratch*/, 0.32,  0.0035,  0, 5,    0.60,   5500,    0.05,  0.12,  0.10,  0.40 },
-        { 53 /*scratch*/, 0.32,  0.0030,  5, 0,    0.55,   6500,    0.045, 0.14,  0.06,  0.40 },
-        { 68 /*slap*/,    0.40,  0.0008,  0, 5,    0.45,   3000,    0.09,  0.10,  0.80,  0.55 },
-        { 75 /*down*/,    0.30,  0.0055,  0, 5,    0.12,   7000,    0.03,  0.16,  0.02,  0.22 },
-        { 76 /*down*/,    0.32,  0.0080,  0, 5,    0.20,   6000,    0.035, 0.14,  0.03,  0.24 },
-        { 77 /*silent*/,  0.34,  0.0060,  0, 5,    0.45,   3200,    0.055, 0.05,  0.12,  0.35 },
-        { 78 /*up*/,      0.28,  0.0050,  5, 1,    0.12,   7500,    0.03,  0.16,  0.00,  0.20 },
-        { 79 /*up*/,      0.30,  0.0070,  5, 0,    0.18,   6500,    0.035, 0.14,  0.02,  0.22 }
+        //  group               length gap      strings  strength bright.  ring   pick   knock  level
+        { Group::silentPress,   0.30,  0.003,   2, 5,    0.25,   1500,    0.06,  0.01,  0.25,  0.25 },
+        { Group::raking,        0.55,  0.032,   0, 5,    0.80,   6500,    0.07,  0.12,  0.05,  0.45 },
+        { Group::scratch1,      0.32,  0.0035,  0, 5,    0.60,   5500,    0.05,  0.12,  0.10,  0.40 },
+        { Group::scratch2,      0.32,  0.0030,  5, 0,    0.55,   6500,    0.045, 0.14,  0.06,  0.40 },
+        { Group::slap,          0.40,  0.0008,  0, 5,    0.45,   3000,    0.09,  0.10,  0.80,  0.55 },
+        { Group::downstroke1,   0.30,  0.0055,  0, 5,    0.12,   7000,    0.03,  0.16,  0.02,  0.22 },
+        { Group::downstroke2,   0.32,  0.0080,  0, 5,    0.20,   6000,    0.035, 0.14,  0.03,  0.24 },
+        { Group::silentStroke,  0.34,  0.0060,  0, 5,    0.45,   3200,    0.055, 0.05,  0.12,  0.35 },
+        { Group::upstroke1,     0.28,  0.0050,  5, 1,    0.12,   7500,    0.03,  0.16,  0.00,  0.20 },
+        { Group::upstroke2,     0.30,  0.0070,  5, 0,    0.18,   6500,    0.035, 0.14,  0.02,  0.22 }
     };
 
     juce::Random random (seed + (int) (104729u * (unsigned) ((groupId * 128 + note) * 16 + take + 1)));
@@ -195,7 +197,7 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
         strum (signal, *s, random);
         recording.audio = signal.finish();
         // Strokes and the slap start like picked notes, the others are played from their first frame.
-        if (groupId < 60)
+        if (groupId != Group::slap && ! Group::isStrokeNoise (groupId))
             recording.audio.erase (recording.audio.begin(), recording.audio.begin() + toFrames (firstStroke - 0.004));
         peak = s->level;
     }
@@ -203,11 +205,12 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
     {
         switch (groupId)
         {
-            case 6:     recording.audio = playFretNoise (note, random); break;
-            case 52:    recording.audio = playPickScrape (random); peak = 0.3; break;
-            case 60:
-            case 61:    recording.audio = playNeckSlide (groupId == 61, random); peak = 0.45; break;
-            default:    recording.audio = playTremoloArm (groupId == 92, random); peak = 0.12; break;
+            case Group::fretNoise:  recording.audio = playFretNoise (note, random); break;
+            case Group::pickScrape: recording.audio = playPickScrape (random); peak = 0.3; break;
+            case Group::slide1:     recording.audio = playNeckSlide (false, random); peak = 0.45; break;
+            case Group::slide2:     recording.audio = playNeckSlide (true, random); peak = 0.45; break;
+            case Group::wheel1:     recording.audio = playTremoloArm (true, random); peak = 0.12; break;
+            default:                recording.audio = playTremoloArm (false, random); peak = 0.12; break;
         }
     }
 

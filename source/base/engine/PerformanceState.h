@@ -21,6 +21,14 @@ enum class ArticulationMode
     SlideGuitar = 103
 };
 
+/** What happens to the strings of notes that start now, as StrumMark says. */
+enum class MuteMode
+{
+    off,
+    mute,
+    muteWithReleaseNoise
+};
+
 /** One string at one fret, as the instrument view shows it. */
 struct FretboardCell
 {
@@ -39,7 +47,7 @@ struct PerformanceState
     std::atomic<int> capoPosition { 0 };         // fret at which the playing hand sits
     std::atomic<int> forcedString { -1 };        // string that the next note must use
     std::atomic<bool> capoSetMode { false };     // the next key sets the hand position
-    std::atomic<int> ccMuteMode { 0 };           // controller 118: 0 off, 1 mute, 2 mute with release noise
+    std::atomic<MuteMode> ccMuteMode { MuteMode::off };
 
     // User settings, written on the message thread.
     std::atomic<bool> midiGuitarMode { false };            // every string has an input channel of its own

@@ -193,7 +193,7 @@ void ParameterRouting::playWheelNoise (float previous, float next, bool bothSide
 
     QvVoiceCommand noise;
     noise.type = VoiceCommandType::StartNote;
-    noise.articulationId = previous <= 0.75f ? 93 : 92;
+    noise.articulationId = previous <= 0.75f ? Group::wheel2 : Group::wheel1;
     noise.note = 0;
     noise.velocity = 80;
     noise.prepared = true;
@@ -279,7 +279,7 @@ void ParameterRouting::updateExportedChord()
     if (instrument.parameters.parameterInt (Param::chordMode) != 0)
         keys = instrument.chords.getChord (ChordBank::detectedSlot).getNoteList();
     else
-        keys.push (36 + instrument.parameters.parameterInt (Param::chordIndex));
+        keys.push (StrumKey::firstChord + instrument.parameters.parameterInt (Param::chordIndex));
 
     instrument.sequencer.setChordNotes ({ keys.begin(), keys.end() });
 }

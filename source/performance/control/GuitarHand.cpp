@@ -1,7 +1,5 @@
 #include "performance/control/GuitarHand.h"
 
-#include "base/ArticulationTables.h"
-
 #include <algorithm>
 
 namespace norx
@@ -151,10 +149,10 @@ void GuitarHand::chooseArticulation (NoteRecord& record) const
         }();
         record.articulationId = base - s;
 
-        if (const int muteMode = context.state.ccMuteMode; muteMode != 0)
+        if (const MuteMode muteMode = context.state.ccMuteMode; muteMode != MuteMode::off)
         {
             record.mutedNote = record.stopsOthersOnString = true;
-            record.noReleaseNoise = muteMode == 1;
+            record.noReleaseNoise = muteMode == MuteMode::mute;
         }
     }
 

@@ -1,37 +1,21 @@
 #pragma once
 
+#include "base/engine/Neck.h"
+#include "base/engine/SampleGroups.h"
+
 #include <array>
 
 namespace norx
 {
 
-inline constexpr int numStrings = 6;
-inline constexpr int highestFret = 22;
-inline constexpr int highestNote = 86;
-
-/** Sample groups, one for each string: base - string. */
-namespace Group
-{
-    inline constexpr int slideGuitar = 5, hammerOn = 12, naturalHarmonic = 18, pinchHarmonic = 24, palmMute = 30,
-                         pullOff = 36, pop = 42, releaseNoise = 50, slideDown = 59, slideIn = 67, slideOut = 74,
-                         slideUp = 85, sustain = 91;
-
-    // Noises, one group each.
-    inline constexpr int fretNoise = 6, silentPress = 43, raking = 44, scratch2 = 51, pickScrape = 52, scratch1 = 53,
-                         slide1 = 60, slide2 = 61, slap = 68, silentStroke = 77;
-
-    /** Whether a group belongs to the six that count down from a base. */
-    constexpr bool isIn (int articulationId, int base)   { return base - 6 < articulationId && articulationId <= base; }
-
-    constexpr bool isHammerOrPull (int id)               { return isIn (id, hammerOn) || isIn (id, pullOff); }
-    constexpr bool isLegatoSlide (int id)                { return isIn (id, slideUp) || isIn (id, slideDown); }
-}
-
 struct Harmonic { int string, fret, correction; };
 
-/** Where a played note is found as a natural harmonic, from note 40 on. It sounds one octave above the note; the
+/** The keys that play natural harmonics on a guitar in standard tuning. */
+inline constexpr int lowestHarmonic = 40, highestHarmonic = 83;
+
+/** Where a played note is found as a natural harmonic, from the lowest on. It sounds one octave above the note; the
     correction is in semitones. */
-inline constexpr std::array<Harmonic, 44> liveHarmonics { {
+inline constexpr std::array<Harmonic, highestHarmonic - lowestHarmonic + 1> liveHarmonics { {
     { 0, 12, 0 }, { 0, 12, 1 }, { 0, 12, 2 }, { 1, 12, -2 }, { 1, 12, -1 }, { 1, 12, 0 },
     { 0, 7, -1 }, { 0, 7, 0 },  { 0, 7, 1 },  { 2, 12, -1 }, { 2, 12, 0 },  { 2, 12, 1 },
     { 1, 7, 0 },  { 1, 7, 1 },  { 3, 12, -1 }, { 3, 12, 0 }, { 0, 9, 0 },   { 2, 7, 0 },

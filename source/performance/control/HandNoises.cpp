@@ -1,5 +1,7 @@
 #include "performance/control/HandNoises.h"
 
+#include "base/engine/KeySwitches.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -77,7 +79,7 @@ void HandNoises::scheduleFret (const NoteRecord& record)
 
 void HandNoises::playStroke (int velocity)
 {
-    const auto key = 93 + strokeCounter;
+    const auto key = KeySwitch::ofStrokeNoise (strokeCounter);
     strokeCounter = (strokeCounter + 1) % 4;
     context.engine.handleMidiEvent (QvMidiEvent::noteOn (key, velocity));
 }

@@ -1,18 +1,9 @@
 #include "performance/control/MoxLocalCtrlModule.h"
 
+#include "base/engine/KeySwitches.h"
+
 namespace norx
 {
-
-namespace Key
-{
-    enum : int
-    {
-        pinchHarmonic = 23, sustain, naturalHarmonic, palmMute, slideInOut, legatoSlide, hammerPull, slideGuitar,
-        forceString = 31, lastForceString = 36, capoSet = 37, lowestPlayed = 38, firstFretted = 40,
-        strumMode = 97, repeat = 98, autoLegato = 99, raking = 100, pickScrape = 101, openStringFirst = 104,
-        capoLogic = 107
-    };
-}
 
 MoxLocalCtrlModule::MoxLocalCtrlModule (EngineAccess& engine, ParameterAccess& parameters, PerformanceState& state,
                                         const TempoState& tempo, EditorUpdates& updates, QvStrummer& strummer,
@@ -70,17 +61,17 @@ void MoxLocalCtrlModule::noteOn (QvMidiEvent& event, QvVoiceCommand& command)
     const int key = event.data1, velocity = event.data2;
     const bool hard = velocity >= 64;
 
-    if ((key >= Key::pinchHarmonic && key <= Key::slideGuitar) || key == Key::capoLogic)
+    if ((key >= KeySwitch::pinchHarmonic && key <= KeySwitch::slideGuitar) || key == KeySwitch::capoLogic)
         playArticulationKey (key, velocity);
     else if (strumKeys.playNoiseKey (event, command))
         return;
-    else if (key == Key::strumMode)
+    else if (key == KeySwitch::strumMode)
         context.set (Param::strumToggle, hard);
-    else if (key == Key::repeat)
+    else if (key == KeySwitch::polyRepeater)
         notes.repeat (velocity);
-    else if (key == Key::autoLegato)
+    else if (key == KeySwitch::autoLegato)
         context.set (Param::autoLegato, hard ? 2 : 1);
-    else if (key == Key::openStringFirst)
+    else if (key == KeySwitch::openStringFirst)
         context.set (Param::openStringFirst, hard);
     else if (isStrumming())
         strumKeys.noteOn (event);
@@ -92,12 +83,12 @@ void MoxLocalCtrlModule::playInNormalMode (QvMidiEvent& event, QvVoiceCommand& c
 {
     const int key = event.data1, velocity = event.data2;
 
-    if (key >= Key::forceString && key <= Key::lastForceString)
+    if (KeySwitch::choosesString (key))
     {
         hand.followHand = velocity >= 64;
-        hand.forceString (key - Key::forceString);
+        hand.forceString (key - KeySwitch::firstString);
     }
-    else if (key == Key::capoSet)
+    else if (key == KeySwitch::capoForce)
     {
         hand.setCapoSetMode (true);
     }
@@ -113,20 +104,22 @@ void MoxLocalCtrlModule::playInNormalMode (QvMidiEvent& event, QvVoiceCommand& c
 
 void MoxLocalCtrlModule::playCapoKey (int key, int velocity, QvVoiceCommand& command)
 {
-    if (key < Key::firstFretted || key > Key::firstFretted + (context.value (Param::capoLogic) != 0 ? 18 : 10))
+    const int fret = key - KeySwitch::firstCapoPosition;
+    if (fret < 0 || fret > (context.value (Param::capoLogic) != 0 ? 18 : 10))
         return;
 
     hand.setCapoSetMode (false);
-    hand.setHandPosition (key - Key::firstFretted + hand.capo());
+    hand.setHandPosition (fret + hand.capo());
     capoSetNote = key;
     command.type = VoiceCommandType::StartNote;
     command.note = 0;
     command.velocity = velocity;
-    command.articulationId = Group::scratch1;
+    command.articulationId = Group::scratch2;
 }
 
 void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
 {
+    using namespace KeySwitch;
     using enum ArticulationMode;
     placer.stopSlides();
 
@@ -141,24 +134,24 @@ void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
 
     switch (key)
     {
-        case Key::pinchHarmonic:    return hand.setArticulationMode (PinchHarmonic);
-        case Key::sustain:          return hand.setArticulationMode (sustainOrMute (Key::palmMute, Sustain));
-        case Key::naturalHarmonic:  return hand.setArticulationMode (NaturalHarmonic);
-        case Key::palmMute:         return hand.setArticulationMode (sustainOrMute (Key::sustain, PalmMute));
-        case Key::slideGuitar:      return hand.setArticulationMode (SlideGuitar);
-        case Key::capoLogic:        return context.set (Param::capoLogic, velocity >= 64);
+        case pinchHarmonic:   return hand.setArticulationMode (PinchHarmonic);
+        case sustain:         return hand.setArticulationMode (sustainOrMute (palmMute, Sustain));
+        case naturalHarmonic: return hand.setArticulationMode (NaturalHarmonic);
+        case palmMute:        return hand.setArticulationMode (sustainOrMute (sustain, PalmMute));
+        case slideGuitar:     return hand.setArticulationMode (SlideGuitar);
+        case capoLogic:       return context.set (Param::capoLogic, velocity >= 64);
 
-        case Key::slideInOut:
+        case slideInOut:
             if (! notes.canSlideOut())
                 return hand.setArticulationMode (SlideInOut);
             notes.slideOut (velocity);
             return hand.setArticulationMode (Sustain);
 
-        case Key::legatoSlide:
-        case Key::hammerPull:
+        case legatoSlide:
+        case hammerPull:
             hand.followHand = velocity >= 64;
             placer.prepareLatch();
-            return hand.setArticulationMode (key == Key::legatoSlide ? LegatoSlideKey : HammerPullKey);
+            return hand.setArticulationMode (key == legatoSlide ? LegatoSlideKey : HammerPullKey);
 
         default: break;
     }
@@ -168,11 +161,11 @@ void MoxLocalCtrlModule::noteOff (const QvMidiEvent& event, QvVoiceCommand& comm
 {
     const int key = event.data1;
 
-    if (key == Key::sustain || key == Key::palmMute)
+    if (key == KeySwitch::sustain || key == KeySwitch::palmMute)
     {
         lastSustainOrMuteKey = -1;
     }
-    else if (key == Key::repeat || key == Key::raking)
+    else if (key == KeySwitch::polyRepeater || key == KeySwitch::raking)
     {
         notes.endRepeated();
         context.notify (EditorUpdate::SoundingNotesChanged);
@@ -181,7 +174,7 @@ void MoxLocalCtrlModule::noteOff (const QvMidiEvent& event, QvVoiceCommand& comm
     {
         capoSetNote = -1;
     }
-    else if (key == Key::pickScrape)
+    else if (key == KeySwitch::pickScrape)
     {
         command.type = VoiceCommandType::ReleaseNote;
         command.note = 0;
@@ -191,7 +184,7 @@ void MoxLocalCtrlModule::noteOff (const QvMidiEvent& event, QvVoiceCommand& comm
     {
         strumKeys.noteOff (event);
     }
-    else if (key >= Key::lowestPlayed && key <= highestNote)
+    else if (key >= lowestNote && key <= highestNote)
     {
         placer.stopSlidesOf (key + hand.capo());
         notes.handleLiveNoteOff (event);
@@ -281,7 +274,9 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
     {
         case 0x80:
         case 0x90:
-            if (! isStrumming() && (isBetween (38, 84) || isBetween (89, 96) || isBetween (101, 103)))
+            if (! isStrumming() && (isBetween (lowestNote, 84)
+                                    || isBetween (KeySwitch::scratch, KeySwitch::upstrokeNoise2)
+                                    || isBetween (KeySwitch::pickScrape, KeySwitch::slide2)))
                 pass (event.isNoteOn() ? noteOnVelocity : noteOffVelocity, (float) value / 127.0f);
             break;
 
@@ -289,7 +284,7 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
         case 0xe0:  pass (bend, (float) (value * 128 + number) / 16383.0f); break;
 
         case 0xb0:
-            if (number == 118)
+            if (number == StrumMark::controller)
                 handleMuteController (value);
             else if (number == 119 && value == 127)
                 context.engine.resetRoundRobin();
@@ -304,18 +299,18 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
 void MoxLocalCtrlModule::handleMuteController (int value)
 {
     auto& mode = context.state.ccMuteMode;
-    if (mode != 0)
+    if (mode != MuteMode::off)
     {
-        if (value == 0)
-            mode = 0;
+        if (value == StrumMark::end)
+            mode = MuteMode::off;
     }
-    else if (value == 100 || value == 60)
+    else if (value == StrumMark::begin || value == StrumMark::beginWithReleaseNoise)
     {
         if (hand.mode() == ArticulationMode::PalmMute)
             context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
-        mode = value == 100 ? 1 : 2;
+        mode = value == StrumMark::begin ? MuteMode::mute : MuteMode::muteWithReleaseNoise;
     }
-    else if (value == 10)
+    else if (value == StrumMark::stopStrings)
     {
         context.engine.quickStopHeldVoices();
     }

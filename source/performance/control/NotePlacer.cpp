@@ -50,13 +50,13 @@ bool NotePlacer::playHarmonic (QvVoiceCommand& command)
 {
     const auto capo = hand.capo();
     const auto base = capo + hand.tuner (0);
-    if (command.note < base + 40 || command.note > base + 83 || command.note > highestNote)
+    if (command.note < base + lowestHarmonic || command.note > base + highestHarmonic || command.note > highestNote)
         return false;
 
     // The row without tuning names the string; its tuner then shifts the row.
-    const auto nominal = std::clamp (command.note - capo - 40, 0, (int) liveHarmonics.size() - 1);
+    const auto nominal = std::clamp (command.note - capo - lowestHarmonic, 0, (int) liveHarmonics.size() - 1);
     const auto string = liveHarmonics[(size_t) nominal].string;
-    const auto row = command.note - hand.tuner (string) - capo - 40;
+    const auto row = command.note - hand.tuner (string) - capo - lowestHarmonic;
     if (row < 0 || row >= (int) liveHarmonics.size())
         return false;
 

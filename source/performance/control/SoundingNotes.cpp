@@ -1,7 +1,5 @@
 #include "performance/control/SoundingNotes.h"
 
-#include "base/ArticulationTables.h"
-
 #include <juce_core/juce_core.h>
 
 #include <algorithm>

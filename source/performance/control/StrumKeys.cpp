@@ -11,26 +11,23 @@ namespace norx
 
 namespace
 {
-    constexpr int firstChordKey = 36, lastChordKey = 59, firstTopKey = 48;
-    constexpr int strumTimeKey = 85, chordModeKey = 86;
-    constexpr std::array sequenceKeys { 60, 61, 63, 66, 68, 70, 73, 75 };
-    constexpr int noNote = 12;                                                  // of the detected bass and treble
+    constexpr int noNote = 12;           // of the detected bass and treble
 
     struct NoiseKey { int key, group; bool mutesFirst; };
     constexpr NoiseKey noiseKeys[]
     {
-        { 89, Group::scratch1, false },
-        { 90, Group::slap, false },
-        { 91, Group::silentPress, true },
-        { 92, Group::silentStroke, true },
-        { 93, 75, false },                // strokes down and up
-        { 94, 78, false },
-        { 95, 76, false },
-        { 96, 79, false },
-        { 100, Group::raking, false },
-        { 101, Group::pickScrape, false },
-        { 102, Group::slide1, false },
-        { 103, Group::slide2, false }
+        { KeySwitch::scratch,          Group::scratch2,     false },
+        { KeySwitch::slap,             Group::slap,         false },
+        { KeySwitch::silentPress,      Group::silentPress,  true },
+        { KeySwitch::silentStroke,     Group::silentStroke, true },
+        { KeySwitch::downstrokeNoise1, Group::downstroke1,  false },
+        { KeySwitch::upstrokeNoise1,   Group::upstroke1,    false },
+        { KeySwitch::downstrokeNoise2, Group::downstroke2,  false },
+        { KeySwitch::upstrokeNoise2,   Group::upstroke2,    false },
+        { KeySwitch::raking,           Group::raking,       false },
+        { KeySwitch::pickScrape,       Group::pickScrape,   false },
+        { KeySwitch::slide1,           Group::slide1,       false },
+        { KeySwitch::slide2,           Group::slide2,       false }
     };
 
     template <typename Keys>
@@ -65,16 +62,16 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
 {
     const int key = event.data1, velocity = event.data2;
 
-    if (key >= firstChordKey && key <= lastChordKey)
+    if (StrumKey::choosesChord (key))
     {
         const auto previous = *strummer.chord;
         if (isDetecting())
             detectChord (key);
         else
-            context.set (Param::chordIndex, key - firstChordKey);
+            context.set (Param::chordIndex, key - StrumKey::firstChord);
         changeChord (previous, *strummer.chord, velocity);
     }
-    else if (const auto string = indexOf (stringKeys, key); string >= 0)
+    else if (const auto string = indexOf (StrumKey::strings, key); string >= 0)
     {
         playChordString (string, velocity, true);
         context.notify (EditorUpdate::StringPlayed);
@@ -83,19 +80,19 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
     {
         lastStrokeKey = key;
     }
-    else if (const auto pattern = indexOf (sequenceKeys, key); pattern >= 0)
+    else if (const auto pattern = indexOf (StrumKey::patterns, key); pattern >= 0)
     {
         if (context.value (Param::patternIndex) != pattern)
             context.set (Param::patternIndex, pattern);
         context.set (Param::sequencerPlay, 1);
         lastSequenceKey = key;
     }
-    else if (key == strumTimeKey)
+    else if (key == StrumKey::strumTime)
     {
         const auto time = context.parameters.fromNormalised (Param::strumTime, 1.0f - (float) velocity / 127.0f);
         context.parameters.setParameterValue (Param::strumTime, time, true);
     }
-    else if (key == chordModeKey)
+    else if (key == StrumKey::chordMode)
     {
         context.set (Param::chordMode, velocity >= 64);
     }
@@ -105,13 +102,13 @@ void StrumKeys::noteOff (const QvMidiEvent& event)
 {
     const int key = event.data1;
 
-    if (key >= firstChordKey && key <= lastChordKey)
+    if (StrumKey::choosesChord (key))
     {
         heldChordKeys.removeIf ([key] (int k) { return k == key; });
         if (heldChordKeys.empty())
             chordHeld = false;
     }
-    else if (const auto string = indexOf (stringKeys, key); string >= 0)
+    else if (const auto string = indexOf (StrumKey::strings, key); string >= 0)
     {
         playChordString (string, event.data2, false);
     }
@@ -136,7 +133,7 @@ void StrumKeys::detectChord (int key)
         heldChordKeys.insert ((size_t) (above - heldChordKeys.begin()), key);
 
     const auto lowest = heldChordKeys[0];
-    if (heldChordKeys.size() == 1 || lowest >= firstTopKey)
+    if (heldChordKeys.size() == 1 || lowest >= StrumKey::firstTopNote)
     {
         // Single keys refine the chord: its bass, or the note on top.
         if (hand.mode() != ArticulationMode::LegatoSlideKey)
@@ -144,13 +141,13 @@ void StrumKeys::detectChord (int key)
         context.set (Param::detectedBass, noNote);
         context.set (Param::detectedTreble, noNote);
         if (hand.mode() != ArticulationMode::LegatoSlideKey)
-            context.set (lowest < firstTopKey ? Param::detectedBass : Param::detectedTreble, key % 12);
+            context.set (lowest < StrumKey::firstTopNote ? Param::detectedBass : Param::detectedTreble, key % 12);
         return;
     }
 
     const auto saved = detectedChord;
     const std::span<const int> keys (heldChordKeys.begin(), heldChordKeys.end());
-    const auto rootCandidates = (int) std::count_if (keys.begin(), keys.end(), [] (int k) { return k < firstTopKey; });
+    const auto rootCandidates = (int) std::ranges::count_if (keys, [] (int k) { return k < StrumKey::firstTopNote; });
     if (recogniseChord (detectedChord, rootCandidates, keys, false).type == ChordShape::userType)
         detectedChord = saved;
 
@@ -207,7 +204,7 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
     }
     context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
     if (! isUnknown)
-        context.engine.handleMidiEvent (QvMidiEvent::noteOn (89, velocity));
+        context.engine.handleMidiEvent (QvMidiEvent::noteOn (KeySwitch::scratch, velocity));
 }
 
 void StrumKeys::stopChordString (int string, int fret)
@@ -248,16 +245,16 @@ void StrumKeys::playChordString (int string, int velocity, bool on)
 
 bool StrumKeys::playStroke (int key, int velocity)
 {
-    if (key == muteStrokeKey)
+    if (key == StrumKey::mute)
     {
         context.notify (notes.noises.isNextStrokeDown() ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
         context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
         notes.noises.playStroke (velocity);
         return true;
     }
-    if (key == silentStrokeKey)
+    if (key == StrumKey::silentMute)
     {
-        context.engine.handleMidiEvent (QvMidiEvent::noteOn (92, velocity));
+        context.engine.handleMidiEvent (QvMidiEvent::noteOn (KeySwitch::silentStroke, velocity));
         context.notify (EditorUpdate::PickMovesUp);
         return true;
     }
@@ -291,9 +288,9 @@ bool StrumKeys::playNoiseKey (const QvMidiEvent& event, QvVoiceCommand& command)
     command.velocity = event.data2;
     command.fadeAllowed = false;
     command.articulationId = it->group;
-    if (it->group == Group::scratch1)
+    if (it->group == Group::scratch2)
     {
-        command.articulationId = scratchToggle ? Group::scratch1 : Group::scratch2;
+        command.articulationId = scratchToggle ? Group::scratch2 : Group::scratch1;
         scratchToggle = ! scratchToggle;
     }
     return true;

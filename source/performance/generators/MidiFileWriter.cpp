@@ -1,5 +1,6 @@
 #include "performance/generators/QvMidiMessageSequence.h"
 
+#include "base/engine/KeySwitches.h"
 #include "base/files/ReplaceFile.h"
 
 #include <algorithm>
@@ -60,7 +61,7 @@ private:
 
 static bool choosesString (const juce::MidiMessage& message)
 {
-    return message.isNoteOnOrOff() && message.getNoteNumber() >= 31 && message.getNoteNumber() <= 36;
+    return message.isNoteOnOrOff() && KeySwitch::choosesString (message.getNoteNumber());
 }
 
 bool QvMidiMessageSequence::writeMidiFile (const juce::File& file, bool includeStringKeys, bool channelPerString,

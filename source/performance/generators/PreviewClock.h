@@ -3,6 +3,7 @@
 #include "base/Handover.h"
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
+#include "base/engine/KeySwitches.h"
 
 #include <memory>
 
@@ -57,7 +58,7 @@ protected:
 
     void press (int string, int note, int velocity)
     {
-        tapKey (31 + string, 31 + string, 30);           // the key switch that chooses the string
+        tapKey (KeySwitch::ofString (string), KeySwitch::ofString (string), 30);
         engine.handleMidiEvent (QvMidiEvent::noteOn (note, velocity));
         pressed.push (note);
     }

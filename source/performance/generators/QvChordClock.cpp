@@ -1,13 +1,12 @@
 #include "performance/generators/QvChordClock.h"
 
+#include "base/engine/KeySwitches.h"
 #include "base/engine/ParameterIndex.h"
 
 #include <algorithm>
 
 namespace norx
 {
-
-static constexpr int sustainKey = 24;
 
 ChordPreview::ChordPreview (const ChordShape& chord, int ticks, const int* openNotes)
     : ticksPerNote (std::max (1, ticks))
@@ -26,7 +25,7 @@ bool QvChordClock::onTick()
     if (tick == 0)
     {
         parameters.borrow (Param::holdPedal, 1.0f, Borrower::preview);
-        tapKey (sustainKey, 80);
+        tapKey (KeySwitch::sustain, 80);
     }
 
     const auto& notes = preview()->notes;

@@ -1,5 +1,6 @@
 #include "performance/generators/QvMidiPlayerV1.h"
 
+#include "base/engine/KeySwitches.h"
 #include "base/engine/ParameterIndex.h"
 
 #include <algorithm>
@@ -8,7 +9,7 @@
 namespace norx
 {
 
-static constexpr int controllerChange = 0xb0, strumMarker = 118;
+static constexpr int controllerChange = 0xb0;
 static constexpr double ticksPerQuarterNote = 480.0;
 
 QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
@@ -156,7 +157,7 @@ void QvMidiPlayerV1::jumpTo (int tick)
 void QvMidiPlayerV1::seekAndResend (int tick)
 {
     jumpTo (tick);
-    engine.handleMidiEvent (QvMidiEvent::controller (strumMarker, 0));
+    engine.handleMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
     if (tick <= 0)
         return;
 
@@ -321,14 +322,14 @@ void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
 
 void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
 {
-    if (status == controllerChange && data1 == strumMarker)
-        isStrumming = data2 != 0;
+    if (status == controllerChange && data1 == StrumMark::controller)
+        isStrumming = data2 != StrumMark::end;
 }
 
 void QvMidiPlayerV1::endStrum()
 {
     if (std::exchange (isStrumming, false))
-        engine.handleMidiEvent (QvMidiEvent::controller (strumMarker, 0));
+        engine.handleMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
 }
 
 /** Or the next notes from the keyboard would be out of tune, silent or muted, or never end. */

@@ -1,5 +1,7 @@
 #include "performance/generators/QvStrumClock.h"
 
+#include "base/engine/KeySwitches.h"
+
 namespace norx
 {
 
@@ -12,7 +14,8 @@ bool QvStrumClock::onTick()
     fireCount += 1.0;
     if (tick == 0)
     {
-        engine.handleMidiEvent (QvMidiEvent::controller (118, preview()->hasOwnRelease ? 60 : 100));
+        const int mark = preview()->hasOwnRelease ? StrumMark::beginWithReleaseNoise : StrumMark::begin;
+        engine.handleMidiEvent (QvMidiEvent::controller (StrumMark::controller, mark));
         tapKey (preview()->keyNote, preview()->keyVelocity);
     }
 
@@ -30,7 +33,7 @@ bool QvStrumClock::onTick()
 void QvStrumClock::stop()
 {
     PreviewClock::stop();
-    engine.handleMidiEvent (QvMidiEvent::controller (118, 0));
+    engine.handleMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
 }
 
 }

@@ -1,5 +1,6 @@
 #include "performance/generators/QvStrummer.h"
 
+#include "base/engine/SampleGroups.h"
 #include "performance/generators/HumanRandom.h"
 
 #include <algorithm>
@@ -29,7 +30,7 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
 
     // Two recordings of the pick for each direction, four strokes each.
     auto& noiseCount = direction == up ? upNoiseCount : downNoiseCount;
-    const int noise = (direction == up ? 78 : 75) + noiseCount / 4;
+    const int noise = (direction == up ? Group::upstroke1 : Group::downstroke1) + noiseCount / 4;
     noiseCount = (noiseCount + 1) % 8;
 
     if (strings.empty() || mute)
@@ -94,7 +95,7 @@ bool QvStrummer::onTick()
     command.velocity = std::clamp (velocity + randomDeviation (velocityRange), 1, 127);
     command.mutedNote = command.noReleaseNoise = true;
     if (mute)
-        command.articulationId = 30 - command.string;
+        command.articulationId = Group::palmMute - command.string;
     if (command.fret >= 0)
         engine.executeVoiceCommand (command);
 

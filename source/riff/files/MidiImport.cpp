@@ -159,8 +159,6 @@ bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings,
 
     for (const auto& [time, m, end] : steps)
     {
-        constexpr int strumMarker = 118;                 // the player sends it by itself
-
         if (m == nullptr)
             reader.release (toTick (time));
         else if (end != nullptr)
@@ -168,7 +166,7 @@ bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings,
                             toTick (time), toTick (end->getTimeStamp()) });
         else if (m->isPitchWheel())
             addPoint (ControllerLane::bend, toTick (time), bendValueFromMidi (m->getPitchWheelValue()));
-        else if (m->getControllerNumber() != strumMarker)
+        else if (m->getControllerNumber() != StrumMark::controller)      // which the player sends by itself
             addPoint (m->getControllerNumber() + 1, toTick (time), (float) m->getControllerValue());
     }
 

@@ -8,34 +8,19 @@ namespace norx
 namespace
 {
 
-enum SwitchKey
-{
-    pinchKey = 23, sustainKey, harmonicKey, palmMuteKey, slideInKey, legatoSlideKey, hammerOnKey, slideGuitarKey,
-    firstStringKey, capoKey = 37, firstCapoPositionKey = 40
-};
-
 constexpr int chordWindow = 43;                          // keys this close are one chord: 45 ms at 120
 constexpr int popVelocity = 127, highestSoftSwitch = 63, topString = numRiffStrings - 1;
 
 int noiseOfKey (int number)
 {
-    for (int noise = 0; noise < 12; ++noise)
-        if (noiseKindToKey (noise) == number)
-            return noise;
-    return -1;
+    const auto* noise = std::ranges::find (fxNoiseNames, number, &ArticulationName::keySwitch);
+    return noise != std::end (fxNoiseNames) ? (int) (noise - fxNoiseNames) : -1;
 }
 
-int articulationOf (const PerformanceReader::Key& key)
+/** Sustain may also be a pop: each note's velocity decides. */
+int articulationOfKey (int number)
 {
-    switch (key.number)
-    {
-        case pinchKey:       return RiffArticulation::pinchHarmonic;
-        case harmonicKey:    return RiffArticulation::naturalHarmonic;
-        case palmMuteKey:    return RiffArticulation::palmMute;
-        case slideInKey:     return RiffArticulation::slideIn;
-        case slideGuitarKey: return RiffArticulation::slideGuitar;
-        default:             return RiffArticulation::sustain;       // or a pop: each note's velocity decides
-    }
+    return (int) (std::ranges::find (articulationNames, number, &ArticulationName::keySwitch) - articulationNames);
 }
 
 }
@@ -48,7 +33,7 @@ PerformanceReader::PerformanceReader (RiffContext& contextToUse, const MidiImpor
 
 bool PerformanceReader::understandsKey (int number)
 {
-    return (number >= pinchKey && number <= highestRiffNote) || noiseOfKey (number) >= 0;
+    return (number >= KeySwitch::pinchHarmonic && number <= highestRiffNote) || noiseOfKey (number) >= 0;
 }
 
 //==== the hand
@@ -114,24 +99,24 @@ void PerformanceReader::press (const Key& key)
         {
             playPitch (key);
         }
-        else if (const int fret = key.number - firstCapoPositionKey; fret >= 0 && fret <= getLastPosition())
+        else if (const int fret = key.number - KeySwitch::firstCapoPosition; fret >= 0 && fret <= getLastPosition())
         {
             moveHandTo (fret);
             nextKeySetsCapo = false;
         }
     }
-    else if (key.number == capoKey)
+    else if (key.number == KeySwitch::capoForce)
     {
         nextKeySetsCapo = true;
     }
-    else if (key.number >= firstStringKey)
+    else if (KeySwitch::choosesString (key.number))
     {
-        forcedString = key.number - firstStringKey;
+        forcedString = key.number - KeySwitch::firstString;
         handFollows = key.velocity > highestSoftSwitch;
     }
-    else if (key.number == legatoSlideKey || key.number == hammerOnKey)
+    else if (key.number == KeySwitch::legatoSlide || key.number == KeySwitch::hammerPull)
     {
-        legato = key.number == legatoSlideKey ? RiffLegato::slide : RiffLegato::hammerOnPullOff;
+        legato = key.number == KeySwitch::legatoSlide ? RiffLegato::slide : RiffLegato::hammerOnPullOff;
         handFollows = key.velocity > highestSoftSwitch;
     }
     else
@@ -157,27 +142,27 @@ void PerformanceReader::switchArticulation (const Key& key)
 {
     endLegato();
 
-    if (key.number == slideInKey && latestBegin < key.begin && key.begin < latestEnd)
+    if (key.number == KeySwitch::slideInOut && latestBegin < key.begin && key.begin < latestEnd)
     {
         notes.push_back (context.makeLegatoNote (0, key.velocity, key.begin, key.end));      // slides out of the note
         return;
     }
 
     const int previous = articulationKey.number;
-    mutesByVelocity = articulationKey.end > key.begin && std::min (previous, key.number) == sustainKey
-                   && std::max (previous, key.number) == palmMuteKey;
+    mutesByVelocity = articulationKey.end > key.begin && std::min (previous, key.number) == KeySwitch::sustain
+                   && std::max (previous, key.number) == KeySwitch::palmMute;
     articulationKey = key;
-    articulation = articulationOf (key);
+    articulation = articulationOfKey (key.number);
     playedSinceSwitch = false;
 }
 
 void PerformanceReader::playPitch (const Key& key)
 {
     // A slide in is for one note or chord, unless its key is held.
-    if (articulationKey.number == slideInKey && playedSinceSwitch
+    if (articulationKey.number == KeySwitch::slideInOut && playedSinceSwitch
          && std::max (articulationKey.end, latestEnd) <= key.begin)
     {
-        articulationKey.number = sustainKey;
+        articulationKey.number = KeySwitch::sustain;
         articulation = RiffArticulation::sustain;
     }
 

@@ -50,7 +50,7 @@ private:
     int position = 0, forcedString = -1;
     bool handFollows = false, nextKeySetsCapo = false;
 
-    Key articulationKey { 24, 30, 0, 0, 0 };
+    Key articulationKey { KeySwitch::sustain, 30, 0, 0, 0 };
     int articulation = RiffArticulation::sustain;
     bool mutesByVelocity = false, playedSinceSwitch = false;
 

@@ -53,7 +53,6 @@ namespace
         return articulationAtVelocity (named == RiffArticulation::pop ? RiffArticulation::sustain : named, velocity);
     }
 
-    constexpr int highestFret = 22;
 
     int readFret (const Xml& xml, int absent)            { return integer (xml, "Fret", -1, highestFret + 12, absent); }
 
@@ -386,8 +385,8 @@ namespace
         //==== controllers
         void readControllerLaneXml (const Xml& xml, int laneId)
         {
-            constexpr int strumControlLane = 119;        // controller 118 is the player's own
-            if (laneId < 0 || laneId == strumControlLane)
+            constexpr int strumLane = StrumMark::controller + 1;         // which is the player's own
+            if (laneId < 0 || laneId == strumLane)
                 return;
 
             auto& lane = *riff.getController (laneId);

@@ -6,13 +6,12 @@
 namespace norx
 {
 
-static constexpr int articulationKeys[] { 24, 24, 25, 26, 27, 30, 23 }, noArticulationKey = 127;
-static constexpr int legatoKeys[] { 0, 28, 29 };
-static constexpr int firstStringKey = 31, keySwitchVelocity = 30;
+static constexpr int noArticulationKey = 127, keySwitchVelocity = 30;
 
-static int entryOr (std::span<const int> table, int index, int otherwise)
+template <typename Name>
+static int keySwitchOf (std::span<const Name> names, int index, int otherwise)
 {
-    return index >= 0 && index < (int) table.size() ? table[index] : otherwise;
+    return index >= 0 && index < (int) names.size() ? names[index].keySwitch : otherwise;
 }
 
 static MessagePair makePair (int key, int onVelocity, int offVelocity, int begin = 0, int end = 0)
@@ -117,12 +116,13 @@ MessagePair QvRiffToneNote::getNoteMessages() const
 
 QvRiffNoteMessageSet QvRiffToneNote::getMessageSet() const
 {
-    const bool choosesString = ! isNaturalHarmonic() && firstStringKey + string >= 0;
+    const int stringKey = KeySwitch::ofString (string);
+    const bool choosesString = ! isNaturalHarmonic() && stringKey >= 0;
 
     return { getNoteMessages(),
-             makeKeySwitch (entryOr (articulationKeys, articulation, noArticulationKey)),
-             choosesString ? makeKeySwitch (firstStringKey + string) : makePair (0, 0, 0),
-             makeKeySwitch (entryOr (legatoKeys, legato, 0)) };
+             makeKeySwitch (keySwitchOf<ArticulationName> (articulationNames, articulation, noArticulationKey)),
+             choosesString ? makeKeySwitch (stringKey) : makePair (0, 0, 0),
+             makeKeySwitch (keySwitchOf<LegatoName> (legatoNames, legato, 0)) };
 }
 
 NotePtr QvRiffToneNote::clone (RiffContext& context) const

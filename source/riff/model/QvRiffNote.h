@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/KeySwitches.h"
 #include "riff/model/RiffElement.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
@@ -35,8 +36,8 @@ public:
 
     int pitchLane = 0;               // of a legato or FX note: its own lane
     int string = -1;
-    int cc118Value = -1;             // sent before the note; only on the copies that a strum block hands out
-    bool endsStrum = false;          // controller 118 is back at 0 after the note; likewise
+    int cc118Value = -1;             // StrumMark sent before the note; only on the copies that a strum block hands out
+    bool endsStrum = false;          // StrumMark::end follows the note; likewise
     bool transposedMark = false;     // a key change has moved it with its chord; not copied
 
     int getMidiNote() const                              { return pitchLane + lowestRiffNote; }
@@ -97,7 +98,7 @@ public:
 
     int legatoType;
 
-    int getNoteNumber() const override                   { return 27; }
+    int getNoteNumber() const override                   { return KeySwitch::slideInOut; }
     NotePtr clone (RiffContext& context) const override;
 
 private:

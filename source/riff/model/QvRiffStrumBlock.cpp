@@ -118,7 +118,7 @@ void QvRiffStrumBlock::copyNotesForPlayback (std::vector<QvRiffToneNote>& copies
         auto& copy = copies.emplace_back (*note);
         copy.begin += 2;
         if (note == struck.front())
-            copy.cc118Value = settings.releaseType != 0 ? 60 : 100;
+            copy.cc118Value = settings.releaseType != 0 ? StrumMark::beginWithReleaseNoise : StrumMark::begin;
         copy.endsStrum = note == struck.back();
     }
 }

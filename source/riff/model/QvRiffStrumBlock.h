@@ -80,7 +80,7 @@ public:
     const std::vector<ToneNotePtr>& getNotes() const     { return notes; }
     ToneNotePtr getStringNote (int string) const;        // null unless the string is struck
 
-    /** Appends the notes as they are played: two ticks late, the first and last marked for controller 118. */
+    /** Appends the notes as they are played: two ticks late, the first and last with their StrumMark. */
     void copyNotesForPlayback (std::vector<QvRiffToneNote>& copies) const;
 
     //==== where it is drawn; a noise has a string and a pitch lane of its own

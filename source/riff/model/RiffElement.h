@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/Neck.h"
 #include "riff/model/TickRange.h"
 
 #include <atomic>
@@ -25,8 +26,8 @@ using ChordBlockList = std::vector<ChordBlockPtr>;
 using ControlPointPtr = std::shared_ptr<ControlPoint>;
 using ControlPointList = std::vector<ControlPointPtr>;
 
-inline constexpr int numRiffStrings = 6;                 // 0 is the lowest
-inline constexpr int lowestRiffNote = 38, highestRiffNote = 86;
+inline constexpr int numRiffStrings = numStrings;        // 0 is the lowest
+inline constexpr int lowestRiffNote = lowestNote, highestRiffNote = highestNote;
 
 /** The note lanes: one a pitch, the legato marks, the noises, then one a string. */
 struct RiffLane

@@ -147,7 +147,7 @@ void QvRiffer::syncRiffPlayerSettings()
 {
     timingChanged();
     parameters.setParameterValue (Param::pitchBend, 0.0f, false);
-    host.postMidiEvent (QvMidiEvent::controller (118, 0));
+    host.postMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
     host.postEditorUpdate (EditorUpdate::RiffChanged);
 }
 

@@ -5,9 +5,7 @@ namespace norx
 
 namespace
 {
-    constexpr int sustainKey = 24, palmMuteKey = 26, slideInKey = 27;
-    constexpr int silentPressKey = 91, silentStrokeKey = 92, firstStrokeNoiseKey = 93;
-    constexpr int keyLength = 30, keyVelocity = 30, strumController = 118;
+    constexpr int keyLength = 30, keyVelocity = 30;
 
     /** No key is released before it is pressed: it would stay down. */
     void addPair (QvMidiEventList& list, const MessagePair& pair, int on, int off, int tag = -1)
@@ -22,7 +20,7 @@ namespace
 
     void addStrumControl (QvMidiTrack& track, int value, int tick)
     {
-        track.addEvent ({ 0xb0, strumController, value & 127, (double) std::max (0, tick) });
+        track.addEvent ({ 0xb0, StrumMark::controller, value & 127, (double) std::max (0, tick) });
     }
 
     //==== strums
@@ -42,17 +40,18 @@ namespace
 
             if (type == StrumType::silentStroke)
             {
-                addKey (list, silentStrokeKey, velocity, 80, block.begin + 2, block.end);
+                addKey (list, KeySwitch::silentStroke, velocity, 80, block.begin + 2, block.end);
             }
             else if (block.isStroke())
             {
-                addKey (list, silentPressKey, keyVelocity, keyVelocity, block.begin + 1, block.begin + 1 + keyLength);
-                addKey (list, firstStrokeNoiseKey + presses++ % 4, velocity, 80, block.begin + 3, block.end);
+                addKey (list, KeySwitch::silentPress, keyVelocity, keyVelocity, block.begin + 1,
+                        block.begin + 1 + keyLength);
+                addKey (list, KeySwitch::ofStrokeNoise (presses++), velocity, 80, block.begin + 3, block.end);
             }
             else if (block.getStrumTime() < 300)         // a slow strum doesn't scrape
             {
                 const bool up = type == StrumType::up;
-                const int key = firstStrokeNoiseKey + (up ? 1 : 0) + (upStrokes % 8 < 4 ? 0 : 2);
+                const int key = KeySwitch::ofStrokeNoise ((up ? 1 : 0) + (upStrokes % 8 < 4 ? 0 : 2));
                 addKey (list, key, velocity, 80, block.begin + 2, block.begin + keyLength);
                 upStrokes += up ? 1 : 0;
             }
@@ -148,7 +147,7 @@ namespace
 
             for (int between = i - 1; between > played.legatoSource && between >= i - 50; --between)
                 if (auto& other = notes[between];
-                    other.note->legato == RiffLegato::none && other.articulation.note == sustainKey)
+                    other.note->legato == RiffLegato::none && other.articulation.note == KeySwitch::sustain)
                     other.articulation.active = false;
         }
     }
@@ -156,10 +155,11 @@ namespace
     void dropRepeatedKeys (PlayedNote& before, PlayedNote& played)
     {
         const int key = played.articulation.note;
-        const bool isStillInForce = key >= sustainKey && key <= palmMuteKey
+        const bool isStillInForce = key >= KeySwitch::sustain && key <= KeySwitch::palmMute
                                  && played.note->articulation == before.note->articulation
                                  && before.legatoSource < 0 && ! before.slidesOut;
-        const bool slidesInTogether = key == slideInKey && before.articulation.note == slideInKey
+        const bool slidesInTogether = key == KeySwitch::slideInOut
+                                   && before.articulation.note == KeySwitch::slideInOut
                                    && before.note->end > played.on + 2;
         if (isStillInForce || slidesInTogether)
             played.articulation.active = false;
@@ -203,7 +203,7 @@ namespace
         if (note.cc118Value >= 0)
             addStrumControl (result.noteControl, note.cc118Value, played.on - 1);
         if (note.endsStrum)
-            addStrumControl (result.noteControl, 0, played.on + 2);
+            addStrumControl (result.noteControl, StrumMark::end, played.on + 2);
 
         const auto ifSent = [] (Key key) { return ResumeKeys::Key { key.active ? key.note : 0, key.tick }; };
         const ResumeKeys::Key articulation { played.articulation.note,
@@ -268,7 +268,7 @@ RiffMidiRenderer::Notes RiffMidiRenderer::renderNotes() const
         noises.add (block, result.events);
         block.copyNotesForPlayback (copies);
         if (! block.isStroke() && block.getReleaseType() == 1)
-            addStrumControl (result.noteControl, 10, block.getPlayedEnd() - 1);
+            addStrumControl (result.noteControl, StrumMark::stopStrings, block.getPlayedEnd() - 1);
     }
 
     renderToneNotes (copies, slideOuts, result);

@@ -29,7 +29,7 @@ public:
     struct Notes
     {
         QvMidiEventList events;
-        QvMidiTrack noteControl;                 // controller 118, which tells the notes of a strum
+        QvMidiTrack noteControl;                 // StrumMark, which tells the notes of a strum
         std::vector<ResumeKeys> resumeKeys;      // by note-on
     };
 

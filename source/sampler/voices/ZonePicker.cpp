@@ -1,7 +1,7 @@
 #include "sampler/voices/ZonePicker.h"
 
-#include "base/ArticulationTables.h"
 #include "base/SharedRandom.h"
+#include "base/engine/SampleGroups.h"
 
 #include <algorithm>
 

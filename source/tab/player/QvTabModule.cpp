@@ -12,7 +12,7 @@ bool QvTabModule::onTick (TabHands& hands)
         case Kind::startNote:     hands.startNote (note->string, fret, note->velocity, group); return true;
         case Kind::endNote:
         case Kind::endSlide:      hands.releaseNote (note->string, fret); return true;
-        case Kind::slideOutKey:   hands.pressKey (TabKey::slideInOut, hands.humanize (100)); return true;
+        case Kind::slideOutKey:   hands.pressKey (KeySwitch::slideInOut, hands.humanize (100)); return true;
         case Kind::bend:          return followBend (hands);
 
         case Kind::trill:
@@ -20,7 +20,7 @@ bool QvTabModule::onTick (TabHands& hands)
             const auto other = note->effect.trill.fret;
             const bool goesToOther = count % 2 == 1, goesUp = goesToOther == (note->fret < other);
             hands.startNote (note->string, goesToOther ? other : note->fret, note->velocity,
-                             goesUp ? TabHands::hammerOn : TabHands::pullOff);
+                             goesUp ? Group::hammerOn : Group::pullOff);
             break;
         }
         case Kind::tremoloPicking:

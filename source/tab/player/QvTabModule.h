@@ -33,7 +33,7 @@ struct QvTabModule
     double period = 0.0;
     const QvTabNote* note = nullptr;         // none for what a whole beat does
     int fret = 0;
-    TabHands::Group group = TabHands::picked;
+    int group = TabHands::picked;
     std::span<const QvTabBendPoint> points {};
 
     const QvTabBeat* beat = nullptr;

@@ -15,7 +15,7 @@ namespace norx
 bool QvTabPlayer::isTrackPlayable (const QvTabTrack& t) noexcept
 {
     return ! t.percussion && ! t.twelveString && ! t.twoStaff && ! t.measures.empty()
-        && t.strings.size() == (size_t) numTabStrings;
+        && t.strings.size() == (size_t) numStrings;
 }
 
 /** The wanted track, or else the first that can be played; -1 when there is none. */

@@ -18,18 +18,18 @@ namespace
     // A small file can ask for the same bend a hundred thousand times. A long song has a twentieth of this.
     constexpr size_t maxEvents = 2'000'000;
 
-    double ticksOf (const QvTabBeat& beat)       { return tabBeatLengthInQuarters (beat) * ticksPerQuarter; }
-    bool isLegato (int key)                      { return key == TabKey::legatoSlide || key == TabKey::hammerPull; }
+    double ticksOf (const QvTabBeat& beat)   { return tabBeatLengthInQuarters (beat) * ticksPerQuarter; }
+    bool isLegato (int key)                  { return key == KeySwitch::legatoSlide || key == KeySwitch::hammerPull; }
 
     int getKeySwitch (const QvTabBeat& beat)
     {
         using enum TabSlide;
-        if (beat.slides (inFromBelow) || beat.slides (inFromAbove))  return TabKey::slideInOut;
-        if (beat.anyPalmMute)                                        return TabKey::palmMute;
-        if (beat.slides (shift) || beat.slides (legato))             return TabKey::legatoSlide;
-        if (beat.anyHammer)                                          return TabKey::hammerPull;
-        if (! beat.anyHarmonic)                                      return TabKey::sustain;
-        return beat.harmonicType == TabHarmonic::natural ? TabKey::naturalHarmonic : TabKey::pinchHarmonic;
+        if (beat.slides (inFromBelow) || beat.slides (inFromAbove))  return KeySwitch::slideInOut;
+        if (beat.anyPalmMute)                                        return KeySwitch::palmMute;
+        if (beat.slides (shift) || beat.slides (legato))             return KeySwitch::legatoSlide;
+        if (beat.anyHammer)                                          return KeySwitch::hammerPull;
+        if (! beat.anyHarmonic)                                      return KeySwitch::sustain;
+        return beat.harmonicType == TabHarmonic::natural ? KeySwitch::naturalHarmonic : KeySwitch::pinchHarmonic;
     }
 }
 
@@ -102,7 +102,7 @@ void QvTabRenderState::renderBeat (int indexInBar, const QvTabBeat& beat, const 
     if (! beat.anyTied)
         renderKeySwitch (beat);
     if (beat.slides (TabSlide::outDownwards) || beat.slides (TabSlide::outUpwards))
-        addKey (TabKey::slideInOut, position + ticksOf (beat) / 2.0, position + ticksOf (beat) / 2.0 + keyLength);
+        addKey (KeySwitch::slideInOut, position + ticksOf (beat) / 2.0, position + ticksOf (beat) / 2.0 + keyLength);
 
     const auto heldTicks = getHeldLength (beat, next) * ticksPerQuarter;
     if (beat.hasTremoloBar)
@@ -146,8 +146,8 @@ void QvTabRenderState::renderKeySwitch (const QvTabBeat& beat)
 
     if (isLegato (key) && isLegato (lastKeySwitch))
         write (key, getBeatEdge() + ticksOf (beat));
-    else if (isLegato (key) && lastKeySwitch != -1 && lastKeySwitch != TabKey::sustain)
-        write (TabKey::sustain, getBeatEdge() - 1.0);
+    else if (isLegato (key) && lastKeySwitch != -1 && lastKeySwitch != KeySwitch::sustain)
+        write (KeySwitch::sustain, getBeatEdge() - 1.0);
 
     if (key == lastKeySwitch && ! keySwitchDeferred)
         return;
@@ -170,7 +170,7 @@ int QvTabRenderState::getPitch (const QvTabNote& note, const QvTabBeat& beat) co
     // Above the neck lie the keys of noises and players.
     const auto fret = track.capo + note.fret;
     const auto openString = openStringNotes[string] + guitar.tuners[(size_t) string];
-    return note.fret >= 0 && fret <= highestTabFret ? openString + fret : -1;
+    return note.fret >= 0 && fret <= highestFret ? openString + fret : -1;
 }
 
 void QvTabRenderState::renderNoteOn (const QvTabNote& note, const QvTabBeat& beat, int order, double heldTicks)
@@ -192,7 +192,7 @@ void QvTabRenderState::renderNoteOn (const QvTabNote& note, const QvTabBeat& bea
     onString = { pitch, start, false };
     isAudible = true;
 
-    addKey (TabKey::highestString + 1 - note.string, start - 1.0, getBeatEdge() + keyLength + spread);
+    addKey (KeySwitch::ofString (stringIndexOf (note)), start - 1.0, getBeatEdge() + keyLength + spread);
     add (Message::noteOn (1, pitch, (juce::uint8) velocity), start);
 
     if (effect.vibrato)

@@ -15,7 +15,7 @@ public:
     /** How the instrument that will play the file is set. */
     struct Guitar
     {
-        std::array<int, numTabStrings> tuners {};
+        std::array<int, numStrings> tuners {};
         int bendRange = 2;
     };
 
@@ -54,7 +54,7 @@ private:
     const QvTabBeat* previousBeat = nullptr;
     int lastKeySwitch = -1;
     bool keySwitchDeferred = false, inStrokeSection = false, isAudible = false;
-    std::array<SoundingNote, numTabStrings> sounding;
+    std::array<SoundingNote, numStrings> sounding;
 };
 
 }

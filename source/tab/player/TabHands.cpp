@@ -11,14 +11,14 @@ QvVoiceCommand TabHands::makeCommand (VoiceCommandType type, int string, int fre
 {
     QvVoiceCommand command;
     command.type = type;
-    command.string = numTabStrings - string;
+    command.string = numStrings - string;
     command.fret = capo + fret;
     return command;
 }
 
 bool TabHands::canPlay (const QvTabNote& note) const noexcept
 {
-    return note.fret >= 0 && capo + note.fret <= highestTabFret && ! note.effect.deadNote;
+    return note.fret >= 0 && capo + note.fret <= highestFret && ! note.effect.deadNote;
 }
 
 void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int velocity)
@@ -31,7 +31,7 @@ void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int veloc
     {
         static constexpr int recordedHarmonics[] { 3, 5, 7, 9, 12 };
         if (effect.harmonic.type != TabHarmonic::natural || capo != 0)
-            tapKey (TabKey::pinchHarmonic);
+            tapKey (KeySwitch::pinchHarmonic);
         else if (std::ranges::count (recordedHarmonics, note.fret) == 0)
             return;
     }
@@ -44,20 +44,20 @@ void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int veloc
     command.liveParameterUpdates = effect.vibrato;
 
     if (beat.tapping && note.fret > 0)
-        command.articulationId = hammerOn + note.string;
+        command.articulationId = Group::hammerOn - command.string;
     else if (beat.popping)
-        command.articulationId = popped + note.string;
+        command.articulationId = Group::pop - command.string;
     execute (command);
 }
 
-void TabHands::startNote (int string, int fret, int velocity, Group group)
+void TabHands::startNote (int string, int fret, int velocity, int group)
 {
-    if (fret < 0 || capo + fret > highestTabFret)
+    if (fret < 0 || capo + fret > highestFret)
         return;
 
     auto command = makeCommand (VoiceCommandType::StartNote, string, fret);
     command.velocity = humanize (velocity);
-    command.articulationId = group == picked ? picked : group + string;
+    command.articulationId = group == picked ? picked : group - command.string;
     execute (command);
 }
 

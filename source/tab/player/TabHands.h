@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/SampleGroups.h"
 #include "tab/player/TabHost.h"
 #include "tab/player/TabTechniques.h"
 
@@ -10,8 +11,7 @@ namespace norx
 class TabHands
 {
 public:
-    /** The recordings of the notes that aren't simply picked; the number of the tab's string is added. */
-    enum Group { picked = -1, hammerOn = 6, pullOff = 30, popped = 36, slideDown = 53, slideUp = 79 };
+    static constexpr int picked = -1;        // the guitarist chooses the recording
 
     explicit TabHands (TabHost& h) noexcept : host (h) {}
 
@@ -20,7 +20,7 @@ public:
 
     /** With all that the note and its beat say about the touch. */
     void playNote (const QvTabNote&, const QvTabBeat&, int velocity);
-    void startNote (int string, int fret, int velocity, Group = picked);
+    void startNote (int string, int fret, int velocity, int group = picked);
     void releaseNote (int string, int fret);
     void stopNote (int string, int fret);
     void sendToAll (VoiceCommandType);

@@ -28,12 +28,12 @@ void TabPerformer::begin (const QvTabTrack& track)
 /** The tuners reach two semitones down. Of a deeper tuning, only the intervals between the strings are kept. */
 void TabPerformer::applyTuning (const QvTabTrack& track)
 {
-    std::array<int, numTabStrings> detuning {};
+    std::array<int, numStrings> detuning {};
     for (size_t string = 0; string < detuning.size(); ++string)
         detuning[string] = track.strings[detuning.size() - 1 - string].value - openStringNotes[string];
 
     const auto [lowest, highest] = std::ranges::minmax (detuning);
-    for (int string = 0; string < numTabStrings; ++string)
+    for (int string = 0; string < numStrings; ++string)
         if (const auto tuner = detuning[(size_t) string] - (lowest < -2 ? highest : 0); tuner >= -2 && tuner <= 0)
             borrow (Param::tuner + string, (float) tuner);
 }
@@ -54,7 +54,7 @@ void TabPerformer::silence()
     hands.bend (0.0);
     hands.setVibrato (false);
     hands.sendToAll (VoiceCommandType::MuteAll);
-    hands.tapKey (TabKey::sustain);
+    hands.tapKey (KeySwitch::sustain);
 }
 
 //==============================================================================
@@ -100,8 +100,8 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
         {
             const auto& effect = note.effect;
             const bool isFretted = ! beat->anyHarmonic;
-            stringOf (note).legatoKey = isFretted && effect.hammer ? TabKey::hammerPull
-                                      : isFretted && effect.slidesIntoNext() ? TabKey::legatoSlide : 0;
+            stringOf (note).legatoKey = isFretted && effect.hammer ? KeySwitch::hammerPull
+                                      : isFretted && effect.slidesIntoNext() ? KeySwitch::legatoSlide : 0;
             stringOf (note).slides = isFretted && effect.hasSlide;
         }
     }
@@ -111,7 +111,7 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
 void TabPerformer::playRest()
 {
     if (previousBeat != nullptr && previousBeat->hasStroke() && ! beat->hasStroke())
-        hands.pressKey (TabKey::handStopsStrings, 30);
+        hands.pressKey (KeySwitch::silentStroke, 30);
 
     releaseRingingNotes();
     strings = {};
@@ -119,18 +119,18 @@ void TabPerformer::playRest()
 
 void TabPerformer::endNote (int string, int fret, bool stop)
 {
-    host.getStrummer().ownChord.frets[(size_t) (numTabStrings - string)] = -1;      // a slow stroke may yet get there
+    host.getStrummer().ownChord.frets[(size_t) (numStrings - string)] = -1;      // a slow stroke may yet get there
     stop ? hands.stopNote (string, fret) : hands.releaseNote (string, fret);
 }
 
 void TabPerformer::releaseRingingNotes()
 {
-    for (int index = 0; index < numTabStrings; ++index)
+    for (int index = 0; index < numStrings; ++index)
     {
         auto& ringing = strings[(size_t) index].ringing;
         for (const auto& note : ringing)
             if (! note.tieContinues)
-                endNote (numTabStrings - index, note.fret);
+                endNote (numStrings - index, note.fret);
         ringing.clear();
     }
 }
@@ -158,7 +158,7 @@ void TabPerformer::updateRingingNotes()
 /** Slides without a second note cover four frets, as far as the neck goes. -1: there is no room for one. */
 int TabPerformer::getSlideFret (const QvTabNote& note) const
 {
-    const auto highest = highestTabFret - hands.capo;
+    const auto highest = highestFret - hands.capo;
     return note.fret > 0 && note.fret < highest ? std::min (note.fret + 4, highest) : -1;
 }
 
@@ -166,20 +166,20 @@ void TabPerformer::startBeatEffects (const QvTabBeat* next)
 {
     if (! beat->anyTied)
     {
-        hands.tapKey (TabKey::sustain);
+        hands.tapKey (KeySwitch::sustain);
         if (beat->slides (TabSlide::inFromBelow))
         {
             hands.sendToAll (VoiceCommandType::ReleaseAll);
-            hands.pressKey (TabKey::slideInOut);
+            hands.pressKey (KeySwitch::slideInOut);
         }
         if (beat->anyHarmonic)
-            hands.pressKey (TabKey::naturalHarmonic);
+            hands.pressKey (KeySwitch::naturalHarmonic);
         if (beat->anyPalmMute)
-            hands.tapKey (TabKey::palmMute);
+            hands.tapKey (KeySwitch::palmMute);
     }
     else if (previousBeat != nullptr && previousBeat->anyHarmonic && ! beat->anyHarmonic)
     {
-        hands.tapKey (TabKey::sustain);          // what joins a harmonic that goes on is fretted
+        hands.tapKey (KeySwitch::sustain);          // what joins a harmonic that goes on is fretted
     }
 
     const auto bendPeriod = getHeldLength (*beat, next) / tabBendLength;
@@ -201,7 +201,7 @@ void TabPerformer::startBeatEffects (const QvTabBeat* next)
 
         if (const auto fret = getSlideFret (note); note.effect.slideType == TabSlide::outUpwards && fret >= 0)
         {
-            addModule ({ Kind::startNote, slideOut + 0.1, &note, fret, TabHands::slideUp });
+            addModule ({ Kind::startNote, slideOut + 0.1, &note, fret, Group::slideUp });
             addModule ({ Kind::endSlide, slideOut + 0.2, &note, fret });
         }
     }
@@ -237,26 +237,26 @@ bool TabPerformer::startNoteEffects (const QvTabNote& note)
     if (const auto key = stringOf (note).legatoKey; key != 0 && std::exchange (pressedLegatoKey, key) != key)
         hands.pressKey (key, note.velocity);
 
-    const auto playAfter = [&] (double length, TabHands::Group group)
+    const auto playAfter = [&] (double length, int group)
     {
         // A short beat would be over before the note itself is heard.
         const auto longest = tabBeatLengthInQuarters (*beat) / 2.0;
         addModule ({ Kind::startNote, std::min (length, longest), &note, note.fret, group });
     };
     const auto& grace = effect.grace;
-    const auto afterGrace = grace.transition == 1 ? TabHands::slideUp : TabHands::hammerOn;
+    const auto afterGrace = grace.transition == 1 ? Group::slideUp : Group::hammerOn;
 
     if (const auto fret = getSlideFret (note); effect.slideType == TabSlide::inFromAbove && fret >= 0)
     {
         hands.startNote (note.string, fret, note.velocity);
-        playAfter (0.1, effect.hasGrace ? afterGrace : TabHands::slideDown);
+        playAfter (0.1, effect.hasGrace ? afterGrace : Group::slideDown);
         return false;
     }
 
     if (effect.hasGrace)
     {
         if (grace.dead)
-            hands.pressKey (TabKey::deadNote, hands.humanize (grace.dynamic));
+            hands.pressKey (KeySwitch::downstrokeNoise1, hands.humanize (grace.dynamic));
         else
             hands.startNote (note.string, grace.fret, grace.dynamic);
 
@@ -308,7 +308,7 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     }
 
     if (chord.countSoundingStrings() == 0)
-        return hands.pressKey (TabKey::mutedStroke, velocity);
+        return hands.pressKey (StrumKey::mute, velocity);
     if (beat->anyPalmMute)
         hands.sendToAll (VoiceCommandType::MuteAll);
 

@@ -61,7 +61,7 @@ private:
     const QvTabBeat* writtenNext = nullptr;          // the beat that ties lead into; a repeat leads elsewhere
     double beatTime = 0.0;
     int pressedLegatoKey = 0;                        // in this beat
-    std::array<GuitarString, numTabStrings> strings;
+    std::array<GuitarString, numStrings> strings;
     FixedList<QvTabModule, 64> modules;
 };
 

@@ -17,12 +17,12 @@ int humanizeVelocity (const ParameterAccess& parameters, int velocity) noexcept
 
 int getDeadNoteKey (const QvTabBeat& beat, int indexInBar) noexcept
 {
-    static constexpr int slaps[numTabStrings] { 102, 101, 103, 89, 92, 90 };
-    constexpr int ghost = 91;
+    static constexpr int slaps[numStrings] { KeySwitch::slide1,  KeySwitch::pickScrape,   KeySwitch::slide2,
+                                             KeySwitch::scratch, KeySwitch::silentStroke, KeySwitch::slap };
 
     if (beat.slapping)
         return slaps[stringIndexOf (beat.notes().front())];
-    return beat.anyGhost ? ghost : TabKey::deadNote + indexInBar % 4;
+    return beat.anyGhost ? KeySwitch::silentPress : KeySwitch::ofStrokeNoise (indexInBar);
 }
 
 double getHeldLength (const QvTabBeat& beat, const QvTabBeat* next) noexcept

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/KeySwitches.h"
 #include "base/engine/ParameterAccess.h"
 #include "tab/song/QvTabSong.h"
 
@@ -9,18 +10,8 @@
 namespace norx
 {
 
-inline constexpr int numTabStrings = 6, highestTabFret = 22;
-
-/** The keys that choose an articulation or make a noise. */
-namespace TabKey
-{
-    inline constexpr int pinchHarmonic = 23, sustain = 24, naturalHarmonic = 25, palmMute = 26, slideInOut = 27,
-                         legatoSlide = 28, hammerPull = 29, highestString = 36, mutedStroke = 77, handStopsStrings = 92,
-                         deadNote = 93;
-}
-
 /** As the guitarist counts: 0 is the low E string. */
-inline int stringIndexOf (const QvTabNote& note) noexcept    { return numTabStrings - note.string; }
+inline int stringIndexOf (const QvTabNote& note) noexcept    { return numStrings - note.string; }
 
 /** With the user's proportion and unevenness; 1 to 127. */
 int humanizeVelocity (const ParameterAccess&, int velocity) noexcept;

@@ -1,7 +1,7 @@
 #include "ui/guitar/NeckView.h"
 
 #include "base/engine/ParameterIndex.h"
-#include "performance/control/GuitarTables.h"
+#include "base/engine/SampleGroups.h"
 #include "ui/kit/ControlSpec.h"
 
 namespace norx

@@ -102,7 +102,7 @@ TEST (Guitarist, ChoosesTheRecording)
 
     Guitar muted;
     muted.control (118, 100).control (118, 60).on (45);
-    EXPECT_EQ (muted.state.ccMuteMode, 1);
+    EXPECT_EQ (muted.state.ccMuteMode, MuteMode::mute);
     EXPECT_TRUE (muted.engine.heard.back().command.mutedNote);
     EXPECT_TRUE (muted.engine.heard.back().command.noReleaseNoise);
 }

@@ -1,6 +1,7 @@
 #include "ui/editor/main/MoxMainPanel.h"
 
 #include "base/Language.h"
+#include "base/engine/KeySwitches.h"
 #include "base/engine/ParameterIndex.h"
 #include "ui/editor/main/MainPageBounds.h"
 #include "ui/kit/FrameStrip.h"
@@ -36,14 +37,14 @@ struct Articulation
 
 constexpr Articulation articulations[]
 {
-    { { ArtSus_png,     At::sustain,         "SusC" }, 24, Mode::Sustain },
-    { { ArtPM_png,      At::palmMute,        "PMC" },  26, Mode::PalmMute },
-    { { ArtNH_png,      At::naturalHarmonic, "NHC" },  25, Mode::NaturalHarmonic },
-    { { ArtPH_png,      At::pinchHarmonic,   "PHC" },  23, Mode::PinchHarmonic },
-    { { ArtSliIBOD_png, At::slideInOut,      "SIOC" }, 27, Mode::SlideInOut },
-    { { ArtSliU_png,    At::legatoSlide,     "LSC" },  28, Mode::LegatoSlideKey },
-    { { ArtHP_png,      At::hammerOnPullOff, "HPC" },  29, Mode::HammerPullKey },
-    { { ArtSG_png,      At::slideGuitar,     "SGC" },  30, Mode::SlideGuitar }
+    { { ArtSus_png,     At::sustain,         "SusC" }, KeySwitch::sustain,         Mode::Sustain },
+    { { ArtPM_png,      At::palmMute,        "PMC" },  KeySwitch::palmMute,        Mode::PalmMute },
+    { { ArtNH_png,      At::naturalHarmonic, "NHC" },  KeySwitch::naturalHarmonic, Mode::NaturalHarmonic },
+    { { ArtPH_png,      At::pinchHarmonic,   "PHC" },  KeySwitch::pinchHarmonic,   Mode::PinchHarmonic },
+    { { ArtSliIBOD_png, At::slideInOut,      "SIOC" }, KeySwitch::slideInOut,      Mode::SlideInOut },
+    { { ArtSliU_png,    At::legatoSlide,     "LSC" },  KeySwitch::legatoSlide,     Mode::LegatoSlideKey },
+    { { ArtHP_png,      At::hammerOnPullOff, "HPC" },  KeySwitch::hammerPull,      Mode::HammerPullKey },
+    { { ArtSG_png,      At::slideGuitar,     "SGC" },  KeySwitch::slideGuitar,     Mode::SlideGuitar }
 };
 
 constexpr int keySwitchVelocity = 30;

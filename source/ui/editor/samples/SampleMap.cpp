@@ -1,6 +1,8 @@
 #include "ui/editor/samples/SampleMap.h"
 
 #include "base/NoteNames.h"
+#include "base/engine/Neck.h"
+#include "base/engine/SampleGroups.h"
 
 #include <set>
 
@@ -10,17 +12,17 @@ namespace norx
 namespace
 {
 
-constexpr int numStrings = (int) std::size (openStringNotes);
-constexpr int groupsOfFirstString[] = { 86, 13, 25 };       // in the order of articulationFilterNames
+// In the order of articulationFilterNames.
+constexpr int groups[] = { Group::sustain, Group::naturalHarmonic, Group::palmMute };
 constexpr int harmonicClass = 1;
 
 struct Place { int articulation = -1, string = -1; };
 
 Place getPlace (int groupId)
 {
-    for (int articulation = 0; articulation < (int) std::size (groupsOfFirstString); ++articulation)
-        if (const auto index = groupId - groupsOfFirstString[articulation]; index >= 0 && index < numStrings)
-            return { articulation, index + 1 };
+    for (int articulation = 0; articulation < (int) std::size (groups); ++articulation)
+        if (Group::isIn (groupId, groups[articulation]))
+            return { articulation, numStrings - (groups[articulation] - groupId) };
 
     return {};
 }

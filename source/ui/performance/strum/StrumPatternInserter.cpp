@@ -57,15 +57,15 @@ bool StrumPatternInserter::addPattern (const std::vector<StrumStep>& steps, int 
 void StrumPatternInserter::addStep (const StrumStep& step, int start, int lengthSteps) const
 {
     const auto stroke = std::ranges::find (strokeKeys, step.note, &StrokeKey::key);
-    const auto string = std::ranges::find (stringKeys, step.note);
+    const auto string = std::ranges::find (StrumKey::strings, step.note);
 
     if (stroke != strokeKeys.end())
         addStroke (stroke->direction, step.velocity, stroke->muted, start, lengthSteps);
-    else if (string != stringKeys.end())
-        addStringNote ((int) (string - stringKeys.begin()), start, lengthSteps);
-    else if (step.note == muteStrokeKey)
+    else if (string != StrumKey::strings.end())
+        addStringNote ((int) (string - StrumKey::strings.begin()), start, lengthSteps);
+    else if (step.note == StrumKey::mute)
         addNoise (StrumType::strokeNoise, step.velocity, start);
-    else if (step.note == silentStrokeKey)
+    else if (step.note == StrumKey::silentMute)
         addNoise (StrumType::silentStroke, step.velocity, start);
 }
 

@@ -1,6 +1,6 @@
 #include "ui/riff/maps/NoteAudition.h"
 
-#include "base/ArticulationTables.h"
+#include "base/engine/KeySwitches.h"
 
 namespace norx
 {
@@ -38,14 +38,10 @@ void NoteAudition::strum (const QvRiffStrumBlock& block, bool muteAtEnd)
     if (! block.isStroke())
         return context.riffer.getPreviews().auditionStrumBlock (block, muteAtEnd);
 
-    constexpr int silentPress = 2, silentStroke = 3, firstStrokeNoise = 4, numStrokeNoises = 4;
-    const int noise = block.getStrumType() == StrumType::silentStroke
-                          ? silentStroke
-                          : firstStrokeNoise + std::exchange (fxStrumAuditionStep,
-                                                              (fxStrumAuditionStep + 1) % numStrokeNoises);
-
-    for (const int each : { silentPress, noise })
-        tap (noiseKindToKey (each), block.velocity, usualOffVelocity);
+    const int noise = block.getStrumType() == StrumType::silentStroke ? KeySwitch::silentStroke
+                                                                      : KeySwitch::ofStrokeNoise (strokesAuditioned++);
+    for (const int key : { KeySwitch::silentPress, noise })
+        tap (key, block.velocity, usualOffVelocity);
 }
 
 void NoteAudition::hold (const QvRiffStrumBlock& block)

@@ -37,7 +37,7 @@ private:
     RiffEditorContext& context;
     std::bitset<128> sounding;
     int lastAuditionNote = -1, heldKey = -1, heldOffVelocity = usualOffVelocity;
-    int fxStrumAuditionStep = 0;
+    int strokesAuditioned = 0;
     bool holdsPreview = false;
 };
 

@@ -1,3 +1,4 @@
+#include "base/engine/KeySwitches.h"
 #include "riff/TestRiff.h"
 #include "ui/performance/strum/StepEditing.h"
 #include "ui/performance/strum/StrumPatternInserter.h"
@@ -7,7 +8,8 @@
 namespace norx
 {
 
-constexpr int down = 72, trebleDown = 74, up = 76, mutedUp = 83, lowString = 62, highString = 71;
+constexpr int down = StrumKey::downFromBass, trebleDown = StrumKey::downOnTreble, up = StrumKey::up,
+              mutedUp = StrumKey::mutedUp, lowString = StrumKey::strings.front(), highString = StrumKey::strings.back();
 
 TEST (StepEditing, AStrokeHasItsColumnToItselfAndStringsShareOne)
 {
@@ -97,8 +99,8 @@ TEST_F (PatternIntoRiff, StepsKeepTheirPlaceLengthAndKindInOneUndoStep)
     inserter.strumTime = 400;
     inserter.eachMode = true;
 
-    ASSERT_TRUE (inserter.addPattern ({ { mutedUp, 100, 4, 4 }, { 77, 50, 6, 9 }, { lowString, 20, 14, 1000000000 },
-                                        { down, 100, 16, 16 }, { down, 100, -1, 3 }, { 60, 100, 0, 0 } }, 2));
+    ASSERT_TRUE (inserter.addPattern ({ { mutedUp, 100, 4, 4 }, { StrumKey::mute, 50, 6, 9 },
+                                        { lowString, 20, 14, 1000000000 }, { down, 100, 16, 16 }, { down, 100, -1, 3 }, { 60, 100, 0, 0 } }, 2));
 
     const auto blocks = riff.getStrumBlocks();
     ASSERT_EQ (blocks.size(), 2u);

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace norx
+{
+
+/** The guitar's neck. Strings count from the low E string, 0, to the high one; fret 0 is the open string. */
+inline constexpr int numStrings = 6, highestFret = 22;
+
+/** The notes that it can play: from a low E string tuned down by a tone to the last fret of the highest string. */
+inline constexpr int lowestNote = 38, highestNote = 86;
+
+}
