@@ -7,7 +7,6 @@
 #include "ui/editor/shell/QvAutomationWindowV1.h"
 #include "ui/editor/shell/WindowSizes.h"
 #include "ui/guitar/InstrumentBounds.h"
-#include "ui/kit/PageRoles.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
@@ -418,21 +417,23 @@ void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
         listener->editorUpdated (update);
 }
 
-/** Not while a text is typed or a menu is open. What lies open in windows of its own, such as a browser, keeps the keys
+/** None while a text is typed or a menu is open. What lies open in windows of its own, such as a browser, keeps the keys
     until the page is clicked. */
-bool Norx3AudioProcessorEditor::isPageFreeForKeys() const
+KeyboardPage* Norx3AudioProcessorEditor::findPageForKeys() const
 {
-    return isEnabled() && ! isCurrentlyBlockedByAnotherModalComponent()
-        && dynamic_cast<const juce::TextInputTarget*> (getCurrentlyFocusedComponent()) == nullptr
-        && (pages[(size_t) *currentPage]->hasKeyboardFocus (true) || findWindowsOpenedFrom (*this).empty());
+    const auto isFree = isEnabled() && ! isCurrentlyBlockedByAnotherModalComponent()
+                     && dynamic_cast<const juce::TextInputTarget*> (getCurrentlyFocusedComponent()) == nullptr
+                     && (pages[(size_t) *currentPage]->hasKeyboardFocus (true) || findWindowsOpenedFrom (*this).empty());
+
+    return isFree ? getPageAs<KeyboardPage> (*currentPage) : nullptr;
 }
 
 bool Norx3AudioProcessorEditor::useKey (const juce::KeyPress& key)
 {
     if (! key.isKeyCode ('S') && ! key.isKeyCode ('s'))
     {
-        auto* page = getPageAs<KeyboardPage> (*currentPage);
-        return page != nullptr && isPageFreeForKeys() && page->useKey (key);
+        auto* page = findPageForKeys();
+        return page != nullptr && page->useKey (key);
     }
 
     if (key.getModifiers().isCtrlDown())

@@ -4,11 +4,13 @@
 #include "ui/editor/shell/PicturePreloader.h"
 #include "ui/editor/shell/SideWindow.h"
 #include "ui/guitar/InstrumentBody.h"
+#include "ui/kit/PageRoles.h"
 #include "ui/kit/buttons/ImageSelectors.h"
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/buttons/StateButtons.h"
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/windows/ClickFocusKeeper.h"
+#include "ui/kit/windows/FocusReturner.h"
 #include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
 #include "ui/kit/windows/UnusedKeys.h"
@@ -64,7 +66,7 @@ private:
     void changeLanguage();
     void saveAll (bool saveAs);
     bool useKey (const juce::KeyPress&);
-    bool isPageFreeForKeys() const;
+    KeyboardPage* findPageForKeys() const;
     void dispatchUiMessage (EditorUpdate);
 
     template <typename Role> Role* getPageAs (Page) const;
@@ -100,6 +102,7 @@ private:
     QvSpinner spinner { true };
     QvTooltipWindow tooltips;
     ClickFocusKeeper focusKeeper { *this };
+    FocusReturner focusReturner { *this, [this] { return findPageForKeys() != nullptr; } };
     HostWindowWatcher hostWindow { *this };
     UnusedKeys unusedKeys { *this, [this] (const juce::KeyPress& key) { return useKey (key); } };
     bool loadFailed = false;

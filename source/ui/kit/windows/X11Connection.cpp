@@ -44,22 +44,35 @@ NextEvent nextEvent;
 
 /** A host that speaks XEMBED greets the window that it holds. To the framework this is news of another size, and it
     forgets the scale: for a moment the window would be too large. It has its parent and its size already. */
-int getNextEventButNoGreeting (::Display* display, XEvent* event)
+void dropGreeting (XEvent& event)
 {
-    const auto result = nextEvent (display, event);
     constexpr long greeting = 0;
 
-    if (auto& message = event->xclient; event->type == ClientMessage && message.data.l[1] == greeting
+    if (auto& message = event.xclient; event.type == ClientMessage && message.data.l[1] == greeting
          && message.message_type == juce::XWindowSystem::getInstance()->getAtoms().XembedMsgType)
         message.message_type = None;
+}
 
+/** Not when one of the windows in it gets the focus, nor when a key is grabbed. */
+void tellOfHostsFocus (const XFocusChangeEvent& event)
+{
+    if (event.type == FocusIn && (event.mode == NotifyNormal || event.mode == NotifyWhileGrabbed)
+         && (event.detail == NotifyAncestor || event.detail == NotifyInferior || event.detail == NotifyNonlinear))
+        X11Connection::hostFocusListeners.call ([&event] (auto& listener) { listener.hostGotFocus (event.window); });
+}
+
+int getNextEventFirst (::Display* display, XEvent* event)
+{
+    const auto result = nextEvent (display, event);
+    dropGreeting (*event);
+    tellOfHostsFocus (event->xfocus);
     return result;
 }
 
-void ignoreGreetingsOfHosts()
+void seeEventsFirst()
 {
-    if (auto& inUse = juce::X11Symbols::getInstance()->xNextEvent; inUse != getNextEventButNoGreeting)
-        nextEvent = std::exchange (inUse, getNextEventButNoGreeting);
+    if (auto& inUse = juce::X11Symbols::getInstance()->xNextEvent; inUse != getNextEventFirst)
+        nextEvent = std::exchange (inUse, getNextEventFirst);
 }
 
 /** Window managers keep a note on each window that they manage, also while it is minimised or on another desktop. They
@@ -73,6 +86,27 @@ bool isManaged (const juce::XWindowSystem& system, ::Window window)
         && *reinterpret_cast<const unsigned long*> (note.data) != WithdrawnState;
 }
 
+/** This window or the one around it that the window manager looks after; without any, the root. */
+::Window findManagedWindow (::Display* display, const juce::ComponentPeer& peer)
+{
+    auto window = (::Window) peer.getNativeHandle();
+    ::Window root = 0, parent = 0, *children = nullptr;
+    unsigned int numChildren = 0;
+
+    while (! isManaged (*juce::XWindowSystem::getInstance(), window)
+            && getX11().xQueryTree (display, window, &root, &parent, &children, &numChildren) != 0)
+    {
+        if (children != nullptr)
+            getX11().xFree (children);
+
+        if (window == root)
+            break;
+
+        window = parent;
+    }
+    return window;
+}
+
 }
 
 X11Connection::X11Connection()
@@ -82,7 +116,7 @@ X11Connection::X11Connection()
     if (auto* display = getConnection())
     {
         ignoreErrorsAboutLostWindows (display);
-        ignoreGreetingsOfHosts();
+        seeEventsFirst();
         startTimerHz (10);
     }
 }
@@ -126,28 +160,43 @@ bool X11Connection::offersOpenGL()
 bool X11Connection::isInUse (const juce::ComponentPeer& peer)
 {
     auto* display = getConnection();
-    auto window = (::Window) peer.getNativeHandle();
     XWindowAttributes attributes {};
 
-    if (display == nullptr || getX11().xGetWindowAttributes (display, window, &attributes) == 0
-         || attributes.map_state == IsViewable)
-        return true;
+    return display == nullptr
+        || getX11().xGetWindowAttributes (display, (::Window) peer.getNativeHandle(), &attributes) == 0
+        || attributes.map_state == IsViewable || findManagedWindow (display, peer) != attributes.root;
+}
 
-    while (window != attributes.root)
+juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPeer& peer)
+{
+    auto* display = getConnection();
+    const auto window = display != nullptr ? findManagedWindow (display, peer) : None;
+    XWindowAttributes attributes {};
+
+    if (window == None || window == (::Window) peer.getNativeHandle()
+         || getX11().xGetWindowAttributes (display, window, &attributes) == 0 || window == attributes.root)
+        return 0;
+
+    getX11().xSelectInput (display, window, attributes.your_event_mask | FocusChangeMask);
+    return window;
+}
+
+bool X11Connection::isPointerOnHost (const juce::ComponentPeer& peer, juce::pointer_sized_uint hostWindow)
+{
+    auto* display = getConnection();
+    const auto isOn = [display] (::Window window)
     {
-        ::Window root = 0, parent = 0, *children = nullptr;
-        unsigned int numChildren = 0;
+        XWindowAttributes attributes {};
+        ::Window root = 0, child = 0;
+        int rootX = 0, rootY = 0, x = 0, y = 0;
+        unsigned int buttons = 0;
 
-        if (isManaged (*juce::XWindowSystem::getInstance(), window)
-             || getX11().xQueryTree (display, window, &root, &parent, &children, &numChildren) == 0)
-            return true;
+        return getX11().xGetWindowAttributes (display, window, &attributes) != 0
+            && getX11().xQueryPointer (display, window, &root, &child, &rootX, &rootY, &x, &y, &buttons) != 0
+            && juce::Rectangle (attributes.width, attributes.height).contains (x, y);
+    };
 
-        if (children != nullptr)
-            getX11().xFree (children);
-
-        window = parent;
-    }
-    return false;
+    return display != nullptr && isOn (hostWindow) && ! isOn ((::Window) peer.getNativeHandle());
 }
 
 #else
@@ -157,6 +206,8 @@ void X11Connection::timerCallback()         {}
 bool X11Connection::hasCompositor()         { return true; }
 bool X11Connection::offersOpenGL()          { return true; }
 bool X11Connection::isInUse (const juce::ComponentPeer&)     { return true; }
+juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPeer&)                { return 0; }
+bool X11Connection::isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint)          { return true; }
 
 #endif
 

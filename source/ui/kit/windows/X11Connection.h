@@ -15,6 +15,9 @@ namespace norx
       arrive. Without a reminder, a menu that has closed would stay on the screen until the mouse moves.
     - A scaled window would jump to another size when its host greets it.
 
+    A host's window lies around those of ours that it shows, and is what the window manager moves, minimises and gives the
+    keys to.
+
     Message thread. */
 class X11Connection final : private juce::Timer
 {
@@ -29,6 +32,21 @@ public:
 
     /** Whether the window is on the screen, minimised or on another desktop. No: its host has put it away. */
     static bool isInUse (const juce::ComponentPeer&);
+
+    class HostFocusListener
+    {
+    public:
+        virtual ~HostFocusListener() = default;
+        virtual void hostGotFocus (juce::pointer_sized_uint hostWindow) = 0;
+    };
+
+    static inline juce::ListenerList<HostFocusListener> hostFocusListeners;
+
+    /** The host's window around this one, or 0. From now on the listeners hear when it gets the keys. */
+    static juce::pointer_sized_uint watchHostWindow (const juce::ComponentPeer&);
+
+    /** Whether the pointer is in the host's window, but not on this one. */
+    static bool isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint hostWindow);
 
 private:
     void timerCallback() override;

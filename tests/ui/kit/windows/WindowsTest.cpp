@@ -2,6 +2,7 @@
 #include "support/ui/PageDriver.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/FocusReturner.h"
 #include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvAlertWindow.h"
 #include "ui/kit/windows/QvTableListBoxV1.h"
@@ -147,6 +148,42 @@ TEST (HostWindowOnScreen, WhatWasOpenedFromItIsHiddenWithItButNotWhenItIsMinimis
     EXPECT_TRUE (waitUntil ([&] { return ! host.getPeer()->isMinimised(); }));
     host.setVisible (false);
     EXPECT_TRUE (waitUntil ([&] { return ! opened.isVisible(); }));
+}
+
+TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterTheHostWasMinimised)
+{
+    juce::Component host, instrument;
+    host.setBounds (100, 100, 300, 200);
+    instrument.setBounds (0, 0, 300, 200);
+    instrument.setWantsKeyboardFocus (true);
+
+    bool wantsKeys = true;
+    const X11Connection x11;
+    const FocusReturner returner (instrument, [&] { return wantsKeys; });
+    showOnDesktop (host, 0);
+    instrument.addToDesktop (0, host.getWindowHandle());
+    instrument.setVisible (true);
+
+    const auto hasKeys = [&] { return instrument.getPeer()->isFocused(); };
+    const auto minimiseAndRestore = [&]
+    {
+        EXPECT_TRUE (waitUntil ([&] { instrument.grabKeyboardFocus(); return hasKeys(); }));     // once it is shown
+        pumpMessages();
+
+        for (const bool minimised : { true, false })
+        {
+            host.getPeer()->setMinimised (minimised);
+            EXPECT_TRUE (waitUntil ([&] { return host.getPeer()->isMinimised() == minimised; }));
+        }
+        EXPECT_TRUE (waitUntil ([&] { return host.getPeer()->isFocused(); }));
+    };
+
+    minimiseAndRestore();
+    EXPECT_TRUE (waitUntil (hasKeys));
+
+    wantsKeys = false;
+    minimiseAndRestore();
+    EXPECT_FALSE (waitUntil (hasKeys, 0.5));
 }
 #endif
 

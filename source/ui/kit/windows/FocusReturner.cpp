@@ -1,0 +1,70 @@
+#include "ui/kit/windows/FocusReturner.h"
+
+namespace norx
+{
+
+/** Hosts pass the keys on within their window at once, and would do so after us. */
+static constexpr int timeForHostMs = 100;
+
+FocusReturner::FocusReturner (juce::Component& windowInHosts, std::function<bool()> wantsKeysNow)
+    : window (windowInHosts), wantsKeys (std::move (wantsKeysNow))
+{
+    juce::Desktop::getInstance().addFocusChangeListener (this);
+    X11Connection::hostFocusListeners.add (this);
+}
+
+FocusReturner::~FocusReturner()
+{
+    X11Connection::hostFocusListeners.remove (this);
+    juce::Desktop::getInstance().removeFocusChangeListener (this);
+}
+
+void FocusReturner::globalFocusChanged (juce::Component* focused)
+{
+    const auto* peer = focused != nullptr ? focused->getPeer() : nullptr;
+
+    if (peer == nullptr)
+    {
+        noticeHostsUser();
+    }
+    else if (const auto host = X11Connection::watchHostWindow (*peer); window.hasKeyboardFocus (true))
+    {
+        hostWindow = host;
+        hadKeys = true;
+    }
+    else if (host == hostWindow)
+    {
+        hadKeys = false;                        // another instance in the same window has them
+    }
+}
+
+void FocusReturner::hostGotFocus (juce::pointer_sized_uint gotFocus)
+{
+    if (gotFocus != hostWindow || ! hadKeys)
+        return;
+
+    if (juce::Time::getMillisecondCounter() - timeOfReturn < timeForHostMs)
+        hadKeys = false;                        // the host insists
+    else
+        startTimer (timeForHostMs);
+}
+
+void FocusReturner::timerCallback()
+{
+    stopTimer();
+    noticeHostsUser();
+
+    if (auto* peer = window.getPeer(); peer != nullptr && hadKeys && ! peer->isFocused() && wantsKeys())
+    {
+        timeOfReturn = juce::Time::getMillisecondCounter();
+        peer->grabFocus();
+    }
+}
+
+void FocusReturner::noticeHostsUser()
+{
+    if (const auto* peer = window.getPeer(); peer != nullptr && hostWindow != 0)
+        hadKeys = hadKeys && ! X11Connection::isPointerOnHost (*peer, hostWindow);
+}
+
+}
