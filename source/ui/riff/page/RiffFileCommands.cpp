@@ -7,6 +7,7 @@
 #include "ui/kit/Questions.h"
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
+#include "ui/kit/looks/Typefaces.h"
 #include "ui/presets/PresetActions.h"
 #include "ui/riff/page/PageKeys.h"
 #include "ui/riff/page/RiffWordLists.h"
@@ -59,7 +60,17 @@ public:
         cancelPendingUpdate();
     }
 
-    void paint (juce::Graphics& g) override             { g.fillAll (juce::Colours::black.withAlpha (0.4f)); }
+    void paint (juce::Graphics& g) override
+    {
+        const auto sign = getLocalBounds().withSizeKeepingCentre (230, 120).translated (0, 15);
+
+        g.fillAll (juce::Colours::black.withAlpha (0.4f));
+        g.setColour (Palette::darkGround);
+        g.fillRoundedRectangle (sign.toFloat(), Palette::cornerSize);
+        g.setColour (juce::Colours::white);
+        g.setFont (getBodyFont().withHeight (16.0f));
+        g.drawText (TRANS ("__RiffExportCancel"), sign.withTop (sign.getBottom() - 40), juce::Justification::centred);
+    }
 
     bool keyPressed (const juce::KeyPress& key) override
     {
