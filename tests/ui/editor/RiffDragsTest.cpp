@@ -27,6 +27,7 @@ struct Passage : RiffPage
         commands.beginTransaction ("Undone", true);
         commands.setNoteMuted (noise, true);
         commands.undo();
+        parameters().clearModifiedFlags();
     }
 
     RiffViewer& viewer()                                { return driver.find<RiffViewer>(); }
@@ -103,7 +104,7 @@ struct Passage : RiffPage
         const auto& selection = view().selection;
         return std::tuple (selection.notes.getList(), selection.strumBlocks.getList(), selection.chordBlocks.getList(),
                            selection.pointsOfLane (ControllerLane::bend).getList(), commands.getHistoryPosition(),
-                           commands.getNumTransactions(), riff.isSaved());
+                           commands.getNumTransactions(), riff.isSaved(), parameters().isModified());
     }
 
     NotePtr loud = putNote (2, 5, 495, 950, 125), soft = putNote (5, 2, 1000, 1400, 20);

@@ -10,11 +10,11 @@ namespace
 {
 struct Shell : testing::Test, OpenEditor
 {
-    // The instance stores the riff page's size for the next one.
+    // The instance stores them for the next one, and with them the riff page's size.
     ~Shell() override
     {
-        parameters().settings.riffPanelWidth = WindowSizes::width;
-        parameters().settings.riffPanelHeight = WindowSizes::riffHeight;
+        closeEditor();
+        parameters().settings = settingsBefore;
     }
 
     QvStateButton& tab (const char* key)        { return driver.find<QvStateButton> (juce::translate (key)); }
@@ -23,6 +23,7 @@ struct Shell : testing::Test, OpenEditor
     bool shows() const                          { return ! driver.findAll<Part>().empty(); }
 
     LibraryLoader& libraries = processor->getInstrument().libraries;
+    const UserSettings settingsBefore = parameters().settings;
 };
 }
 
