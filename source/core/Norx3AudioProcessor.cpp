@@ -100,7 +100,7 @@ void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const ju
 {
     instrument.engine.beginHostBlock (audio.getNumSamples());
     instrument.takeUpStops();
-    instrument.controller.drainQueues();             // first: a capo's mute must not end the notes that follow it
+    instrument.controller.drainQueues (instrument.tabPlayer);        // first: a capo's mute ends no note that follows
     addEvents (midi, false);
     addEvents (generatedMidi, true);
     generatedMidi.clear();

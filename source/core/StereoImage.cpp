@@ -2,6 +2,8 @@
 
 #include "base/parameters/ParameterTable.h"
 
+#include <juce_audio_basics/juce_audio_basics.h>
+
 #include <algorithm>
 #include <array>
 

@@ -6,8 +6,7 @@
 namespace norx
 {
 
-TwLocalPluginController::TwLocalPluginController (QvSamplerEngine& e, ParameterAccess& p, QvTabPlayer& t)
-    : engine (e), parameters (p), tabPlayer (t)
+TwLocalPluginController::TwLocalPluginController (QvSamplerEngine& e, ParameterAccess& p) : engine (e), parameters (p)
 {
 }
 
@@ -24,7 +23,7 @@ bool TwLocalPluginController::postVoiceCommand (const QvVoiceCommand& command) n
     return postControlMessage (message);
 }
 
-void TwLocalPluginController::drainQueues()
+void TwLocalPluginController::drainQueues (QvTabPlayer& tabPlayer)
 {
     QvMidiEvent event;
     while (midiQueue.pop (event))
@@ -32,14 +31,14 @@ void TwLocalPluginController::drainQueues()
 
     ControlMessage message;
     while (controlQueue.pop (message))
-        perform (message);
+        perform (message, tabPlayer);
 
     // Like the host's notes they come last: no mute that was asked for earlier may end them.
     while (playedQueue.pop (event))
         engine.handlePlayedEvent (event);
 }
 
-void TwLocalPluginController::perform (const ControlMessage& message)
+void TwLocalPluginController::perform (const ControlMessage& message, QvTabPlayer& tabPlayer)
 {
     using enum ControlMessage::Type;
     if (message.type >= TabPlayOn && ! tabPlayer.hasSong())

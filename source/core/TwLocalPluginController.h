@@ -33,7 +33,7 @@ class TwLocalPluginController : public EditorUpdates,
                                 private juce::Timer
 {
 public:
-    TwLocalPluginController (QvSamplerEngine&, ParameterAccess&, QvTabPlayer&);
+    TwLocalPluginController (QvSamplerEngine&, ParameterAccess&);
     ~TwLocalPluginController() override;
 
     //==== any thread; neither locks nor allocates. False: the queue is full, the message is lost
@@ -44,7 +44,7 @@ public:
     void postEditorUpdate (EditorUpdate update) override;
 
     /** Audio thread, at the start of every block: MIDI events, commands, then played keys, each in their order. */
-    void drainQueues();
+    void drainQueues (QvTabPlayer&);
 
     /** Message thread: who hears the updates, or none. What was posted before is forgotten. */
     void setEditorListener (std::function<void (EditorUpdate)> newListener);
@@ -53,12 +53,11 @@ public:
     void deliverUpdates();
 
 private:
-    void perform (const ControlMessage&);
+    void perform (const ControlMessage&, QvTabPlayer&);
     void timerCallback() override            { deliverUpdates(); }
 
     QvSamplerEngine& engine;
     ParameterAccess& parameters;
-    QvTabPlayer& tabPlayer;
     BoundedQueue<ControlMessage, 1024> controlQueue;
     BoundedQueue<QvMidiEvent, 1024> midiQueue, playedQueue;
     std::atomic<std::uint32_t> pendingUpdates { 0 };       // one bit an update

@@ -92,7 +92,8 @@ TEST (Instances, ComeAndGoWhileOthersPlay)
         };
         for (const auto& [index, value] : changes)
             first.parameters().setParameterValue (index, (float) value, true);
-        first.processor->getInstrument().loadChordBank (getAppInfo().getChordBankFolder().getFullPathName(), "Default");
+        first.processor->getInstrument().strumming
+            .loadChordBank (getAppInfo().getChordBankFolder().getFullPathName(), "Default");
         juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
     }
     saving = false;

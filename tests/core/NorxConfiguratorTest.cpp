@@ -165,6 +165,28 @@ TEST_F (Configurator, NoteGlidesFromItsPicksLevelToItsOwn)
     EXPECT_NEAR (turned.back(), output / 3, 1e-5f);
 }
 
+TEST_F (Configurator, ANoteEndsSoonWhenTheNextIsSlidOrHammeredFromIt)
+{
+    CodedLibrary library;
+    library.signal = CodedLibrary::Signal::constant;
+    library.frames = 44100;
+    load (library);
+    parameters["M-Release Time"_param] = 500;
+
+    struct Case { Legato next; int note; bool isOver; };
+    for (const auto& [next, note, isOver] : { Case { Legato::slide, 40, true }, Case { Legato::hammerOrPull, 40, true },
+                                              Case { Legato::slide, 41, false } })
+    {
+        rig->noteOn (40);
+        rig->render (4096);
+        rig->engine.fadeInto (next, note);
+        rig->noteOff (40);
+        EXPECT_EQ (rig->render (2400).back() == 0.0f, isOver) << (int) next << " " << note;
+        rig->engine.resetVoices();
+        rig->render (512);
+    }
+}
+
 TEST_F (Configurator, StereoModeWidensWithoutChangingTheMiddle)
 {
     parameters["Sound Mode"_param] = 0;

@@ -131,7 +131,7 @@ TEST (Processor, StartsWithItsPresetAndTheUsersOwnChords)
                bank.getParentDirectory().getFullPathName());
     EXPECT_EQ (processor.getInstrument().parameters.parameterInt ("AMP-Type-Index"_param), 3);
     EXPECT_EQ (processor.getInstrument().parameters.ccMap[3], Param::pitchBend);
-    EXPECT_EQ (processor.getInstrument().chords.getChord (2).root, 8);
+    EXPECT_EQ (processor.getInstrument().strumming.chords.getChord (2).root, 8);
     EXPECT_FALSE (processor.getInstrument().parameters.isModified());
     bank.deleteFile();
 }
@@ -168,7 +168,7 @@ TEST (Processor, KeepsItsStateInTheSong)
     second.processor->setStateInformation (saved.getData(), (int) saved.getSize());
     EXPECT_EQ (equaliser.getSoloBand(), -1) << "the song's sound is heard as a whole";
     EXPECT_EQ (second.parameters().parameterInt ("AMP-Type-Index"_param), 6);
-    EXPECT_EQ (second.processor->getInstrument().chords.getChord (2).root, 9);
+    EXPECT_EQ (second.processor->getInstrument().strumming.chords.getChord (2).root, 9);
     EXPECT_EQ (second.parameters().parameterValue ("M-Master Vol"_param), 0.25f);
     EXPECT_EQ (second.parameters().ccMap[11], "M-Master Vol"_param);
     EXPECT_FALSE (second.parameters().isModified());
@@ -295,7 +295,7 @@ TEST (Processor, ReadsDocumentsFromAnywhere)
         { "the user's own reverb", "<PYR_STATE><Parameter Name='FX-Reverb-IRType' Value='4'/></PYR_STATE>",
           [] (auto& i) { return i.parameters().parameterInt ("FX-Reverb-IRType"_param) == 4; } },
         { "a name leads nowhere else", "<PYR_STATE><Chords Name='..\\..\\evil'/></PYR_STATE>",
-          [] (auto& i) { return i.processor->getInstrument().chordBankRef.name == "evil"; } }
+          [] (auto& i) { return i.processor->getInstrument().strumming.chordBankRef.name == "evil"; } }
     };
     InstalledInstrument instrument;
     for (const auto& c : cases)

@@ -38,6 +38,8 @@ public:
             onChange (index, value);
     }
 
+    void setMaximum (int index, float value) override            { maxima[index] = value; }
+
     struct Moved { int slot; float value; };
     void controllerMoved (int slot, float value, bool) override  { moved.push_back ({ slot, value }); }
 
@@ -67,6 +69,7 @@ public:
     void controllerLeft (int slot) override                      { left.push_back (slot); }
 
     std::function<void (int, float)> onChange;      // a router, where a test needs one
+    std::map<int, float> maxima;
     std::vector<Moved> moved;
     std::vector<int> left;
 

@@ -11,20 +11,13 @@ namespace norx
 {
 
 /** A tab player whose commands are written down. A quarter note of the host lasts 96 samples. */
-struct TabRig : TabHost
+struct TabRig
 {
     static constexpr int quarter = 96;
 
     struct Start { long time; int string, fret; bool operator== (const Start&) const = default; };
 
     TabRig()                                             { tempo.setSampleRate (2.0 * quarter); }
-
-    EngineAccess& getEngine() override                   { return engine; }
-    ParameterAccess& getParameters() override            { return parameters; }
-    EditorUpdates& getEditorUpdates() override           { return updates; }
-    QvStrummer& getStrummer() override                   { return strummer; }
-    const TempoState& getTempo() const override          { return tempo; }
-    void setNumberOfTracks (int count) override          { numTracks = count; }
 
     bool load (const ScoreWriter& score)                 { return player.loadTabFile (score.write (file)); }
     void start (double period = 1.0)
@@ -55,9 +48,8 @@ struct TabRig : TabHost
     TestUpdates updates;
     QvStrummer strummer { engine };
     TempoState tempo;
-    int numTracks = 0;
     juce::TemporaryFile file { ".gp" };
-    QvTabPlayer player { *this };
+    QvTabPlayer player { { engine, parameters, updates, strummer, tempo } };
 };
 
 inline void PrintTo (const TabRig::Start& s, std::ostream* out)

@@ -19,6 +19,9 @@ public:
         host are told (never synchronously on the audio thread). */
     virtual void setParameterValue (int index, float value, bool notify) = 0;
 
+    /** For a choice among what is loaded: its last value. */
+    virtual void setMaximum (int index, float value) = 0;
+
     /** The value that a normalised position (0..1) of this parameter stands for. */
     virtual float fromNormalised (int index, float position) const = 0;
 

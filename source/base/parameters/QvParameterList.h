@@ -49,6 +49,7 @@ public:
 
     float parameterValue (int index) const override;
     void setParameterValue (int index, float value, bool notify) override;
+    void setMaximum (int index, float value) override           { parameters[(size_t) index]->maxValue = value; }
     float fromNormalised (int index, float position) const override;
     void controllerMoved (int slot, float normalisedValue, bool fromHost) override;
     void borrow (int index, float value, Borrower) override;

@@ -31,38 +31,38 @@ const ParameterRouting::Row ParameterRouting::rows[]
     { "M-Pitch Bend"_param,         Row::itself, ROUTE { r.setPitchBend (value); } },
     { "M-Vibrato"_param,            Row::itself, ROUTE { r.setVibrato (value); } },
     { "S-Strum Toggle"_param,       Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setStrumMode); } },
-    { "S-Hum ST Each"_param,        Row::stored, ROUTE { i.strummer.gapRangePercent = (int) value; } },
-    { "S-Hum Strum Vel"_param,      Row::stored, ROUTE { i.strummer.velocityRange = (int) value; } },
-    { "S-Chord Mode"_param,         Row::stored, ROUTE { r.chooseChord(); } },
+    { "S-Hum ST Each"_param,        Row::stored, ROUTE { i.strumming.strummer.gapRangePercent = (int) value; } },
+    { "S-Hum Strum Vel"_param,      Row::stored, ROUTE { i.strumming.strummer.velocityRange = (int) value; } },
+    { "S-Chord Mode"_param,         Row::stored, ROUTE { i.strumming.chooseChord(); } },
     { "S-Transpose"_param,          Row::itself, ROUTE { r.transposeChords ((int) value); } },
-    { "S-SEQ Sync Tog"_param,       Row::stored, ROUTE { r.retimeSequencer(); } },
-    { "S-SEQ Swing"_param,          Row::stored, ROUTE { i.sequencer.setSwing ((int) value); } },
-    { "S-SEQ Quantize"_param,       Row::stored, ROUTE { i.sequencer.setStepLength ((int) value); } },
-    { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.sequencer.setTimeSignature ((int) value); } },
+    { "S-SEQ Sync Tog"_param,       Row::stored, ROUTE { i.strumming.retime(); } },
+    { "S-SEQ Swing"_param,          Row::stored, ROUTE { i.strumming.sequencer.setSwing ((int) value); } },
+    { "S-SEQ Quantize"_param,       Row::stored, ROUTE { i.strumming.sequencer.setStepLength ((int) value); } },
+    { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.strumming.sequencer.setTimeSignature ((int) value); } },
     { "R-Sync Toggle"_param,        Row::stored, ROUTE { i.riffer.timingChanged(); } },
-    { "T-Sync Toggle"_param,        Row::stored, ROUTE { r.retimeTab(); } },
+    { "T-Sync Toggle"_param,        Row::stored, ROUTE { i.playModes.retimeTab(); } },
     { { "FX-Bypassed"_param, "FX-Reverb-Send"_param },
                                     Row::stored, ROUTE { r.pendingChanges.mark (index); } },
     { { "AMP-Enabled"_param, "AMP-Cabinet DI Inverted"_param },
                                     Row::stored, ROUTE { i.ampRouting.route (index); } },
     { { "Str 6 Tuner"_param, "Str 1 Tuner"_param },
                                     Row::itself, ROUTE { r.tune (offset, value); } },
-    { "Hold Pedal Tog"_param,       Row::stored, ROUTE { i.holdPedalMoved(); } },
+    { "Hold Pedal Tog"_param,       Row::stored, ROUTE { r.moveHoldPedal(); } },
     { "S-Mod Time"_param,           Row::itself, ROUTE { r.store (index, std::trunc (value)); } },
     { "Cycle Mode Switch"_param,    Row::stored, ROUTE { r.setCycleMode ((int) value); } },
     { "M-Capo Logic Switch"_param,  Row::stored, ROUTE { r.setReach ((int) value); } },
     { "Num Host Params"_param,      Row::itself, ROUTE {} },
     { { "S-Chord Root 1"_param, "S-Dt Chord R"_param },
-                                    Row::stored, ROUTE { r.updateChord (offset); } },
+                                    Row::stored, ROUTE { i.strumming.chordChanged (offset); } },
     { { "S-Chord Type 1"_param, "S-Dt Chord T"_param },
-                                    Row::stored, ROUTE { r.updateChord (offset); } },
+                                    Row::stored, ROUTE { i.strumming.chordChanged (offset); } },
     { { "S-Chord Pos 1"_param, "S-Dt Chord P"_param },
-                                    Row::stored, ROUTE { r.updateChord (offset); } },
+                                    Row::stored, ROUTE { i.strumming.chordChanged (offset); } },
     { { "S-Dt Chord Bass"_param, "S-Dt Chord Treble"_param },
-                                    Row::stored, ROUTE { r.keepDetectedFrets(); } },
-    { "S-Chord Index"_param,        Row::stored, ROUTE { r.chooseChord(); } },
-    { "S-Pattern Index"_param,      Row::stored, ROUTE { r.choosePattern ((int) value); } },
-    { "S-TempoMode"_param,          Row::stored, ROUTE { r.retimeSequencer(); } },
+                                    Row::stored, ROUTE { i.strumming.detectedNotesChanged(); } },
+    { "S-Chord Index"_param,        Row::stored, ROUTE { i.strumming.chooseChord(); } },
+    { "S-Pattern Index"_param,      Row::stored, ROUTE { i.strumming.choosePattern ((int) value); } },
+    { "S-TempoMode"_param,          Row::stored, ROUTE { i.strumming.retime(); } },
     { "S-SEQ Play Tog"_param,       Row::itself, ROUTE { r.playSequencer (ON); } },
     { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setRiffPlay); } },
     { "R-Sync Host Playback Toggle"_param,
@@ -200,6 +200,15 @@ void ParameterRouting::playWheelNoise (float previous, float next, bool bothSide
     play (noise);
 }
 
+/** Sounding notes are held, or no longer. */
+void ParameterRouting::moveHoldPedal()
+{
+    if (instrument.isInAudioBlock())
+        instrument.engine.holdPedalMoved();
+    else
+        pendingChanges.mark (Param::holdPedal);
+}
+
 //==============================================================================
 void ParameterRouting::setCapo (int capo)
 {
@@ -240,89 +249,12 @@ void ParameterRouting::setCycleMode (int mode)
 }
 
 //==============================================================================
-void ParameterRouting::updateChord (int slot)
-{
-    if (slot == ChordBank::detectedSlot)
-        updateExportedChord();
-
-    if (! instrument.isLive())
-        return;
-
-    instrument.chords.update (slot);
-    if (slot != ChordBank::detectedSlot)                     // which no bank holds
-        instrument.chords.chordBankUnchanged = false;
-    instrument.chordChanged (slot);
-}
-
-void ParameterRouting::keepDetectedFrets()
-{
-    if (instrument.isInAudioBlock())
-        instrument.chords.setFrets (ChordBank::detectedSlot, instrument.detectedChord.frets);
-}
-
-void ParameterRouting::chooseChord()
-{
-    const auto& parameters = instrument.parameters;
-    const auto slot = parameters.parameterInt (Param::chordIndex), page = slot / 12;
-    instrument.chordChanged (slot);
-    updateExportedChord();
-
-    if (parameters.parameterInt (Param::chordMode) == 0 && page != parameters.parameterInt (Param::chordPage))
-        set (Param::chordPage, (float) page);
-}
-
-/** A pattern that is dragged out begins with the keys that choose its chord. */
-void ParameterRouting::updateExportedChord()
-{
-    ChordNotes keys;
-
-    if (instrument.parameters.parameterInt (Param::chordMode) != 0)
-        keys = instrument.chords.getChord (ChordBank::detectedSlot).getNoteList();
-    else
-        keys.push (StrumKey::firstChord + instrument.parameters.parameterInt (Param::chordIndex));
-
-    instrument.sequencer.setChordNotes ({ keys.begin(), keys.end() });
-}
-
 void ParameterRouting::transposeChords (int semitones)
 {
     const auto index = "S-Transpose"_param;
-    const auto change = semitones - instrument.parameters.parameterInt (index);
-    if (change != 0)
-    {
-        if (instrument.isLive())
-        {
-            instrument.chords.transpose (change);
-            instrument.chords.chordBankUnchanged = false;
-            instrument.chordChanged (0);
-        }
-        for (int slot = 0; slot < ChordBank::numSlots; ++slot)
-            instrument.parameters[ChordBank::rootParameter (slot)].notifyControls();
-    }
+    if (const auto change = semitones - instrument.parameters.parameterInt (index); change != 0)
+        instrument.strumming.transpose (change);
     store (index, (float) semitones);
-}
-
-//==============================================================================
-void ParameterRouting::choosePattern (int slot)
-{
-    const auto& settings = instrument.patternSettings[(size_t) slot];
-    instrument.sequencer.selectPattern (slot);
-    set ("S-SEQ Time Sig"_param, (float) settings.timeSignature);
-    set ("S-SEQ Quantize"_param, (float) settings.quantize);
-    if (instrument.isLive() && instrument.parameters.parameterOn (Param::sequencerPlay))
-        instrument.startSequencerClock();
-}
-
-void ParameterRouting::retimeSequencer()
-{
-    if (instrument.prepared && instrument.parameters.parameterOn (Param::sequencerPlay))
-        instrument.retimeSequencerClock();
-}
-
-void ParameterRouting::retimeTab()
-{
-    if (instrument.prepared && instrument.tabPlayer.isPlaying())
-        instrument.retimeTabClock();
 }
 
 /** The tab player may refuse a track. */

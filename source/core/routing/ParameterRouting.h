@@ -40,19 +40,13 @@ private:
     void setDoubling (bool on);
     void setPitchBend (float bend);
     void setVibrato (float depth);
+    void moveHoldPedal();
     void setCapo (int capo);
     void setReach (int logic);
     void moveHand (int frets);
     void tune (int string, float semitones);
     void setCycleMode (int mode);
-    void updateChord (int slot);
-    void keepDetectedFrets();
-    void chooseChord();
-    void updateExportedChord();
     void transposeChords (int semitones);
-    void choosePattern (int slot);
-    void retimeSequencer();
-    void retimeTab();
     void chooseTrack (int track);
     void limitVoices();
 

@@ -19,7 +19,7 @@ void PlayModes::setStrumMode (bool on)
         setSequencerPlay (false);        // its keys would be played as notes
 
     store (Param::strumToggle, on);
-    instrument.updateKeyboardColourMode();
+    colourKeyboard();
 
     if (! instrument.riffer.isPlaying() && ! instrument.tabPlayer.isPlaying())
     {
@@ -43,15 +43,10 @@ void PlayModes::requireStrumMode (bool on)
 
 void PlayModes::setSequencerPlay (bool on)
 {
-    auto& i = instrument;
     store (Param::sequencerPlay, on);
 
     if (! on)
-    {
-        i.engine.queueStopClock (i.strummer);
-        i.engine.queueStopClock (i.sequencer);
-        return;
-    }
+        return instrument.strumming.stop();
 
     if (isOn (Param::riffPlay))
         endRiff();
@@ -59,7 +54,7 @@ void PlayModes::setSequencerPlay (bool on)
         endTab();
     requireStrumMode (true);
 
-    i.startSequencerClock();
+    instrument.strumming.play();
 }
 
 void PlayModes::setRiffPlay (bool on)
@@ -90,19 +85,18 @@ void PlayModes::endRiff()
 
 void PlayModes::setTabPlay (bool on)
 {
-    auto& i = instrument;
     if (! on)
         return endTab();
 
     store (Param::tabPlay, true);
-    if (! i.tabPlayer.hasSong())         // one that plays is started too: its stop may be on the way
+    if (! instrument.tabPlayer.hasSong())         // one that plays is started too: its stop may be on the way
         return;
 
     if (isOn (Param::sequencerPlay))
         setSequencerPlay (false);
     if (isOn (Param::riffPlay))
         endRiff();
-    i.startTabClock();
+    startTab();
 }
 
 void PlayModes::endTab()
@@ -111,6 +105,47 @@ void PlayModes::endTab()
     store (Param::tabPlay, false);
     if (mayBeStarting || instrument.tabPlayer.isPlaying())
         instrument.engine.queueStopClock (instrument.tabPlayer);
+}
+
+//==============================================================================
+double PlayModes::getTabPeriod() const
+{
+    return isOn ("T-Sync Toggle"_param) ? 1.0 : instrument.parameters.tempo.tempo / instrument.tabPlayer.getSongTempo();
+}
+
+void PlayModes::startTab()
+{
+    if (! instrument.isInAudioBlock())
+        return instrument.router.pendingChanges.mark (Param::tabPlay);
+    if (! isOn (Param::tabPlay) || ! instrument.tabPlayer.hasSong())
+        return;
+
+    auto& tempo = instrument.parameters.tempo;
+    tempo.tabStep = tempo.beatsPerSample;
+    instrument.engine.queueStartClock (instrument.tabPlayer, getTabPeriod(), 1.0, &tempo.tabStep, 0.0);
+}
+
+void PlayModes::retimeTab()
+{
+    if (! instrument.prepared || ! instrument.tabPlayer.isPlaying())
+        return;
+    if (! instrument.isInAudioBlock())
+        return instrument.router.pendingChanges.mark ("T-Sync Toggle"_param);
+
+    auto& tempo = instrument.parameters.tempo;
+    tempo.tabStep = tempo.beatsPerSample;
+    instrument.tabPlayer.retime (getTabPeriod());
+}
+
+void PlayModes::colourKeyboard()
+{
+    using Keyboard = QvMidiKeyboardState;
+    const auto& state = instrument.parameters.performance;
+    const bool playsHarmonics = state.articulationMode == ArticulationMode::NaturalHarmonic;
+    instrument.keyboard.setDisplayMode (isOn (Param::strumToggle) ? Keyboard::strumming
+                                        : state.capoSetMode       ? Keyboard::capoSet
+                                        : playsHarmonics          ? Keyboard::harmonics
+                                                                  : Keyboard::normal);
 }
 
 }

@@ -17,12 +17,20 @@ public:
     void setRiffPlay (bool on);
     void setTabPlay (bool on);
 
+    /** The audio thread starts the tab, or lets it go on at its new tempo: at once, or with its next block. */
+    void startTab();
+    void retimeTab();
+
+    /** The on-screen keyboard colours its keys by what they do now. */
+    void colourKeyboard();
+
 private:
     bool isOn (int parameter) const;
     void store (int parameter, bool on);
     void requireStrumMode (bool on);
     void endRiff();
     void endTab();
+    double getTabPeriod() const;
 
     Instrument& instrument;
 };

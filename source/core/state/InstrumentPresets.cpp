@@ -49,8 +49,9 @@ InstrumentPresets::InstrumentPresets (Instrument& i, StateDocument& stateDocumen
 void InstrumentPresets::loadDefaults()
 {
     const auto& info = getAppInfo();
-    auto& bank = instrument.chordBankRef;
-    auto& patterns = instrument.strumPatterns;
+    auto& strumming = instrument.strumming;
+    auto& bank = strumming.chordBankRef;
+    auto& patterns = strumming.patterns;
     bank.folder = info.getChordBankFolder().getFullPathName();
     bank.name = "Default";
     bank.author = info.getMakerName();
@@ -69,9 +70,9 @@ void InstrumentPresets::loadDefaults()
         instrument.selectLibrary (info.getDefaultLibraryName());
 
     // The files may be newer than their copies in the preset.
-    instrument.loadChordBank (bank.folder, bank.name);
+    strumming.loadChordBank (bank.folder, bank.name);
     for (int slot = 0; slot < (int) patterns.size(); ++slot)
-        instrument.loadStrumPattern (slot, patterns[(size_t) slot].folder, patterns[(size_t) slot].name);
+        strumming.loadPattern (slot, patterns[(size_t) slot].folder, patterns[(size_t) slot].name);
     instrument.parameters.setParameterValue (Param::patternIndex, 0.0f, false);
 
     libraries.get (PresetKind::ChordBank).selectPresetFile (getPresetFile (bank.folder, bank.name, ".chords"), true);
@@ -97,10 +98,10 @@ bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& fi
         case PresetKind::SampleTuning:  return loadTuning (file);
         case PresetKind::Riff:          return loadRiff (file);
         case PresetKind::AmpPreset:     return amps.loadAmpPresetFile (file);
-        case PresetKind::ChordBank:     return instrument.loadChordBank (folderOf (file), name, extension);
+        case PresetKind::ChordBank:     return instrument.strumming.loadChordBank (folderOf (file), name, extension);
         case PresetKind::StrumPattern:
-            return instrument.loadStrumPattern (instrument.parameters.parameterInt (Param::patternIndex),
-                                                folderOf (file), name, extension);
+            return instrument.strumming.loadPattern (instrument.parameters.parameterInt (Param::patternIndex),
+                                                     folderOf (file), name, extension);
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:
         case PresetKind::FxEq:
@@ -205,8 +206,8 @@ bool InstrumentPresets::saveGlobalPreset (const PresetRecord& record)
     const juce::ScopedLock sl (instrument.documentLock);
     instrument.riffer.finishLoading();
     instrument.riffer.getEditCommands().markSaved();
-    instrument.chords.chordBankUnchanged = true;
-    for (auto& pattern : instrument.strumPatterns)
+    instrument.strumming.chords.chordBankUnchanged = true;
+    for (auto& pattern : instrument.strumming.patterns)
         pattern.clean = true;
     instrument.controller.postEditorUpdate (EditorUpdate::StrumPatternChanged);
     return true;
@@ -232,11 +233,11 @@ bool InstrumentPresets::saveChordBankFile (const PresetRecord& record)
     bank.key = indexOf (noteNameTable, record.key, 0);
 
     const juce::ScopedLock sl (instrument.documentLock);
-    if (! writePresetDocument (*createChordBankXml (bank, instrument.chords.getChords()), record.file))
+    if (! writePresetDocument (*createChordBankXml (bank, instrument.strumming.chords.getChords()), record.file))
         return false;
 
-    instrument.chordBankRef = bank;
-    instrument.chords.chordBankUnchanged = true;
+    instrument.strumming.chordBankRef = bank;
+    instrument.strumming.chords.chordBankUnchanged = true;
     state.setLastFolder (PresetKind::ChordBank, record.file.getParentDirectory());
     return true;
 }
@@ -245,7 +246,7 @@ bool InstrumentPresets::saveStrumPatternFile (const PresetRecord& record)
 {
     const juce::ScopedLock sl (instrument.documentLock);
     const auto slot = instrument.parameters.parameterInt (Param::patternIndex);
-    auto pattern = instrument.strumPatterns[(size_t) slot];
+    auto pattern = instrument.strumming.patterns[(size_t) slot];
     takeDescription (pattern, record);
     pattern.timeSignature = indexOf (timeSignatures, record.timeSignature, pattern.timeSignature);
     pattern.quantize = indexOf (noteValues, record.quantize, pattern.quantize);
@@ -254,7 +255,7 @@ bool InstrumentPresets::saveStrumPatternFile (const PresetRecord& record)
     if (! writePresetDocument (*pattern.createXml(), record.file))
         return false;
 
-    instrument.setPattern (slot, pattern);
+    instrument.strumming.takePattern (slot, pattern);
     return true;
 }
 
@@ -311,16 +312,16 @@ PresetRecord InstrumentPresets::describe (PresetKind kind) const
     }
     else if (kind == PresetKind::ChordBank)
     {
-        giveDescription (record, instrument.chordBankRef, ".chords");
-        record.key = nameAt (noteNameTable, instrument.chordBankRef.key);
+        giveDescription (record, instrument.strumming.chordBankRef, ".chords");
+        record.key = nameAt (noteNameTable, instrument.strumming.chordBankRef.key);
     }
     else if (kind == PresetKind::StrumPattern)
     {
         // As it plays: on the grid that the user has set, at the host's tempo while it follows that.
-        giveDescription (record, instrument.currentPattern(), ".strumseq");
+        giveDescription (record, instrument.strumming.currentPattern(), ".strumseq");
         record.timeSignature = nameAt (timeSignatures, instrument.parameters.parameterInt ("S-SEQ Time Sig"_param));
         record.quantize = nameAt (noteValues, instrument.parameters.parameterInt ("S-SEQ Quantize"_param));
-        record.tempo = (int) instrument.getSequencerTempo();
+        record.tempo = (int) instrument.strumming.getTempo();
     }
     else if (kind == PresetKind::Riff)
     {
@@ -345,8 +346,8 @@ bool InstrumentPresets::hasUnsavedChanges (PresetKind kind) const
                                             || hasUnsavedChanges (PresetKind::SampleTuning);
         case PresetKind::SampleTuning:  return ! instrument.editorState.tuningSaved;
         case PresetKind::Riff:          return ! instrument.riffer.isRiffSaved();
-        case PresetKind::ChordBank:     return ! instrument.chords.chordBankUnchanged;
-        case PresetKind::StrumPattern:  return instrument.currentPattern().hasUnsavedSteps();
+        case PresetKind::ChordBank:     return ! instrument.strumming.chords.chordBankUnchanged;
+        case PresetKind::StrumPattern:  return instrument.strumming.currentPattern().hasUnsavedSteps();
         case PresetKind::AmpPreset:
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:

@@ -80,23 +80,25 @@ void StateDocument::addSavedMarks (juce::XmlElement& root) const
 
     root.getChildByName ("Riff")->setAttribute (savedMark, instrument.riffer.isRiffSaved());
     markUnless (! instrument.parameters.isModified(), root);
-    markUnless (instrument.chords.chordBankUnchanged, *root.getChildByName ("Chords"));
+    const auto& strumming = instrument.strumming;
+    markUnless (strumming.chords.chordBankUnchanged, *root.getChildByName ("Chords"));
     for (auto* pattern : root.getChildWithTagNameIterator ("Pattern"))
-        markUnless (instrument.strumPatterns[(size_t) pattern->getIntAttribute ("ID") - 1].clean, *pattern);
+        markUnless (strumming.patterns[(size_t) pattern->getIntAttribute ("ID") - 1].clean, *pattern);
 }
 
 void StateDocument::addPlayers (juce::XmlElement& root) const
 {
     addValue (root, "Chord-Path", chordFolder);
-    auto* chords = createChordBankXml (instrument.chordBankRef, instrument.chords.getChords()).release();
-    chords->setAttribute ("Path", instrument.chordBankRef.folder);
-    chords->setAttribute ("Name", instrument.chordBankRef.name);
+    const auto& strumming = instrument.strumming;
+    auto* chords = createChordBankXml (strumming.chordBankRef, strumming.chords.getChords()).release();
+    chords->setAttribute ("Path", strumming.chordBankRef.folder);
+    chords->setAttribute ("Name", strumming.chordBankRef.name);
     root.addChildElement (chords);
 
     addValue (root, "Pattern-Path", patternFolder);
-    for (size_t slot = 0; slot < instrument.strumPatterns.size(); ++slot)
+    for (size_t slot = 0; slot < strumming.patterns.size(); ++slot)
     {
-        const auto& pattern = instrument.strumPatterns[slot];
+        const auto& pattern = strumming.patterns[slot];
         auto* element = pattern.createXml().release();
         element->setAttribute ("ID", (int) slot + 1);
         element->setAttribute ("Path", pattern.folder);
@@ -176,8 +178,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
 
     instrument.ampRouting.applyAmpPreOverdrive();
     instrument.ampRouting.updateCabinetChannelActivity();
-    instrument.chordChanged (ChordBank::detectedSlot);
-    instrument.chordChanged (0);
+    instrument.strumming.refreshChords();
     parameters.clearModifiedFlags();
     parameters.updateCcMapModified();
     if (keeper == Keeper::song)
@@ -278,26 +279,28 @@ void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)
 
 void StateDocument::applyChords (const juce::XmlElement& element)
 {
-    auto& reference = instrument.chordBankRef;
+    auto& strumming = instrument.strumming;
+    auto& reference = strumming.chordBankRef;
     reference.folder = folderOf (element, PresetKind::ChordBank, reference.folder);
     reference.name = fileNameOf (element.getStringAttribute ("Name"));
 
-    auto slots = instrument.chords.getChords();
+    auto slots = strumming.chords.getChords();
     applyChordBankXml (element, reference, slots);
-    instrument.setChords (slots);
+    strumming.takeChords (slots);
 }
 
 void StateDocument::applyPattern (const juce::XmlElement& element)
 {
+    auto& strumming = instrument.strumming;
     const auto slot = element.getIntAttribute ("ID", 1) - 1;
-    if (! juce::isPositiveAndBelow (slot, (int) instrument.strumPatterns.size()))
+    if (! juce::isPositiveAndBelow (slot, (int) strumming.patterns.size()))
         return;
 
-    auto& pattern = instrument.strumPatterns[(size_t) slot];
+    auto& pattern = strumming.patterns[(size_t) slot];
     pattern.folder = folderOf (element, PresetKind::StrumPattern, pattern.folder);
     pattern.name = fileNameOf (element.getStringAttribute ("Name"));
     pattern.applyXml (element);
-    instrument.patternChanged (slot);
+    strumming.patternChanged (slot);
 }
 
 /** Choosing the pattern has brought its own grid, but the user may have set another since. */
@@ -311,13 +314,14 @@ void StateDocument::applyStrumGrid (const juce::XmlElement& root)
 
 void StateDocument::applySavedMarks (const juce::XmlElement& root)
 {
+    auto& strumming = instrument.strumming;
     for (const auto* chords : root.getChildWithTagNameIterator ("Chords"))
-        instrument.chords.chordBankUnchanged = chords->getBoolAttribute (savedMark, true);
+        strumming.chords.chordBankUnchanged = chords->getBoolAttribute (savedMark, true);
 
     for (const auto* pattern : root.getChildWithTagNameIterator ("Pattern"))
         if (const auto slot = pattern->getIntAttribute ("ID", 1) - 1;
-            juce::isPositiveAndBelow (slot, (int) instrument.strumPatterns.size()))
-            instrument.strumPatterns[(size_t) slot].clean = pattern->getBoolAttribute (savedMark, true);
+            juce::isPositiveAndBelow (slot, (int) strumming.patterns.size()))
+            strumming.patterns[(size_t) slot].clean = pattern->getBoolAttribute (savedMark, true);
 
     if (! root.getBoolAttribute (savedMark, true) || ! instrument.riffer.isRiffSaved())
         instrument.parameters.markContentModified();

@@ -53,8 +53,8 @@ bool QvTabPlayer::load (const juce::File& file, const TabPlace& toKeep)
         songTempo = next->tempo;
     }
 
-    host.setNumberOfTracks ((int) next->tracks.size());
-    host.getParameters().setParameterValue ("T-Track Index"_param, (float) index, true);
+    context.parameters.setMaximum ("T-Track Index"_param, (float) next->tracks.size() - 1.0f);
+    context.parameters.setParameterValue ("T-Track Index"_param, (float) index, true);
     return true;
 }
 
@@ -95,7 +95,7 @@ void QvTabPlayer::takeUpChanges()
 
     if (active)
     {
-        if (! host.getParameters().parameterOn ("T-Sync Toggle"_param))
+        if (! context.parameters.parameterOn ("T-Sync Toggle"_param))
             period *= tempoBefore / (double) liveTempo;
         performer.end();
         performer.begin (*track);
@@ -159,7 +159,7 @@ void QvTabPlayer::playFromNow()
 void QvTabPlayer::showPosition (TabPosition shown)
 {
     shownPosition = shown;
-    host.getEditorUpdates().postEditorUpdate (EditorUpdate::TabPositionChanged);
+    context.updates.postEditorUpdate (EditorUpdate::TabPositionChanged);
 }
 
 //==== the clock
@@ -203,7 +203,7 @@ bool QvTabPlayer::onTick()
     {
         stop();
         playFromNow();
-        host.getParameters().setParameterValue (Param::tabPlay, 0.0f, true);
+        context.parameters.setParameterValue (Param::tabPlay, 0.0f, true);
         return true;
     }
 
@@ -214,14 +214,14 @@ bool QvTabPlayer::onTick()
 
 bool QvTabPlayer::playBeat (double time)
 {
-    const auto& parameters = host.getParameters();
+    const auto& parameters = context.parameters;
     const bool isOver = walk.isAtBeginning() && ! parameters.parameterOn ("T-Loop Toggle"_param);
     if (! std::exchange (seekPending, false) && isOver)
         return false;
 
     cursor = walk;
     const auto here = walk.next;
-    performer.playBeat (*track, here, time, *step * host.getTempo().sampleRate / (period * multiplier));
+    performer.playBeat (*track, here, time, *step * context.tempo.sampleRate / (period * multiplier));
     walk.advanceBeat (*track);
     showPosition (here);
 
@@ -238,7 +238,7 @@ std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
         return {};
 
     // The file is played when the tab isn't: with the user's own settings.
-    auto& parameters = host.getParameters();
+    auto& parameters = context.parameters;
     const auto setting = [&] (int index) { return (int) parameters.usersValue (index); };
 
     QvTabRenderState::Guitar guitar;

@@ -36,7 +36,7 @@ class QvTabPlayer : public QvClock,
                     public QvFileExporter
 {
 public:
-    explicit QvTabPlayer (TabHost& h) : host (h), performer (h) {}
+    explicit QvTabPlayer (const TabPlayerContext& c) : context (c), performer (context) {}
 
     static bool isTrackPlayable (const QvTabTrack&) noexcept;
 
@@ -96,7 +96,7 @@ private:
     void playFromNow();
     void showPosition (TabPosition);
 
-    TabHost& host;
+    const TabPlayerContext context;
 
     mutable std::mutex songLock;                 // never taken on the audio thread
     std::shared_ptr<const QvTabSong> song;

@@ -76,18 +76,18 @@ void TabHands::sendToAll (VoiceCommandType type)     { execute ({ type, {} }); }
 //==============================================================================
 void TabHands::pressKey (int key, int velocity)
 {
-    host.getEngine().handleMidiEvent (QvMidiEvent::noteOn (key, std::clamp (velocity, 1, 127)));
+    context.engine.handleMidiEvent (QvMidiEvent::noteOn (key, std::clamp (velocity, 1, 127)));
 }
 
 void TabHands::tapKey (int key)
 {
     pressKey (key);
-    host.getEngine().handleMidiEvent (QvMidiEvent::noteOff (key, 80));
+    context.engine.handleMidiEvent (QvMidiEvent::noteOff (key, 80));
 }
 
 void TabHands::bend (double quarterTones)
 {
-    const auto range = host.getParameters().parameterValue ("Bend Range"_param);
+    const auto range = context.parameters.parameterValue ("Bend Range"_param);
     moveWheel (Param::pitchBend, (float) std::clamp (quarterTones / (2.0 * range), -1.0, 1.0));
 }
 
@@ -98,7 +98,7 @@ void TabHands::setVibrato (bool on)
 
 void TabHands::moveWheel (int parameter, float value)
 {
-    host.getParameters().borrow (parameter, value, Borrower::tab);
+    context.parameters.borrow (parameter, value, Borrower::tab);
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/engine/SampleGroups.h"
-#include "tab/player/TabHost.h"
+#include "tab/player/TabPlayerContext.h"
 #include "tab/player/TabTechniques.h"
 
 namespace norx
@@ -13,7 +13,7 @@ class TabHands
 public:
     static constexpr int picked = -1;        // the guitarist chooses the recording
 
-    explicit TabHands (TabHost& h) noexcept : host (h) {}
+    explicit TabHands (const TabPlayerContext& c) noexcept : context (c) {}
 
     //==== strings; 1 is the highest
     bool canPlay (const QvTabNote&) const noexcept;
@@ -31,16 +31,16 @@ public:
     void bend (double quarterTones);
     void setVibrato (bool on);
 
-    int humanize (int velocity) const        { return humanizeVelocity (host.getParameters(), velocity); }
+    int humanize (int velocity) const        { return humanizeVelocity (context.parameters, velocity); }
 
     int capo = 0;
 
 private:
     QvVoiceCommand makeCommand (VoiceCommandType, int string, int fret) const;
-    void execute (QvVoiceCommand command)    { host.getEngine().executeVoiceCommand (command); }
+    void execute (QvVoiceCommand command)    { context.engine.executeVoiceCommand (command); }
     void moveWheel (int parameter, float value);
 
-    TabHost& host;
+    const TabPlayerContext& context;
 };
 
 }

@@ -20,7 +20,7 @@ void TabPerformer::begin (const QvTabTrack& track)
     hands.capo = track.capo;
     borrow (Param::playMode, 0.0f);
     borrow (Param::autoLegato, 0.0f);
-    borrow ("Bend Range"_param, host.getParameters().fromNormalised ("Bend Range"_param, 1.0f));
+    borrow ("Bend Range"_param, context.parameters.fromNormalised ("Bend Range"_param, 1.0f));
     borrow (Param::chordMode, 1.0f);
     applyTuning (track);
 }
@@ -41,7 +41,7 @@ void TabPerformer::applyTuning (const QvTabTrack& track)
 void TabPerformer::end()
 {
     silence();
-    host.getParameters().giveBack (Borrower::tab);
+    context.parameters.giveBack (Borrower::tab);
 }
 
 void TabPerformer::silence()
@@ -50,7 +50,7 @@ void TabPerformer::silence()
     strings = {};
     beat = previousBeat = writtenNext = nullptr;
 
-    host.getEngine().removeClock (host.getStrummer());
+    context.engine.removeClock (context.strummer);
     hands.bend (0.0);
     hands.setVibrato (false);
     hands.sendToAll (VoiceCommandType::MuteAll);
@@ -79,7 +79,7 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
                              || (! beat->anyTied && (previousBeat->hasStroke() || previousBeat->anyTied));
     if (strokesAreOver && ! beat->hasStroke())
     {
-        host.getEngine().removeClock (host.getStrummer());       // nobody would end what a slow one still strikes
+        context.engine.removeClock (context.strummer);       // nobody would end what a slow one still strikes
         borrow (Param::strumToggle, 0.0f);
     }
 
@@ -119,7 +119,7 @@ void TabPerformer::playRest()
 
 void TabPerformer::endNote (int string, int fret, bool stop)
 {
-    host.getStrummer().ownChord.frets[(size_t) (numStrings - string)] = -1;      // a slow stroke may yet get there
+    context.strummer.ownChord.frets[(size_t) (numStrings - string)] = -1;      // a slow stroke may yet get there
     stop ? hands.stopNote (string, fret) : hands.releaseNote (string, fret);
 }
 
@@ -284,7 +284,7 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     }
     borrow (Param::strumToggle, 1.0f);
 
-    auto& strummer = host.getStrummer();
+    auto& strummer = context.strummer;
     auto& chord = strummer.ownChord;
     chord.type = ChordShape::userType;
     chord.frets.fill (-1);
@@ -298,7 +298,7 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     }
     velocity /= (int) notes.size();
 
-    auto& parameters = host.getParameters();
+    auto& parameters = context.parameters;
     if (! parameters.parameterOn ("T-Fixed by Strum"_param))
     {
         const auto proportion = parameters.parameterValue ("T-Strum T Prop"_param) / 100.0;
@@ -314,12 +314,12 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
 
     const bool down = beat->stroke.direction == QvTabStroke::down;
     const auto milliseconds = parameters.parameterValue (Param::strumTime);
-    const auto& tempo = host.getTempo();
+    const auto& tempo = context.tempo;
     strummer.startStrum (down ? QvStrummer::downFromBass : QvStrummer::up, false, beat->popping ? 127 : velocity,
                          milliseconds < 300.0f, false, true);
-    host.getEngine().addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample,
+    context.engine.addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample,
                                0.0, true, false);
-    host.getEditorUpdates().postEditorUpdate (down ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
+    context.updates.postEditorUpdate (down ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
 }
 
 //==============================================================================

@@ -12,7 +12,7 @@ namespace norx
 class TabPerformer
 {
 public:
-    explicit TabPerformer (TabHost& h) : host (h), hands (h) {}
+    explicit TabPerformer (const TabPlayerContext& c) : context (c), hands (c) {}
 
     /** Sets the instrument up for a track, and returns it to the user. `end` silences too. */
     void begin (const QvTabTrack&);
@@ -51,9 +51,9 @@ private:
     int getSlideFret (const QvTabNote&) const;
 
     GuitarString& stringOf (const QvTabNote& note)   { return strings[(size_t) stringIndexOf (note)]; }
-    void borrow (int parameter, float value)         { host.getParameters().borrow (parameter, value, Borrower::tab); }
+    void borrow (int parameter, float value)         { context.parameters.borrow (parameter, value, Borrower::tab); }
 
-    TabHost& host;
+    const TabPlayerContext& context;
     TabHands hands;
 
     const QvTabBeat* beat = nullptr;

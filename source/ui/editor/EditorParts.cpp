@@ -38,14 +38,14 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
 
         case EditorState::Page::strum:
             return std::make_unique<TwStrumPanelV2> (StrummerContext { i.parameters, getControlContext(), i.controller,
-                                                                       i.strumAccess, i.sequencer, i.sequencer,
-                                                                       i.editorState, getPresetContext(), i.riffer,
-                                                                       shell });
+                                                                       i.strumming, i.strumming.sequencer,
+                                                                       i.strumming.sequencer, i.editorState,
+                                                                       getPresetContext(), i.riffer, shell });
 
         case EditorState::Page::tab:
             return std::make_unique<QvTabPanelV1> (TabContext { i.parameters, getControlContext(), i.controller,
                                                                 i.tabPlayer, processor.getDocumentValues(),
-                                                                i.strumAccess, shell, shell });
+                                                                i.strumming, shell, shell });
 
         case EditorState::Page::amp:
             return createAmpPage();

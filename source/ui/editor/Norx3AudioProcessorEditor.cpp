@@ -105,7 +105,7 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
     owner.addChangeListener (this);
     instrument.parameters.setEditorOpen (true);
     instrument.controller.setEditorListener ([this] (EditorUpdate update) { dispatchUiMessage (update); });
-    instrument.updateKeyboardColourMode();
+    instrument.playModes.colourKeyboard();
 
     addAndMakeVisible (guitar);
     addAndMakeVisible (logo);
@@ -401,7 +401,7 @@ void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
     }
     else if (update == EditorUpdate::ArticulationChanged || update == EditorUpdate::KeyboardColoursChanged)
     {
-        instrument.updateKeyboardColourMode();
+        instrument.playModes.colourKeyboard();
     }
     else if (update == EditorUpdate::LibraryChanged)
     {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/StrumAccess.h"
+#include "core/strumming/StrumAccess.h"
 #include "core/TwLocalPluginController.h"
 #include "performance/generators/QvSequencer.h"
 #include "ui/kit/ParameterBinding.h"

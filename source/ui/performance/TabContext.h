@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/parameters/MoxParameterList.h"
-#include "core/StrumAccess.h"
+#include "core/strumming/StrumAccess.h"
 #include "core/TwLocalPluginController.h"
 #include "core/state/DocumentValues.h"
 #include "tab/player/QvTabPlayer.h"

@@ -26,15 +26,15 @@ TEST_F (ParameterRoutingTest, TransposesTheChords)
     constexpr int transpose = "S-Transpose"_param, userType = ChordShape::userType;
     set (ChordBank::rootParameter (0), 10.0f);
     set (ChordBank::typeParameter (1), (float) userType);
-    instrument.chords.setFrets (1, { 22, 1, -1, 0, 24, 5 });
+    instrument.strumming.chords.setFrets (1, { 22, 1, -1, 0, 24, 5 });
 
     set (transpose, 3.0f);
     EXPECT_EQ (get (ChordBank::rootParameter (0)), 1);
-    EXPECT_EQ (instrument.chords.getChord (1).frets, (std::array { 13, 4, -1, 3, 15, 8 }));
+    EXPECT_EQ (instrument.strumming.chords.getChord (1).frets, (std::array { 13, 4, -1, 3, 15, 8 }));
     set (transpose, 0.0f);
     EXPECT_EQ (get (ChordBank::rootParameter (0)), 10);
-    EXPECT_EQ (instrument.chords.getChord (1).frets, (std::array { 10, 1, -1, 0, 12, 5 }));
-    EXPECT_FALSE (instrument.chords.chordBankUnchanged);
+    EXPECT_EQ (instrument.strumming.chords.getChord (1).frets, (std::array { 10, 1, -1, 0, 12, 5 }));
+    EXPECT_FALSE (instrument.strumming.chords.chordBankUnchanged);
 
     set (Param::chordIndex, 13.0f);
     EXPECT_EQ (get (Param::chordPage), 1);
@@ -47,9 +47,9 @@ TEST_F (ParameterRoutingTest, ARecognisedChordIsNoEdit)
     for (const int index : { Param::detectedRoot, Param::detectedType, Param::detectedPosition,
                              Param::detectedBass, Param::detectedTreble })
         set (index, 3.0f);
-    instrument.strumAccess.setChord (ChordBank::detectedSlot, ChordShape (9, 1));        // or refined on the neck
+    instrument.strumming.setChord (ChordBank::detectedSlot, ChordShape (9, 1));        // or refined on the neck
 
-    EXPECT_TRUE (instrument.chords.chordBankUnchanged);
+    EXPECT_TRUE (instrument.strumming.chords.chordBankUnchanged);
     EXPECT_FALSE (list.isModified());
 }
 
@@ -88,12 +88,12 @@ TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
         for (const auto sample : host.render (512))
             loudest = std::max (loudest, std::abs (sample));
     EXPECT_GT (loudest, 0.001f);
-    EXPECT_GE (instrument.sequencer.getStep(), 0);
+    EXPECT_GE (instrument.strumming.sequencer.getStep(), 0);
 
     set (Param::riffPlay, 1.0f);
     host.render (512);
     EXPECT_EQ (state(), (std::array { 0, 0, 1, 0, 0 }));
-    EXPECT_EQ (instrument.sequencer.getStep(), -1);
+    EXPECT_EQ (instrument.strumming.sequencer.getStep(), -1);
 }
 
 TEST_F (ParameterRoutingTest, LeavingStrumModeEndsTheSequencer)
@@ -101,17 +101,17 @@ TEST_F (ParameterRoutingTest, LeavingStrumModeEndsTheSequencer)
     const auto press = [this] (int key, int velocity) { host.render (512, host.noteOn (key, velocity)); };
     press (97, 100);
     press (60, 100);
-    ASSERT_EQ (instrument.sequencer.getStep(), 0);
+    ASSERT_EQ (instrument.strumming.sequencer.getStep(), 0);
 
     press (97, 10);
     EXPECT_EQ (get (Param::sequencerPlay), 0);
     set (Param::patternIndex, 1.0f);
     host.render (512);
-    EXPECT_EQ (instrument.sequencer.getStep(), -1) << "its keys would sound as notes";
+    EXPECT_EQ (instrument.strumming.sequencer.getStep(), -1) << "its keys would sound as notes";
 
     press (97, 100);
     press (61, 100);
-    EXPECT_EQ (instrument.sequencer.getStep(), 0);
+    EXPECT_EQ (instrument.strumming.sequencer.getStep(), 0);
 }
 
 TEST_F (ParameterRoutingTest, APatternIsExportedWithTheChordDetectedLast)
@@ -121,7 +121,7 @@ TEST_F (ParameterRoutingTest, APatternIsExportedWithTheChordDetectedLast)
     for (const int key : { 38, 41, 45 })
         host.render (512, host.noteOn (key));
 
-    juce::FileInputStream stream ((juce::File (instrument.sequencer.exportToFile (0))));
+    juce::FileInputStream stream ((juce::File (instrument.strumming.sequencer.exportToFile (0))));
     juce::MidiFile file;
     ASSERT_TRUE (stream.openedOk() && file.readFrom (stream));
 
@@ -171,7 +171,8 @@ TEST_F (ParameterRoutingTest, AKeyInTheBlockThatBeginsStrumModeEndsWhatItBegan)
     };
     const auto isPlaying = [&]
     {
-        return instrument.sequencer.getStep() >= 0 || std::ranges::any_of (instrument.engine.getActiveVoices(), isHeld);
+        return instrument.strumming.sequencer.getStep() >= 0
+            || std::ranges::any_of (instrument.engine.getActiveVoices(), isHeld);
     };
     const auto wait = [this]
     {
@@ -201,12 +202,12 @@ TEST_F (ParameterRoutingTest, ANewTempoStrikesNothingUntilAStepHasPassed)
 {
     set (Param::sequencerSync, 1.0f);
     set (Param::sequencerPlay, 1.0f);
-    const auto stepLength = (int) (instrument.sequencer.getStepMultiplier() * 22050.0);      // at 120 and 44.1 kHz
+    const auto stepLength = (int) (instrument.strumming.sequencer.getStepMultiplier() * 22050.0);    // at 120, 44.1 kHz
     const auto stepAfter = [this] (int numSamples)
     {
         for (; numSamples > 0; numSamples -= 512)
             host.render (std::min (numSamples, 512));
-        return instrument.sequencer.getStep();
+        return instrument.strumming.sequencer.getStep();
     };
     ASSERT_EQ (stepAfter (stepLength * 7 / 2), 3);
 
@@ -221,10 +222,10 @@ TEST_F (ParameterRoutingTest, AnEmptyPatternSlotKeepsItsGridThroughASong)
     const auto grid = [this]
     {
         return std::array { get ("S-SEQ Time Sig"_param), get ("S-SEQ Quantize"_param),
-                            instrument.patternSettings[7].tempo.load() };
+                            instrument.strumming.getPattern (7).tempo };
     };
-    instrument.strumPatterns[7] = {};
-    instrument.patternChanged (7);
+    instrument.strumming.patterns[7] = {};
+    instrument.strumming.patternChanged (7);
     set (Param::patternIndex, 7.0f);
     EXPECT_EQ (grid(), (std::array { 2, 2, 120 }));
 

@@ -70,7 +70,7 @@ namespace
             {
                 QvSEQPattern pattern;
                 pattern.steps = { { 72, velocity, 0, 1 } };
-                instrument.setPattern (list.parameterInt (Param::patternIndex), pattern);
+                instrument.strumming.takePattern (list.parameterInt (Param::patternIndex), pattern);
             };
             const auto setBars = [this] (int bars)
             {
@@ -87,7 +87,7 @@ namespace
                      parameter (PresetKind::AmpPreset, "AMP-Type-Index"_param),
                      parameter (PresetKind::ChordBank, "S-Chord Root 3"_param),
                      { PresetKind::StrumPattern, setPattern,
-                       [this] { return instrument.currentPattern().steps.at (0).velocity; } },
+                       [this] { return instrument.strumming.currentPattern().steps.at (0).velocity; } },
                      { PresetKind::Riff, setBars, [this] { return instrument.riffer.getRiff().getMeasures(); } },
                      { PresetKind::SampleTuning,
                        [this, zone] (int cents) { zone()->tune = cents; instrument.editorState.tuningSaved = false; },
@@ -116,8 +116,8 @@ TEST_F (Presets, StartUpSelectsWhatItLoaded)
 
     list.setParameterFromControl (Param::patternIndex, 4.0f, nullptr);
     library (PresetKind::StrumPattern).loadPreviousPreset();
-    EXPECT_EQ (instrument.strumPatterns[4].name, "Default4");
-    EXPECT_EQ (instrument.strumPatterns[0].name, "Default1");
+    EXPECT_EQ (instrument.strumming.patterns[4].name, "Default4");
+    EXPECT_EQ (instrument.strumming.patterns[0].name, "Default1");
 }
 
 TEST_F (Presets, WhatASoundBringsIsFoundInTheLibrariesButNotSavedThere)
@@ -383,13 +383,13 @@ TEST_F (Presets, AnotherChordBankIsAChangeOfTheSound)
     ASSERT_TRUE (library (PresetKind::ChordBank).loadPresetFile (file));
     EXPECT_TRUE (list.isModified());
 
-    auto chord = instrument.strumAccess.getChord (0);
+    auto chord = instrument.strumming.getChord (0);
     chord.position = ChordShape::customPosition;
     for (const int fret : { 3, 5 })
     {
         list.clearModifiedFlags();
         chord.frets.fill (fret);
-        instrument.strumAccess.setChord (0, chord);
+        instrument.strumming.setChord (0, chord);
         EXPECT_TRUE (list.isModified()) << fret;
     }
 }
@@ -452,10 +452,10 @@ TEST_F (Presets, ASongRemembersWhatNoFileHolds)
         { ChordBank,    [&] { list.setParameterFromControl (ChordBank::rootParameter (2), 7.0f, nullptr); } },
         { StrumPattern, [&]
         {
-            auto pattern = instrument.currentPattern();
+            auto pattern = instrument.strumming.currentPattern();
             pattern.steps = { { 72, 90, 0, 1 } };
             pattern.clean = false;
-            instrument.strumAccess.editPattern (list.parameterInt (Param::patternIndex), pattern);
+            instrument.strumming.editPattern (list.parameterInt (Param::patternIndex), pattern);
         } }
     };
     const auto unsaved = [this]
@@ -537,7 +537,7 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
     const auto turn = [this] (int index, float value) { list.setParameterFromControl (index, value, nullptr); };
     auto& riff = instrument.riffer;
     auto& edits = riff.getEditCommands();
-    auto chord = instrument.strumAccess.getChord (0);
+    auto chord = instrument.strumming.getChord (0);
     chord.position = ChordShape::customPosition;
 
     EXPECT_FALSE (learnsOf ([] {})) << "of a new instance";
@@ -548,9 +548,9 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
     for (const int fret : { 3, 5 })
     {
         chord.frets.fill (fret);
-        EXPECT_TRUE (learnsOf ([&] { instrument.strumAccess.setChord (0, chord); })) << fret;
+        EXPECT_TRUE (learnsOf ([&] { instrument.strumming.setChord (0, chord); })) << fret;
     }
-    EXPECT_TRUE (learnsOf ([&] { instrument.strumAccess.editPattern (0, {}); }));
+    EXPECT_TRUE (learnsOf ([&] { instrument.strumming.editPattern (0, {}); }));
     EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setMetronome ({ 0, 33 }); }));
     EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setTabFile (fileFor (PresetKind::Riff, "Tab")); }));
     EXPECT_TRUE (learnsOf ([&] { list.learnTarget = "Master Tune"_param; list.controllerMoved (24, 0.5f, true); }));

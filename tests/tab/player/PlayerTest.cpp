@@ -253,7 +253,7 @@ TEST (TabPlayer, SeeksResumesAndKeepsItsPlace)
     player.takeUpChanges();
     rig.engine.render (1);
     EXPECT_EQ (rig.heard().back().fret, 5);      // bar 2 of the second track
-    EXPECT_EQ (rig.numTracks, 2);
+    EXPECT_EQ (rig.parameters.maxima["T-Track Index"_param], 1.0f);
 }
 
 TEST (TabPlayer, ExportsStrokesBendsAndStrumSteps)

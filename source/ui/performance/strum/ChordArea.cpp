@@ -2,7 +2,7 @@
 
 #include "base/SharedTables.h"
 #include "base/engine/ParameterIndex.h"
-#include "core/state/ChordBank.h"
+#include "core/strumming/ChordBank.h"
 #include "performance/chords/ChordTables.h"
 #include "performance/generators/StrumGrid.h"
 #include "riff/player/QvRiffer.h"

@@ -36,7 +36,7 @@ TEST_F (StrummerPage, TheFretsThatShowAreTheFretsThatSound)
     user.choose ("A");
     EXPECT_EQ (get (ChordBank::positionParameter (2)), 0);
     EXPECT_EQ (shownNotes(), strum());
-    EXPECT_EQ (i.strumAccess.getChord (2).frets, ChordShape (9, 1).frets);
+    EXPECT_EQ (i.strumming.getChord (2).frets, ChordShape (9, 1).frets);
 
     processor->setStateInformation (song.getData(), (int) song.getSize());
     settle();
@@ -80,15 +80,15 @@ TEST_F (StrummerPage, EveryFingeringIsKeptAsItWasSet)
     juce::Random random (1);
     for (int round = 0; round < 3000; ++round)
     {
-        auto chord = round % 3 == 0 ? ChordShape() : i.strumAccess.getChord (5);
+        auto chord = round % 3 == 0 ? ChordShape() : i.strumming.getChord (5);
         if (round % 3 == 0)
             chord.setAll (random.nextInt (12), random.nextInt (41), random.nextInt (3), -1);
         else
             chord.frets[(size_t) random.nextInt (6)] = random.nextInt (8) - 1;
 
         chord.recogniseFromFrets();
-        i.strumAccess.setChord (5, chord);
-        ASSERT_EQ (i.strumAccess.getChord (5).frets, chord.frets) << chord.getName();
+        i.strumming.setChord (5, chord);
+        ASSERT_EQ (i.strumming.getChord (5).frets, chord.frets) << chord.getName();
     }
 }
 

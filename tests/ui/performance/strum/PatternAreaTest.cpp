@@ -89,15 +89,15 @@ TEST_F (StrummerPage, WhatIsDrawnWhileItPlaysIsHeardInTime)
     i.controller.postEditorUpdate (EditorUpdate::TempoChanged);
     settle();
     EXPECT_EQ (at<juce::Slider> (At::tempo).getValue(), 333.0);
-    EXPECT_EQ (i.strumAccess.getPattern (0).tempo, 240);
+    EXPECT_EQ (i.strumming.getPattern (0).tempo, 240);
 }
 
 TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
 {
-    auto waltz = i.strumAccess.getPattern (2);
+    auto waltz = i.strumming.getPattern (2);
     waltz.timeSignature = 1;
     waltz.steps = { { down, 70, 0, 3 } };
-    i.strumAccess.setPattern (2, waltz);
+    i.strumming.setPattern (2, waltz);
 
     click (At::patternSlot (4));
     click (At::copyPattern);
@@ -133,10 +133,10 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
 
 TEST_F (StrummerPage, APatternSoundsInTheRiffAsItDidOnTheGrid)
 {
-    auto pattern = i.strumAccess.getPattern (0);
+    auto pattern = i.strumming.getPattern (0);
     pattern.quantize = 3;                        // sixteen eighths: two bars
     pattern.steps = { { down, 100, 0, 1 }, { up, 70, 2, 2 }, { 74, 40, 4, 5 }, { 71, 90, 12, 15 } };
-    i.strumAccess.setPattern (0, pattern);
+    i.strumming.setPattern (0, pattern);
     i.riffer.loadRiff (nullptr, ".lumo");
 
     click (At::toRiff);

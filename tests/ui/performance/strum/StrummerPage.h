@@ -38,8 +38,9 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
         const PresetContext presets { i.parameters, processor->getPresetLibraries(), i.libraries, i.editorState,
                                       i.riffer, *this };
         driver.reset();
-        page.emplace (StrummerContext { i.parameters, { &i.parameters }, i.controller, i.strumAccess, i.sequencer,
-                                        i.sequencer, i.editorState, presets, i.riffer, *this });
+        page.emplace (StrummerContext { i.parameters, { &i.parameters }, i.controller, i.strumming,
+                                        i.strumming.sequencer, i.strumming.sequencer, i.editorState, presets, i.riffer,
+                                        *this });
         page->setLookAndFeel (&getLookAndFeelV1());
         driver.emplace (*page);
     }
@@ -82,7 +83,7 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
     }
 
     juce::String text (Bounds bounds)        { return at<juce::Label> (bounds).getText(); }
-    StrumSteps steps (int slot = 0)          { return i.strumAccess.getPattern (slot).steps; }
+    StrumSteps steps (int slot = 0)          { return i.strumming.getPattern (slot).steps; }
 
     static juce::Point<int> cell (int lane, int column)
     {

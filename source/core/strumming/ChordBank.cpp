@@ -1,4 +1,4 @@
-#include "core/state/ChordBank.h"
+#include "core/strumming/ChordBank.h"
 
 namespace norx
 {
