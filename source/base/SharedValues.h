@@ -13,14 +13,14 @@ template <typename Key, typename Value>
 class SharedValues
 {
 public:
-    /** Build returns a pointer to a new value, or null: then the next one tries again. */
+    /** Build takes the key and returns a pointer to a new value, or null: then the next one tries again. */
     template <typename Build>
     std::shared_ptr<const Value> get (const Key& key, Build&& build)
     {
         const auto entry = findEntry (key);
         const std::scoped_lock guard (entry->lock);
         if (entry->value == nullptr)
-            entry->value = build();
+            entry->value = build (entry->key);
         return { entry, entry->value.get() };
     }
 

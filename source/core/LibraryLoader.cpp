@@ -19,6 +19,13 @@ LibraryLoader::~LibraryLoader()
 }
 
 //==============================================================================
+void LibraryLoader::begin()
+{
+    const juce::ScopedLock oneAtATime (selecting);
+    if (! std::exchange (hasBegun, true) && loading)
+        startLoading();
+}
+
 void LibraryLoader::select (const juce::String& libraryName)
 {
     const auto& info = getAppInfo();
@@ -42,6 +49,7 @@ void LibraryLoader::select (const juce::String& libraryName)
 void LibraryLoader::reload()
 {
     const juce::ScopedLock oneAtATime (selecting);
+    hasBegun = true;
     stopThread (-1);
     startLoading();
 }
@@ -56,6 +64,9 @@ void LibraryLoader::startLoading()
     engine.setSampleSets (nullptr, nullptr);
     loaded.reset();
     loading = true;
+    if (! hasBegun)
+        return;
+
     startThread (Priority::high);
     juce::NullCheckedInvocation::invoke (onLoadingChanged);
 }
@@ -144,8 +155,9 @@ int LibraryLoader::getLibraryIndex() const
     return -1;
 }
 
-void LibraryLoader::waitUntilLoaded() const
+void LibraryLoader::waitUntilLoaded()
 {
+    begin();
     loaded.wait (-1);
 }
 

@@ -19,6 +19,10 @@ public:
     LibraryLoader (QvSamplerEngine&, int streamBufferFrames);
     ~LibraryLoader() override;
 
+    /** Until then a library is only chosen, and counts as loading: a host that looks at the plug-in, or is about to
+        restore a song, needn't wait for it. */
+    void begin();
+
     /** Selects the library and the tuning file that belongs to it. A load that is still running is given up. */
     void select (const juce::String& libraryName);
 
@@ -34,7 +38,7 @@ public:
     juce::String getStatusText() const;
 
     bool isLoading() const noexcept                  { return loading; }
-    void waitUntilLoaded() const;
+    void waitUntilLoaded();                          // begins, if nobody has
 
     /** Called when a load begins and when it has ended, on the loading thread or the one that selects. */
     std::function<void()> onLoadingChanged;
@@ -50,6 +54,7 @@ private:
     const int bufferFrames;
 
     juce::CriticalSection selecting;                 // one selection at a time; the loading thread doesn't take it
+    bool hasBegun = false;                           // guarded by it
     mutable juce::CriticalSection lock;              // guards the texts and the kept libraries
     juce::String name { "unnamed" }, status;
     juce::File tuningFile;

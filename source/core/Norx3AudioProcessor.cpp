@@ -18,7 +18,6 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
       instrument (*this, getSampleCacheFrames())
 {
     buildPitchRatioTable();
-    setLanguageByName (getPreference ("Language"));
     generatedMidi.ensureSize (1 << 16);
     instrument.libraries.onLoadingChanged = [this] { sendChangeMessage(); };
 
@@ -36,13 +35,25 @@ Norx3AudioProcessor::~Norx3AudioProcessor()
 void Norx3AudioProcessor::loadStartUpState()
 {
     presets.loadDefaults();
-    state.loadStartUpTab();
+    state.chooseStartUpTab();
     instrument.parameters.clearModifiedFlags();
+}
+
+void Norx3AudioProcessor::finishStartUp()
+{
+    const juce::ScopedLock sl (instrument.standInLock);
+    if (std::exchange (isStartUpFinished, true))
+        return;
+
+    setLanguageByName (getPreference ("Language"));
+    instrument.libraries.begin();
+    instrument.parameters.changeTogether ([this] { state.loadStartUpTab(); });
 }
 
 //==============================================================================
 void Norx3AudioProcessor::prepareToPlay (double sampleRate, int longestBlock)
 {
+    finishStartUp();
     const juce::ScopedLock sl (instrument.standInLock);
     hostRate = std::floor (sampleRate);
     converter = std::make_unique<SRCRenderer> (instrument.engine, hostRate);

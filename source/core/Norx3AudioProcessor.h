@@ -24,6 +24,10 @@ public:
     /** "Success", or why there is no sound. Any thread but the audio thread. */
     juce::String getStatusText() const                           { return instrument.libraries.getStatusText(); }
 
+    /** What the instrument needs before it is played or shown, but not while a host only looks at it: the recorded
+        guitar, the first tab, the translations. Message thread, or the one that prepares; once is enough. */
+    void finishStartUp();
+
     //==== for the window
     Instrument& getInstrument() noexcept                         { return instrument; }
     PresetLibraries& getPresetLibraries() noexcept               { return presets.libraries; }
@@ -76,6 +80,7 @@ private:
                                 [this] (auto& sound) { applyState (sound, StateDocument::Keeper::preset); } };
     StateDocument state { instrument, presets.libraries };
     HostTransport transport { instrument };
+    bool isStartUpFinished = false;
     std::unique_ptr<SRCRenderer> converter;
     double hostRate = 44100.0;
     bool bypassed = false;                       // the audio thread's

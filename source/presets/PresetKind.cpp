@@ -1,7 +1,6 @@
 #include "presets/PresetKind.h"
 
 #include "base/Platform.h"
-#include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 
 #include <algorithm>
@@ -60,10 +59,9 @@ juce::StringArray getPresetExtensions (PresetKind kind)
     return juce::StringArray::fromTokens (getInfo (kind).extensions, ";", {});
 }
 
-juce::File getPresetLibraryFolder (PresetKind kind)
+juce::File getPresetLibraryFolder (PresetKind kind, const juce::StringPairArray& preferences)
 {
-    const auto stored = getPreference (getInfo (kind).folderKey);
-    const auto chosen = platform::fileFromStoredPath (stored);
+    const auto chosen = platform::fileFromStoredPath (preferences[getInfo (kind).folderKey]);
     return chosen != juce::File() ? chosen : getInstalledFolder (kind);
 }
 

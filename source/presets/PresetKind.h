@@ -1,6 +1,6 @@
 #pragma once
 
-#include <juce_core/juce_core.h>
+#include "base/files/ConfigStore.h"
 
 namespace norx
 {
@@ -27,7 +27,7 @@ juce::String getPresetLibraryTitle (PresetKind);
 juce::StringArray getPresetExtensions (PresetKind);
 
 /** Where the kind's files lie: the folder that the user chose, else the installed one. Creates nothing. */
-juce::File getPresetLibraryFolder (PresetKind);
+juce::File getPresetLibraryFolder (PresetKind, const juce::StringPairArray& preferences = getPreferences());
 void storePresetLibraryFolder (PresetKind, const juce::File& folder);
 
 /** Whether that folder or the installed one is this folder or holds it. */

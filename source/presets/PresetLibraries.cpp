@@ -12,13 +12,17 @@ PresetLibraries::PresetLibraries (PresetContents& presetContents, const juce::St
     : contents (presetContents)
 {
     using enum PresetKind;
+    const auto preferences = getPreferences();
+    const auto add = [&] (PresetKind kind, const juce::String& sampleLibrary)
+    {
+        libraries.push_back (std::make_unique<QvPresetManager> (kind, contents, userName, sampleLibrary, preferences));
+    };
     for (const auto kind : { Global, FxCompressor, FxEq, FxEcho, FxReverb, Riff, ChordBank, StrumPattern, AmpPreset })
-        libraries.push_back (std::make_unique<QvPresetManager> (kind, contents, userName));
+        add (kind, {});
 
     const auto& info = getAppInfo();
     for (int type = 0; type < info.getLibraryCount(); ++type)
-        libraries.push_back (std::make_unique<QvPresetManager> (SampleTuning, contents, userName,
-                                                                info.getLibraryName (type)));
+        add (SampleTuning, info.getLibraryName (type));
 }
 
 QvPresetManager& PresetLibraries::get (PresetKind kind) const

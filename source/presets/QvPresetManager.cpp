@@ -38,10 +38,10 @@ namespace
 }
 
 QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetContents, const juce::String& user,
-                                  const juce::String& sampleLibrary)
+                                  const juce::String& sampleLibrary, const juce::StringPairArray& preferences)
     : kind (presetKind), contents (presetContents), userName (user),
       extensions (kind == PresetKind::SampleTuning ? juce::StringArray (sampleLibrary) : getPresetExtensions (kind)),
-      rootFolder (getLibraryFolder())
+      rootFolder (getPresetLibraryFolder (kind, preferences))
 {
     current.name = "Preset";
     current.file = rootFolder.getChildFile ("Preset." + extensions[0]);

@@ -21,7 +21,8 @@ class QvPresetManager : public juce::ActionBroadcaster
 {
 public:
     /** Tunings belong to one sample library, whose name is their extension. */
-    QvPresetManager (PresetKind, PresetContents&, const juce::String& userName, const juce::String& sampleLibrary = {});
+    QvPresetManager (PresetKind, PresetContents&, const juce::String& userName, const juce::String& sampleLibrary = {},
+                     const juce::StringPairArray& preferences = getPreferences());
 
     PresetKind getKind() const noexcept                             { return kind; }
     juce::String getTitle() const                                   { return getPresetLibraryTitle (kind); }

@@ -13,11 +13,11 @@ TEST (SharedValues, AreBuiltOnceForEachKeyAndGoWithTheirLastHolder)
     std::atomic<int> numBuilt { 0 };
     const auto get = [&] (int key)
     {
-        return values.get (key, [&]
+        return values.get (key, [&] (int wanted)
         {
             ++numBuilt;
             std::this_thread::sleep_for (std::chrono::milliseconds (10));
-            return std::make_unique<int> (10 * key);
+            return std::make_unique<int> (10 * wanted);
         });
     };
 
@@ -40,7 +40,7 @@ TEST (SharedValues, AreBuiltOnceForEachKeyAndGoWithTheirLastHolder)
 TEST (SharedValues, AreTriedAgainAfterAFailure)
 {
     SharedValues<int, int> values;
-    const auto failed = values.get (0, [] { return std::unique_ptr<int>(); });
+    const auto failed = values.get (0, [] (int) { return std::unique_ptr<int>(); });
     EXPECT_EQ (failed, nullptr);
-    EXPECT_EQ (*values.get (0, [] { return std::make_unique<int> (1); }), 1);
+    EXPECT_EQ (*values.get (0, [] (int) { return std::make_unique<int> (1); }), 1);
 }

@@ -115,6 +115,39 @@ TEST (Processor, PlaysTheChosenLibrary)
     EXPECT_EQ ((*instrument.midiOut.begin()).samplePosition, 300);
 }
 
+TEST (Processor, AHostFindsTheSameBeforeAndAfterItIsPrepared)
+{
+    InstalledInstrument installed;
+    const auto describe = [] (Norx3AudioProcessor& processor)
+    {
+        juce::MemoryBlock song;
+        processor.getStateInformation (song);
+        auto text = juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize())->toString();
+        for (auto* parameter : processor.getParameters())
+            text << parameter->getName (128) << parameter->getValue() << parameter->getText (parameter->getValue(), 64);
+        return text;
+    };
+
+    Norx3AudioProcessor processor;
+    const auto before = describe (processor);
+    EXPECT_TRUE (before.isNotEmpty());
+    processor.prepareToPlay (44100.0, 512);
+    processor.getInstrument().libraries.waitUntilLoaded();
+    EXPECT_EQ (describe (processor), before);
+
+    // A song's library is the first that is read.
+    installed.processor->getInstrument().selectLibrary ("NORXNk");
+    juce::MemoryBlock song;
+    installed.processor->getStateInformation (song);
+    Norx3AudioProcessor restored;
+    restored.setStateInformation (song.getData(), (int) song.getSize());
+    EXPECT_EQ (restored.getStatusText(), "");
+    restored.prepareToPlay (44100.0, 512);
+    restored.getInstrument().libraries.waitUntilLoaded();
+    EXPECT_NE (restored.getStatusText(), "");
+    EXPECT_EQ (restored.getInstrument().libraries.getLibraryName(), "NORXNk");
+}
+
 TEST (Processor, StartsWithItsPresetAndTheUsersOwnChords)
 {
     { const InstalledInstrument first; }

@@ -198,7 +198,14 @@ TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
 {
     const auto welcome = getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
     ASSERT_TRUE (Score { { Score::quarters (0) } }.write (file).copyFileTo (welcome));
-    EXPECT_TRUE (Norx3AudioProcessor().getInstrument().tabPlayer.hasSong());
+    {
+        Norx3AudioProcessor looked, played;
+        played.prepareToPlay (44100.0, 512);
+        EXPECT_FALSE (looked.getInstrument().tabPlayer.hasSong()) << "a host's scan reads no tab";
+        EXPECT_TRUE (played.getInstrument().tabPlayer.hasSong());
+        for (auto* processor : { &looked, &played })
+            EXPECT_EQ (processor->getDocumentValues().getTabFile(), welcome);
+    }
     welcome.deleteFile();
 }
 

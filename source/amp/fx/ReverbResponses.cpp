@@ -6,11 +6,13 @@
 namespace norx
 {
 
+static constexpr float spaceGainsDb[] { 6.0f, 12.0f, 11.0f, 10.0f, 0.0f };      // the last is the user's response
+
 ReverbResponses::Response ReverbResponses::getSpace (int index)
 {
-    return spaces.get (index, [index]
+    return spaces.get (index, [] (int space)
     {
-        const auto& file = embedded::reverbs()[static_cast<std::size_t> (index)];
+        const auto& file = embedded::reverbs()[static_cast<std::size_t> (space)];
         return ImpulseResponse::read (std::make_unique<juce::MemoryInputStream> (file.data, file.size, false));
     });
 }
@@ -20,7 +22,7 @@ ReverbResponses::Response ReverbResponses::atRate (const Response& response, flo
     if (response->sampleRate == sampleRate)
         return response;
 
-    return resampled.get ({ response, sampleRate }, [&]
+    return resampled.get ({ response, sampleRate }, [&] (auto&)
     {
         return std::make_unique<ImpulseResponse> (response->resampled (sampleRate));
     });
@@ -29,8 +31,7 @@ ReverbResponses::Response ReverbResponses::atRate (const Response& response, flo
 std::shared_ptr<const ConvolverResponse> ReverbResponses::getPlayed (const Response& response,
                                                                      const ReverbSettings& settings)
 {
-    static constexpr float spaceGainsDb[] { 6.0f, 12.0f, 11.0f, 10.0f, 0.0f };
-    return played.get ({ response, settings }, [&]
+    return played.get ({ response, settings }, [&] (auto&)
     {
         auto shaped = response->shaped (settings);
         shaped.normalise();

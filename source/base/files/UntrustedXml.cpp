@@ -144,11 +144,16 @@ std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text, i
     return isReadable ? juce::parseXML (text) : nullptr;
 }
 
-std::unique_ptr<juce::XmlElement> readUntrustedXml (const juce::File& file, int deepest)
+juce::String readUntrustedText (const juce::File& file)
 {
     // A pipe or a device has no size and might never end.
     const auto size = file.existsAsFile() ? file.getSize() : 0;
-    return size > 0 && size <= largestText ? parseUntrustedXml (file.loadFileAsString(), deepest) : nullptr;
+    return size > 0 && size <= largestText ? file.loadFileAsString() : juce::String();
+}
+
+std::unique_ptr<juce::XmlElement> readUntrustedXml (const juce::File& file, int deepest)
+{
+    return parseUntrustedXml (readUntrustedText (file), deepest);
 }
 
 }

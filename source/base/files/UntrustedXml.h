@@ -14,7 +14,10 @@ namespace norx
 std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text, int deepest = 8,
                                                      size_t mostPieces = 1 << 20);
 
-/** The same for a file; null when there is none. */
+/** The text of a file, or an empty one: there is no such file, or none that a document would fill. */
+juce::String readUntrustedText (const juce::File& file);
+
+/** Both. */
 std::unique_ptr<juce::XmlElement> readUntrustedXml (const juce::File& file, int deepest = 8);
 
 }

@@ -113,9 +113,15 @@ bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& fi
 bool InstrumentPresets::loadSound (const juce::File& file)
 {
     // Another program's document would empty riff, chords and assignments and bring nothing.
-    const auto document = readUntrustedXml (file, StateDocument::deepest);
+    const auto document = sounds->get (readUntrustedText (file), [] (auto& text)
+    {
+        return parseUntrustedXml (text, StateDocument::deepest);
+    });
     if (document == nullptr || document->getChildByName ("Parameter") == nullptr)
         return false;
+
+    if (firstSound == nullptr)
+        firstSound = document;
 
     applyState (*document);
     return true;

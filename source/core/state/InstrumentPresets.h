@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/SharedValues.h"
 #include "core/state/AmpPresetFile.h"
 #include "core/state/FxPresetFile.h"
 #include "core/state/StateDocument.h"
@@ -43,6 +44,11 @@ private:
     bool saveRiffFile (const PresetRecord&);
 
     void tuningIsIn (const juce::File&);
+
+    /** By their text. Every new instance begins with the same sound. */
+    using Sounds = SharedValues<juce::String, juce::XmlElement>;
+    juce::SharedResourcePointer<Sounds> sounds;
+    std::shared_ptr<const juce::XmlElement> firstSound;
 
     Instrument& instrument;
     StateDocument& state;

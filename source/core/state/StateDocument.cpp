@@ -249,11 +249,23 @@ void StateDocument::applyTabPath (const juce::String& path)
     }
 }
 
+static juce::File getStartUpTab()
+{
+    return getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
+}
+
+void StateDocument::chooseStartUpTab()
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    if (! instrument.tabPlayer.hasSong() && getStartUpTab().existsAsFile())
+        tabFilePath = getStartUpTab().getFullPathName();
+}
+
 void StateDocument::loadStartUpTab()
 {
     const juce::ScopedLock sl (instrument.documentLock);
     if (! instrument.tabPlayer.hasSong())
-        applyTabPath (getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp").getFullPathName());
+        applyTabPath (getStartUpTab().getFullPathName());
 }
 
 void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)

@@ -30,7 +30,9 @@ public:
         Any thread but the audio thread. */
     void loadStateXml (const juce::XmlElement&, Keeper);
 
-    /** Unless the start-up state has brought a tab. */
+    /** The welcome tab belongs to a new instance, unless its state has brought another. It is only named at first, and
+        read before somebody can play or see it. */
+    void chooseStartUpTab();
     void loadStartUpTab();
 
     /** Where a chord bank, pattern or riff was last saved. Any thread but the audio thread. */

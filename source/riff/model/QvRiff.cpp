@@ -20,6 +20,7 @@ static auto makeControllers()
 QvRiff::QvRiff (RiffContext& contextToUse) : context (contextToUse), controllers (makeControllers())
 {
     initNewRiff();
+    name.clear();       // until a riff is loaded or begun: translations are read after an instance was built
 }
 
 QvRiff::QvRiff (const QvRiff& other) : RiffProperties(), context (other.context), controllers (makeControllers())

@@ -7,7 +7,6 @@
 #include "performance/generators/HumanRandom.h"
 #include "tab/player/QvTabRenderState.h"
 #include "tab/player/TabStrumSteps.h"
-#include "tab/readers/TabFile.h"
 
 namespace norx
 {
@@ -35,7 +34,7 @@ bool QvTabPlayer::reloadKeepingPosition (const juce::File& file)     { return lo
 
 bool QvTabPlayer::load (const juce::File& file, const TabPlace& toKeep)
 {
-    const std::shared_ptr<const QvTabSong> next = readTabFile (file);
+    const auto next = openTabs->read (file);
     const auto index = next != nullptr ? chooseTrack (*next, toKeep.trackIndex) : -1;
     if (index < 0)
         return false;

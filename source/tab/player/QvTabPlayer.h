@@ -5,6 +5,7 @@
 #include "performance/generators/QvFileExporter.h"
 #include "performance/generators/QvSEQPattern.h"
 #include "tab/player/TabPerformer.h"
+#include "tab/readers/TabFile.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 
@@ -98,6 +99,7 @@ private:
 
     const TabPlayerContext context;
 
+    const juce::SharedResourcePointer<OpenTabs> openTabs;
     mutable std::mutex songLock;                 // never taken on the audio thread
     std::shared_ptr<const QvTabSong> song;
     ExportFolder exportFolder;

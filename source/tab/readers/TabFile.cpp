@@ -51,17 +51,35 @@ std::unique_ptr<QvTabSong> readTabSong (TabBytes file)
     }
 }
 
-std::unique_ptr<QvTabSong> readTabFile (const juce::File& file)
+/** Empty when there is no such file, or none that a tab would fill. */
+static juce::MemoryBlock readBytes (const juce::File& file)
 {
     // Devices and pipes have no size, and might never end.
     juce::MemoryBlock bytes;
-    if (const auto size = file.getSize(); size <= 0 || (size_t) size > maxTabBytes || ! file.loadFileAsData (bytes))
-        return nullptr;
+    if (const auto size = file.getSize(); size > 0 && (size_t) size <= maxTabBytes)
+        file.loadFileAsData (bytes);
+    return bytes;
+}
 
+static std::unique_ptr<QvTabSong> readNamedSong (const juce::MemoryBlock& bytes, const juce::String& fileName)
+{
     auto song = readTabSong ({ static_cast<const std::uint8_t*> (bytes.getData()), bytes.getSize() });
     if (song != nullptr && song->title.isEmpty())
-        song->title = "t" + file.getFileNameWithoutExtension();
+        song->title = "t" + fileName;
     return song;
+}
+
+std::unique_ptr<QvTabSong> readTabFile (const juce::File& file)
+{
+    return readNamedSong (readBytes (file), file.getFileNameWithoutExtension());
+}
+
+std::shared_ptr<const QvTabSong> OpenTabs::read (const juce::File& file)
+{
+    return songs.get ({ readBytes (file), file.getFileNameWithoutExtension() }, [] (auto& key)
+    {
+        return readNamedSong (key.first, key.second);
+    });
 }
 
 }

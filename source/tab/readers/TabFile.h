@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/SharedValues.h"
 #include "tab/readers/TabLimits.h"
 
 #include <memory>
@@ -13,5 +14,17 @@ std::unique_ptr<QvTabSong> readTabSong (TabBytes file);
 
 /** A song without a title gets the file's name. */
 std::unique_ptr<QvTabSong> readTabFile (const juce::File&);
+
+/** The songs that are open in this process: instances with the same one share it, through juce::SharedResourcePointer. */
+class OpenTabs
+{
+public:
+    /** As readTabFile() does. */
+    std::shared_ptr<const QvTabSong> read (const juce::File&);
+
+private:
+    /** A song is known by its file's content and name, so that a changed file is another song. */
+    SharedValues<std::pair<juce::MemoryBlock, juce::String>, QvTabSong> songs;
+};
 
 }

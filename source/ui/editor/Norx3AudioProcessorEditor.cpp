@@ -84,9 +84,16 @@ std::vector<Role*> Norx3AudioProcessorEditor::findParts()
 }
 
 //==============================================================================
+/** Before the first page is built: it needs the translations. */
+static Norx3AudioProcessor& finishStartUp (Norx3AudioProcessor& processor)
+{
+    processor.finishStartUp();
+    return processor;
+}
+
 Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& processorToShow)
     : AudioProcessorEditor (processorToShow),
-      owner (processorToShow),
+      owner (finishStartUp (processorToShow)),
       instrument (owner.getInstrument()),
       settings (instrument.parameters.settings),
       parts (owner, *this),

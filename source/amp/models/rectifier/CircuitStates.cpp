@@ -5,19 +5,22 @@
 namespace norx
 {
 
-std::unique_ptr<juce::XmlElement> loadCircuitState (const char* document, float sampleRate)
+const juce::XmlElement& CircuitStates::get (const char* document, float sampleRate)
 {
     auto rate = static_cast<int> (sampleRate);
     if (rate != 44100 && rate != 48000 && rate != 88200)
         rate = 96000;
 
     const auto name = juce::String (document) + "." + juce::String (rate) + ".xml";
-    for (const auto& file : embedded::circuits())
-        if (name == file.name)
-            return juce::parseXML (juce::String::createStringFromData (file.data, static_cast<int> (file.size)));
+    const std::scoped_lock guard (lock);
+    auto& known = documents[name];
+    if (known == nullptr)
+        for (const auto& file : embedded::circuits())
+            if (name == file.name)
+                known = juce::parseXML (juce::String::createStringFromData (file.data, static_cast<int> (file.size)));
 
-    jassertfalse;
-    return {};
+    jassert (known != nullptr);
+    return *known;
 }
 
 }

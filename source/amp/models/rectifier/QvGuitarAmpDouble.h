@@ -1,5 +1,6 @@
 #pragma once
 
+#include "amp/models/rectifier/CircuitStates.h"
 #include "amp/models/rectifier/RectifierChannel.h"
 
 #include <memory>
@@ -44,6 +45,7 @@ private:
 
     void chooseTables() noexcept;
 
+    juce::SharedResourcePointer<CircuitStates> states;      // kept for the next instance and the next rate
     juce::SharedResourcePointer<TriodeTables> tables;
     std::unique_ptr<Channels> channels;
     bool nonRealtime = false;

@@ -16,7 +16,7 @@ public:
     TubeStage (float sampleRate, const TriodeTablesInUse& tablesInUse)
         : circuit (sampleRate), table (tablesInUse[static_cast<std::size_t> (stage)])
     {
-        circuit.readState (*loadCircuitState (Schematic::document, sampleRate));
+        circuit.readState (juce::SharedResourcePointer<CircuitStates>()->get (Schematic::document, sampleRate));
     }
 
     /** Every sample becomes what output() says after the circuit has taken it. */
