@@ -27,8 +27,9 @@ void print (const juce::String& what, double value, const juce::String& unit)
 
 struct Player
 {
-    Player()
+    explicit Player (const juce::MemoryBlock& song = {})
     {
+        processor.setStateInformation (song.getData(), (int) song.getSize());
         processor.setRateAndBufferSizeDetails (rate, blockSize);
         processor.prepareToPlay (rate, blockSize);
     }
@@ -154,9 +155,22 @@ void measureAllVoices (Player& player)
     player.measure ("256 voices", fill);
 }
 
-/** What opening a project asks of the host's thread. Other programs don't count. */
+/** The songs that a host keeps for the installed sounds. */
+std::vector<juce::MemoryBlock> makeSongs()
+{
+    std::vector<juce::MemoryBlock> songs;
+    Norx3AudioProcessor processor;
+    auto& sounds = processor.getPresetLibraries().get (PresetKind::Global);
+    for (const auto& sound : std::vector (sounds.getRecords()))
+        if (sounds.loadPresetFile (sound.file))
+            processor.getStateInformation (songs.emplace_back());
+    return songs;
+}
+
+/** What opening a project asks of the host's thread, when every track has another sound. Other programs don't count. */
 void measureTwentyTracks()
 {
+    const auto songs = makeSongs();
     const auto getTime = []
     {
         timespec time {};
@@ -167,9 +181,11 @@ void measureTwentyTracks()
     const ProcessUsage before;
     const auto start = getTime();
     std::vector<std::unique_ptr<Player>> tracks;
-    for (int i = 0; i < 20; ++i)
-        tracks.push_back (std::make_unique<Player>());
+    for (size_t i = 0; i < 20; ++i)
+        tracks.push_back (std::make_unique<Player> (songs[i % songs.size()]));
     print ("Twenty more instances, on the host's thread", getTime() - start, "ms");
+    for (auto& track : tracks)
+        track->processor.getInstrument().finishChanges();
     print ("Their memory", ProcessUsage().residentMegabytes - before.residentMegabytes, "MB");
 }
 

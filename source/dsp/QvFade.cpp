@@ -11,12 +11,6 @@ namespace
 {
 constexpr float fadeRangeDb = 180.0f;
 
-void multiply (float* samples, const float* gains, int count)
-{
-    for (int i = 0; i < count; ++i)
-        samples[i] *= gains[i];
-}
-
 float lineStep (int entries) { return static_cast<float> (1.0 / (entries - 1)); }
 
 void fillDecibelTable (int entries, std::vector<float>& table, float firstDb, float step)
@@ -30,20 +24,6 @@ void fillDecibelTable (int entries, std::vector<float>& table, float firstDb, fl
     }
 }
 } // namespace
-
-void makeLinearFadeTable (int entries, std::vector<float>& table)
-{
-    const auto step = lineStep (entries);
-    table.resize (static_cast<std::size_t> (entries));
-    for (int i = 0; i < entries; ++i)
-        table[static_cast<std::size_t> (i)] = static_cast<float> (i) * step;
-}
-
-void makeLinearFadeOutTable (int entries, std::vector<float>& table)
-{
-    makeLinearFadeTable (entries, table);
-    std::reverse (table.begin(), table.end());
-}
 
 void makeDecibelFadeTable (int entries, std::vector<float>& table)
 {
@@ -98,35 +78,41 @@ int QvFade::advance (int numSamples)
 }
 
 //==============================================================================
-QvFadeIn::QvFadeIn (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::linear)
+float QvFadeIn::getGain() const
 {
-    makeLinearFadeTable (length, fadeTable);
-}
-
-void QvFadeIn::setSampleRate (float newRate)
-{
-    QvFade::setSampleRate (newRate);
-    makeLinearFadeTable (length, fadeTable);
+    return isRunning() ? static_cast<float> (position) * lineStep (length) : 1.0f;
 }
 
 void QvFadeIn::process (int numSamples, float* const* channels)
 {
-    const auto* gains = fadeTable.data() + position;
+    const auto first = position;
+    const auto step = lineStep (length);
     const auto fading = advance (numSamples);
-    multiply (channels[0], gains, fading);
-    multiply (channels[1], gains, fading);
+    for (auto* samples : { channels[0], channels[1] })
+        for (int i = 0; i < fading; ++i)
+            samples[i] *= static_cast<float> (first + i) * step;
 }
 
 //==============================================================================
 QvFadeOut::QvFadeOut (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::decibel)
 {
-    makeDecibelFadeOutTable (length, fadeTable);
+    takeTable();
 }
 
 void QvFadeOut::setSampleRate (float newRate)
 {
     QvFade::setSampleRate (newRate);
-    makeDecibelFadeOutTable (length, fadeTable);
+    takeTable();
+}
+
+void QvFadeOut::takeTable()
+{
+    fadeTable = tables->get (length, [] (int entries)
+    {
+        auto table = std::make_unique<std::vector<float>>();
+        makeDecibelFadeOutTable (entries, *table);
+        return table;
+    });
 }
 
 void QvFadeOut::process (int numSamples, float* const* channels)
@@ -139,9 +125,10 @@ void QvFadeOut::process (int numSamples, float* const* channels)
 
 void QvFadeOut::processMono (int numSamples, float* samples)
 {
-    const auto* gains = fadeTable.data() + position;
+    const auto* gains = fadeTable->data() + position;
     const auto fading = advance (numSamples);
-    multiply (samples, gains, fading);
+    for (int i = 0; i < fading; ++i)
+        samples[i] *= gains[i];
     std::fill (samples + fading, samples + numSamples, 0.0f);
 }
 

@@ -1,5 +1,9 @@
 #pragma once
 
+#include "base/SharedValues.h"
+
+#include <juce_core/juce_core.h>
+
 #include <vector>
 
 namespace norx
@@ -47,13 +51,9 @@ private:
 class QvFadeIn final : public QvFade
 {
 public:
-    explicit QvFadeIn (float fadeSeconds);
-    void setSampleRate (float newRate) override;
+    explicit QvFadeIn (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::linear) {}
     void process (int numSamples, float* const* channels);
-    float getGain() const { return isRunning() ? fadeTable[static_cast<std::size_t> (position)] : 1.0f; }
-
-private:
-    std::vector<float> fadeTable;
+    float getGain() const;
 };
 
 /** Fades a signal out, from 0 to -180 dB; the samples after its end are silent. */
@@ -64,10 +64,15 @@ public:
     void setSampleRate (float newRate) override;
     void process (int numSamples, float* const* channels);
     void processMono (int numSamples, float* samples);
-    float getGain() const { return isRunning() ? fadeTable[static_cast<std::size_t> (position)] : 0.0f; }
+    float getGain() const { return isRunning() ? (*fadeTable)[static_cast<std::size_t> (position)] : 0.0f; }
 
 private:
-    std::vector<float> fadeTable;
+    void takeTable();
+
+    /** By their length. An instrument has a dozen of these fades, most of them equally long. */
+    using Tables = SharedValues<int, std::vector<float>>;
+    juce::SharedResourcePointer<Tables> tables;
+    std::shared_ptr<const std::vector<float>> fadeTable;
 };
 
 /** Mixes an incoming signal over an outgoing one, which lies in the output; after its end only the incoming is left. */
@@ -86,8 +91,6 @@ private:
     std::vector<float> fadeInTable, fadeOutTable;
 };
 
-void makeLinearFadeTable (int entries, std::vector<float>& table);
-void makeLinearFadeOutTable (int entries, std::vector<float>& table);
 void makeDecibelFadeTable (int entries, std::vector<float>& table);
 void makeDecibelFadeOutTable (int entries, std::vector<float>& table);
 

@@ -9,11 +9,6 @@ using namespace norx;
 TEST (QvFade, TablesHaveTheirShapes)
 {
     std::vector<float> table;
-    makeLinearFadeTable (2, table);
-    EXPECT_EQ (table, (std::vector<float> { 0.0f, 1.0f }));
-    makeLinearFadeOutTable (2, table);
-    EXPECT_EQ (table, (std::vector<float> { 1.0f, 0.0f }));
-
     makeDecibelFadeOutTable (4410, table);
     EXPECT_EQ (table.front(), 1.0f);
     EXPECT_NEAR (table[2205], 3.16e-5f, 1.0e-7f) << "-90 dB in the middle";
