@@ -8,7 +8,9 @@
 #include <juce_dsp/juce_dsp.h>
 
 #include <algorithm>
+#include <array>
 #include <complex>
+#include <functional>
 #include <map>
 #include <numeric>
 #include <set>
@@ -260,9 +262,44 @@ TEST (GuitarPlayer, stringsAreStiffAndTheWoundOnesRingBrightly)
     }
 }
 
-TEST (GuitarPlayer, noTwoTakesAreAlike)
+TEST (GuitarPlayer, aChordDoesNotBeginWithASpike)
+{
+    const GuitarPlayer guitar (bothPickups, GuitarPlayer::Hand::pick, 1);
+    for (const auto& chord : { std::array { 40, 47, 52, 56, 59, 64 }, { 43, 47, 50, 55, 59, 67 } })
+    {
+        std::vector<float> together ((size_t) toFrames (0.003));
+        float peaks = 0;
+        for (int string = 0; string < guitar::strings; ++string)
+        {
+            const auto audio = guitar.play (Articulation::sustain, string, chord[(size_t) string], 0, 0).audio;
+            const auto start = std::span (audio).subspan ((size_t) toFrames (GuitarPlayer::pickTime - 0.0015),
+                                                          together.size());
+            std::ranges::transform (start, together, together.begin(), std::plus());
+            peaks += audio::highestPeak (start);
+        }
+        EXPECT_LT (audio::highestPeak (together), 0.6f * peaks);
+    }
+}
+
+TEST (GuitarPlayer, underThePalmTheLowStringRingsOn)
 {
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);
+    for (const auto layer : { 0.0, 1.0 })
+        for (int take = 0; take < 8; ++take)
+        {
+            const auto audio = guitar.play (Articulation::palmMute, 0, 40, layer, take).audio;
+            const auto levelAfter = [&] (double seconds)
+            {
+                return decibelsOf (audio, GuitarPlayer::pickTime + seconds, 0.02);
+            };
+            EXPECT_GT (levelAfter (0.16) - std::max ({ levelAfter (0), levelAfter (0.02), levelAfter (0.04) }), -18.0)
+                << layer << ' ' << take;
+        }
+}
+
+TEST (GuitarPlayer, noTwoTakesAreAlike)
+{
+    const GuitarPlayer guitar (bothPickups, GuitarPlayer::Hand::pick, 1);      // its dips make them most alike
     constexpr int takes = 8;
 
     for (const auto& [string, note] : { std::pair (0, 40), { 2, 53 }, { 5, 64 }, { 5, 79 } })

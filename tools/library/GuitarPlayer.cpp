@@ -17,7 +17,7 @@ constexpr double restingPitch = 0.9998;      // a stroke's own tension makes up 
 constexpr double heldTime = 4.8;             // seconds that a note rings at least, if a phrase may end on it
 constexpr double longerStepTime = 0.115;     // the finger-played steps begin a fret earlier, for longer slides
 constexpr double muteWindow = 0.15;          // seconds in which a palm mute has said what it has to say
-constexpr Palm relaxedPalm { 40.0, 6.0, 4.0 };      // leaves a dull knock over a low note that rings on
+constexpr Palm relaxedPalm { 40.0, 3.2, 6.2 };      // leaves a dull knock over a low note that rings on
 
 // On the thinnest string.
 //  strength  mm from bridge  brightness  bite   pull    noise
@@ -92,6 +92,10 @@ void setLevel (std::span<float> recording, double speaksAt, double target, doubl
 }
 
 double windingOf (const StringNote& note)     { return guitarStrings[note.string].winding; }
+
+/** When the pick lets go. It meets one string after the other: let go all at once, a chord would begin with a spike that
+    is over before a compressor has seen it, and keep everything else quiet. */
+double letsGo (const StringNote& note)     { return GuitarPlayer::pickTime + 0.0003 * (note.string - 2.5); }
 }
 
 GuitarPlayer::GuitarPlayer (const Pickup& p, Hand h, juce::int64 s) : pickup (p), hand (h), seed (s)
@@ -133,7 +137,7 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
 
     if (articulation == Articulation::palmMute)
     {
-        stroke.fromBridge = std::min (stroke.fromBridge - 25.0, 80.0);      // the hand rests on the bridge
+        stroke.fromBridge = std::min (stroke.fromBridge - 15.0, 95.0);      // the hand rests on the bridge
         stroke.bite *= 1.1;
     }
     else if (articulation == Articulation::naturalHarmonic)
@@ -141,7 +145,7 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
         stroke.fromBridge = 60;
         stroke.bite *= 1.2;
     }
-    const auto variety = articulation == Articulation::palmMute ? 1.6       // the hand hides some of it
+    const auto variety = articulation == Articulation::palmMute ? 2.2       // the hand hides some of it
                        : note.fret > 12 ? 0.4 : 1.0;                        // a short string shows more
     stroke.strength *= spread (random, 0.06);
     stroke.fromBridge *= spread (random, 0.14 * variety);
@@ -167,20 +171,21 @@ StringModes GuitarPlayer::ringing (const StringNote& note, double seconds, juce:
     return modes;
 }
 
-/** Lets the pick come down on the string, pull it and let go at pickTime. */
+/** Lets the pick come down on the string, pull it and let go. */
 void GuitarPlayer::pick (PickupSignal& signal, const PickedNote& picked, const Stroke& stroke,
                          juce::Random& random) const
 {
+    const auto release = letsGo (picked.note);
     const auto slides = picked.slide.end > 0;
     const auto startPitch = slides ? picked.slide.semitones (0) : 0.0;
-    signal.addPull (picked.modes, picked.note.length * std::exp2 (-startPitch / 12.0), pickTime, stroke.pullTime);
+    signal.addPull (picked.modes, picked.note.length * std::exp2 (-startPitch / 12.0), release, stroke.pullTime);
 
     // A hard stroke stretches the string for a moment.
     const auto stretch = 0.05 * stroke.strength * stroke.strength;
     const PitchCurve tension { [stretch] (double t) { return stretch * std::exp (-t / 0.05); }, 0.35, false };
-    signal.addString (picked.modes, picked.note.length, pickTime, slides ? picked.slide : tension);
+    signal.addString (picked.modes, picked.note.length, release, slides ? picked.slide : tension);
 
-    const auto touch = pickTime - stroke.pullTime, noise = 0.05 * stroke.noise * stroke.strength;
+    const auto touch = release - stroke.pullTime, noise = 0.05 * stroke.noise * stroke.strength;
     signal.addNoise ({ 1500, 6000, 0.0005, 0.0015, noise }, touch, random);
     signal.addNoise ({ 2000, 5000, stroke.pullTime, 0.002, noise * windingOf (picked.note) }, touch, random);
 }
@@ -192,9 +197,17 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
     switch (articulation)
     {
         case Articulation::palmMute:
-            rest (picked.modes, note.length, { relaxedPalm.reach * spread (random, 0.35),
-                                               relaxedPalm.grip * spread (random, 0.35), relaxedPalm.perKilohertz });
+        {
+            // On the thin strings the hand lies more lightly, or nothing would be left but a click.
+            const auto lightness = 1.0 + frequencyOf (note.pitch) / 400.0;
+            rest (picked.modes, note.length, { relaxedPalm.reach * spread (random, 0.2),
+                                               relaxedPalm.grip * spread (random, 0.25),
+                                               relaxedPalm.perKilohertz / lightness * spread (random, 0.2) });
+            const auto weight = spread (random, 0.0012);      // of the hand, which bends the string: 2 cents
+            for (auto& mode : picked.modes)
+                mode.frequency *= weight;
             break;
+        }
 
         case Articulation::pinchHarmonic:
             // The thumb touches the string as the pick leaves it.
@@ -244,7 +257,10 @@ std::vector<float> GuitarPlayer::strike (Articulation articulation, const String
     pick (signal, picked, stroke, random);
     const auto open = frequencyOf (guitar::openNotes[note.string]);
     if (articulation == Articulation::palmMute)      // the hand thumps: the heavier the string, the deeper
-        signal.addNoise ({ 80, 2.2 * open, 0.002, 0.018, 0.25 * stroke.strength }, pickTime, random);
+    {
+        const auto thump = 0.17 * stroke.strength * std::pow (scaleLength / note.length, 1.5);
+        signal.addNoise ({ 80, 2.2 * open, 0.002, 0.018, thump }, pickTime, random);
+    }
     if (articulation == Articulation::pop)      // the string hits the frets
         signal.addNoise ({ 900, 9000, 0.0003, 0.004, 0.9 }, pickTime + 0.003, random);
     if (picked.slide.end > 0)

@@ -30,7 +30,8 @@ public:
     /** How long that recording will be. */
     double getSeconds (Articulation articulation, const StringNote& note) const;
 
-    /** Seconds before a picked recording speaks. The engine usually begins 35 ms in, and hears the pick come down. */
+    /** Seconds before a picked recording speaks, a little less on low strings and more on high ones. The engine usually
+        begins 35 ms in, and hears the pick come down. */
     static constexpr double pickTime = 0.042;
     /** Seconds after which the new pitch begins in a legato step. */
     static constexpr double legatoTime = 0.040;

@@ -11,7 +11,7 @@ namespace norx
 
 namespace
 {
-constexpr const char* edition = "12";     // raise it when the guitar sounds different
+constexpr const char* edition = "13";     // raise it when the guitar sounds different
 
 struct Guitar { const char* library; const Pickup& pickup; GuitarPlayer::Hand hand; };
 
