@@ -53,11 +53,6 @@ const char* getKeySwitchCaption (int note, bool strumMode) noexcept
 }
 
 //==== conversions
-int articulationAtVelocity (int articulation, int velocity) noexcept
-{
-    return articulation == 0 && velocity == 127 ? popArticulation : articulation;
-}
-
 int noiseKindToKey (int noiseKind) noexcept
 {
     return noiseKind >= 0 && noiseKind < (int) std::size (fxNoiseNames) ? fxNoiseNames[noiseKind].keySwitch : -1;

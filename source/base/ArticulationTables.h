@@ -79,9 +79,6 @@ extern const char* const strumKeySwitchCaptions[numCaptionKeys];     // while st
 const char* getKeySwitchCaption (int note, bool strumMode) noexcept; // "" outside the range
 
 //==== between a riff's indices and the key switches that play them
-inline constexpr int popArticulation = 1;
-
-int articulationAtVelocity (int articulation, int velocity) noexcept;     // what a note of this velocity really plays
-int noiseKindToKey (int noiseKind) noexcept;                              // -1: no such noise
+int noiseKindToKey (int noiseKind) noexcept;                         // -1: no such noise
 
 }

@@ -128,7 +128,7 @@ void RiffNotation::addStrum (juce::juce_wchar stroke)
     if (! block->isStroke())
     {
         block->setChord (chords.back()->chord);
-        block->setStringRange (stroke == 'd' || stroke == 'u' ? 2 : -1, numRiffStrings, true);
+        block->setStringRange (stroke == 'd' || stroke == 'u' ? 2 : -1, numRiffStrings);
     }
     strums.push_back (block);
     latest.push_back (block.get());

@@ -144,17 +144,13 @@ void StrumState::fitStrum (float tempo)
     end = std::max (end, begin + QvRiffStrumBlock::msToTicks ((float) settings.strumTime, tempo) + 10);
 }
 
-void StrumState::setChord (const ChordShape& chord, StringRange strings)
-{
-    strings = { std::max (strings.first, -1), std::min (strings.end, numRiffStrings) };
-    settings.strings = strings.first < strings.end ? strings : StringRange();
-    settings.chord = chord;
-}
-
 void StrumState::takeChord (const QvRiffStrumBlock& block, const ChordShape& chord)
 {
-    if (! chord.sameFrets (block.getChord()))
-        setChord (chord, block.mapStringRangeToChord (chord));
+    if (chord.sameFrets (block.getChord()))
+        return;
+
+    settings.setStrings (block.mapStringRangeToChord (chord));
+    settings.chord = chord;
 }
 
 bool StrumState::operator== (const StrumState& other) const

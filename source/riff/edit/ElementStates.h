@@ -27,9 +27,6 @@ struct StrumState
     /** Lengthens a block that would end before its last string is struck. */
     void fitStrum (float tempo);
 
-    /** Bounds that cross mean all strings. */
-    void setChord (const ChordShape& chord, StringRange strings);
-
     /** The block goes on striking the same part of its chord. A chord with the same frets changes nothing. */
     void takeChord (const QvRiffStrumBlock& block, const ChordShape& chord);
 

@@ -181,9 +181,6 @@ public:
     //==== transposing
     void transposeRiffKey (int oldKey, int newKey);
 
-    /** The tone notes that begin under a chord. */
-    NoteList collectChordBlockNotes (const ChordBlock& block) const;
-
     /** A bass of -1 on both sides leaves the bass notes with the others. */
     void transposeNotes (const NoteList& notes, int oldRoot, int newRoot, int oldChordType, int newChordType,
                          int oldBass, int newBass);

@@ -79,21 +79,6 @@ void reshape (ChordShape& chord, Harmony to)
     chord.setAll (to.root, to.chordType, chord.position < ChordShape::customPosition ? chord.position : 0, to.bass);
 }
 
-NoteList stringNotesBeginningIn (const QvRiff& riff, TickRange range)
-{
-    NoteList notes;
-    const auto take = [&] (const NotePtr& note) { notes.push_back (note); };
-
-    for (int string = 0; string < numRiffStrings; ++string)
-        riff.getStringLane (string).forEachNoteFrom (take, range, false);
-    return notes;
-}
-
-}
-
-NoteList RiffEditCommands::collectChordBlockNotes (const ChordBlock& block) const
-{
-    return stringNotesBeginningIn (riff, block.getSpan());
 }
 
 void RiffEditCommands::transposeNotes (const NoteList& notes, int oldRoot, int newRoot, int oldChordType,
@@ -118,7 +103,7 @@ void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
     Changes<QvRiffNote> noteChanges;
     const auto transposePassage = [&] (TickRange range, Harmony before, Harmony after)
     {
-        auto notes = stringNotesBeginningIn (riff, range);
+        auto notes = riff.stringNotesInRange (range);
         std::erase_if (notes, [] (const auto& note) { return std::exchange (note->transposedMark, true); });
         std::ranges::move (NoteTransposer (context).transpose (notes, before, after), std::back_inserter (noteChanges));
     };

@@ -100,15 +100,6 @@ void OldRiffSteps::overlapLegatoNotes()
     }
 }
 
-NoteList OldRiffSteps::findNotesUnder (const QvRiffStrumBlock& block) const
-{
-    NoteList notes;
-    for (int string = 0; string < numRiffStrings; ++string)
-        std::ranges::copy (riff.getStringLane (string).collectNotesInRange (block.begin, block.begin + 1, true),
-                           std::back_inserter (notes));
-    return notes;
-}
-
 /** Gives the strum the chord that its notes play, and returns the chord lane's block for it. */
 ChordBlockPtr OldRiffSteps::fitChord (QvRiffStrumBlock& block, const NoteList& notes) const
 {
@@ -136,7 +127,7 @@ ChordBlockPtr OldRiffSteps::fitChord (QvRiffStrumBlock& block, const NoteList& n
     }
     else if (! comparison.identical)
     {
-        block.setStringRange (comparison.first, comparison.end, true);
+        block.setStringRange (comparison.first, comparison.end);
     }
 
     const auto chordBlock = riff.getContext().makeChordBlock (0, 0, block.getSpan());
@@ -169,7 +160,8 @@ void OldRiffSteps::convertStrums()
     int takenTick = -1;
     for (const auto& block : strums)
     {
-        const auto notes = block->begin != takenTick ? findNotesUnder (*block) : NoteList();
+        const auto notes = block->begin != takenTick ? riff.stringNotesInRange ({ block->begin, block->begin + 1 })
+                                                     : NoteList();
         if (notes.size() == 1)
             continue;                            // no strum: the note is played as it stands
 
@@ -190,7 +182,7 @@ void OldRiffSteps::convertStrums()
         if (ChordComparison match; riff.matchChordBlock (*block, match))
         {
             block->setChord (match.chord);
-            block->setStringRange (match.first, match.end, true);
+            block->setStringRange (match.first, match.end);
         }
     riff.addStrumBlocks (blocks);
 }

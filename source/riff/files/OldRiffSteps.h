@@ -34,7 +34,6 @@ private:
     };
 
     void overlapLegatoNotes();
-    NoteList findNotesUnder (const QvRiffStrumBlock& block) const;
     ChordBlockPtr fitChord (QvRiffStrumBlock& block, const NoteList& notes) const;
     void convertStrums();
 

@@ -9,7 +9,7 @@ namespace
 {
 
 constexpr int chordWindow = 43;                          // keys this close are one chord: 45 ms at 120
-constexpr int popVelocity = 127, highestSoftSwitch = 63, topString = numRiffStrings - 1;
+constexpr int highestSoftSwitch = 63, topString = numRiffStrings - 1;
 
 int noiseOfKey (int number)
 {
@@ -249,11 +249,9 @@ bool PerformanceReader::continueLegatoGroup (const Key& key)
 
 ToneNotePtr PerformanceReader::makeNote (const Key& key, NotePlace place, bool muteByVelocity)
 {
-    int played = articulation;
-    if (muteByVelocity)
-        played = key.velocity >= settings.softVelocityLimit ? RiffArticulation::sustain : RiffArticulation::palmMute;
-    else if (played == RiffArticulation::sustain && key.velocity == popVelocity)
-        played = RiffArticulation::pop;
+    const int played = ! muteByVelocity                           ? articulationFor (key.velocity, articulation)
+                     : key.velocity >= settings.softVelocityLimit ? RiffArticulation::sustain
+                                                                  : RiffArticulation::palmMute;
 
     auto note = context.makeToneNote (key.velocity, key.offVelocity, played, key.begin, key.end);
     note->setMidiNote (place.getPitch(), place.string);

@@ -47,13 +47,6 @@ namespace
         return nullptr;
     }
 
-    /** Pop is sustain at full velocity, and nothing else. */
-    int articulationOf (int named, int velocity)
-    {
-        return articulationAtVelocity (named == RiffArticulation::pop ? RiffArticulation::sustain : named, velocity);
-    }
-
-
     int readFret (const Xml& xml, int absent)            { return integer (xml, "Fret", -1, highestFret + 12, absent); }
 
     /** A chord from a longer neck is played an octave lower. */
@@ -197,7 +190,7 @@ namespace
             const int named = xml.compareAttribute ("Articulation", "SIA")
                                 ? RiffArticulation::slideIn
                                 : row (xml, "Articulation", articulationNames, 0, &ArticulationName::shortName);
-            int articulation = articulationOf (named, strength);
+            int articulation = articulationFor (strength, named);
             if (oldSteps && articulation == RiffArticulation::naturalHarmonic && strength == 127)
                 articulation = RiffArticulation::pinchHarmonic;
 
@@ -354,7 +347,7 @@ namespace
                 strings = chord.strumRangeForCode (code, block.getStrumType() == StrumType::down);
             }
             block.setChord (chord);
-            block.setStringRange (strings.first, strings.end, true);
+            block.setStringRange (strings.first, strings.end);
         }
 
         void readStrumBlockXml (const Xml& xml)
@@ -367,7 +360,7 @@ namespace
             const auto block = riff.makeStrumBlock (row (xml, "StrumType", strumDirectionNames, 0),
                                                     integer (xml, "StrumTime", 0, 1000), strength,
                                                     integer (xml, "VelVariance", -127, 127),
-                                                    articulationOf (named, strength),
+                                                    articulationFor (strength, named),
                                                     row (xml, "Legato", legatoNames, 0, &LegatoName::name, Case::any),
                                                     begin);
             block->muted = xml.getBoolAttribute ("Muted");

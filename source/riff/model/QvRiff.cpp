@@ -296,6 +296,14 @@ NoteList QvRiff::collectNotes (bool withMuted, bool sorted, const std::vector<in
     return found;
 }
 
+NoteList QvRiff::stringNotesInRange (TickRange range) const
+{
+    NoteList found;
+    for (int string = 0; string < numRiffStrings; ++string)
+        getStringLane (string).forEachNoteFrom ([&] (const NotePtr& note) { found.push_back (note); }, range, false);
+    return found;
+}
+
 //==== tuning
 void QvRiff::applyTuning (int string)
 {

@@ -108,6 +108,8 @@ public:
     /** The notes of the six strings, then those of the further lanes. */
     NoteList collectNotes (bool withMuted, bool sorted, const std::vector<int>& furtherLanes = {}) const;
 
+    NoteList stringNotesInRange (TickRange range) const;                 // those that begin in it
+
     /** Where a guitarist would play a pitch at a tick, going by the chord there or by the notes around it. */
     StringAndFret chooseStringAndFret (int pitch, int tick, const QvRiffNote* exclude = nullptr) const;
 

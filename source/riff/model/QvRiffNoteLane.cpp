@@ -80,13 +80,6 @@ int QvRiffNoteLane::maxEndTick() const
     return latest;
 }
 
-NoteList QvRiffNoteLane::collectNotesInRange (int from, int to, bool byBegin) const
-{
-    NoteList found;
-    forEachNoteFrom ([&] (const NotePtr& note) { found.push_back (note); }, { from, to }, ! byBegin);
-    return found;
-}
-
 std::vector<TickRange> findOverlapRanges (std::vector<TickRange> spans)
 {
     std::ranges::sort (spans, {}, &TickRange::first);

@@ -31,9 +31,7 @@ public:
     bool intersects (int from, int to) const;
     int maxEndTick() const;
 
-    /** The notes that begin in the range or, without byBegin, that sound in it. */
-    NoteList collectNotesInRange (int from, int to, bool byBegin) const;
-
+    /** For the notes that begin in the range or, with byEnd, that sound in it. */
     template <typename Function>
     void forEachNoteFrom (Function&& function, TickRange range, bool byEnd) const
     {

@@ -47,12 +47,10 @@ void QvRiffStrumBlock::refresh()
     }
 }
 
-void QvRiffStrumBlock::setStringRange (int lower, int upper, bool recode)
+void QvRiffStrumBlock::setStringRange (int lower, int upper)
 {
-    const StringRange strings { std::max (lower, -1), std::min (upper, numRiffStrings) };
-    settings.strings = strings.first < strings.end ? strings : StringRange();
-    if (recode)
-        settings.strumCode = settings.chord.strumCodeForRange (getLowerString(), getUpperString());
+    settings.setStrings ({ lower, upper });
+    settings.strumCode = settings.chord.strumCodeForRange (getLowerString(), getUpperString());
     refresh();
 }
 

@@ -23,6 +23,13 @@ struct StrumSettings
     ChordShape chord;
     StringRange strings;             // those of the chord's strings that are struck
     int strumCode = 0;               // the same as a partial strum, for chords with another number of strings
+
+    /** Bounds that cross mean all strings. */
+    void setStrings (StringRange struck)
+    {
+        struck = { std::max (struck.first, -1), std::min (struck.end, numRiffStrings) };
+        strings = struck.first < struck.end ? struck : StringRange();
+    }
 };
 
 /** One strum of a chord. It owns a note for each struck string; these lie in no lane. Made by QvRiff::makeStrumBlock().
@@ -45,8 +52,8 @@ public:
     void setReleaseType (int value)                      { settings.releaseType = value; }
     void setChord (const ChordShape& chord)              { settings.chord = chord; refresh(); }
 
-    /** Both bounds are exclusive; bounds that cross mean all strings. With recode the strum code follows. */
-    void setStringRange (int lower, int upper, bool recode);
+    /** Both bounds are exclusive. The strum code follows. */
+    void setStringRange (int lower, int upper);
 
     const StrumSettings& getSettings() const             { return settings; }
     int getStrumType() const                             { return settings.strumType; }

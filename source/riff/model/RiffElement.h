@@ -43,6 +43,16 @@ struct RiffArticulation
     enum { sustain, pop, naturalHarmonic, palmMute, slideIn, slideGuitar, pinchHarmonic };
 };
 
+inline constexpr int popVelocity = 127;
+
+/** A plain note pops at the highest velocity, and only there. Other articulations stay. */
+constexpr int articulationFor (int velocity, int articulation)
+{
+    if (articulation > RiffArticulation::pop)
+        return articulation;
+    return velocity == popVelocity ? RiffArticulation::pop : RiffArticulation::sustain;
+}
+
 struct RiffLegato
 {
     enum { none, slide, hammerOnPullOff };

@@ -51,7 +51,7 @@ namespace
         t.riff.addNote (t.makeFXNote (90, 9, 100, 200));
         t.riff.addNote (t.makeLegatoNote (0, 90, 300, 420));
         t.putChord (1, 9, 0, 3360);
-        t.putStrum (StrumType::up, 960, 1400)->setStringRange (1, 5, true);
+        t.putStrum (StrumType::up, 960, 1400)->setStringRange (1, 5);
         t.putStrum (StrumType::silentStroke, 1440, 1500)->muted = true;
         t.putPoint (ControllerLane::bend, 10, -37.3f)->curveTickProportion = 0.1f;
         t.putPoint (ControllerLane::bend, 10, 50.0f, ControlPoint::step);

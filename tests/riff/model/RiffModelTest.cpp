@@ -71,7 +71,7 @@ TEST_F (RiffModel, AStrumSpreadsItsNotesInTimeAndVelocity)
 
     riff.timeSignature = { 6, 8 };           // milliseconds are the same in eighths
     block->setStrumType (StrumType::up);
-    block->setStringRange (0, 4, true);
+    block->setStringRange (0, 4);
     std::vector<QvRiffToneNote> played;
     block->copyNotesForPlayback (played);
     EXPECT_EQ (each (played, &QvRiffToneNote::begin), (Ints { 2, 16, 30 }));
@@ -196,7 +196,9 @@ TEST_F (RiffModel, SearchesSeePastShortNotesAndHarmonics)
 
     const auto& lane = riff.getStringLane (0);
     EXPECT_TRUE (lane.intersects (2000, 2100));
-    EXPECT_EQ (lane.collectNotesInRange (350, 390, false), NoteList { first });
+    NoteList sounding;
+    lane.forEachNoteFrom ([&] (const NotePtr& note) { sounding.push_back (note); }, { 350, 390 }, true);
+    EXPECT_EQ (sounding, NoteList { first });
     EXPECT_EQ (lane.findNextNote (1, true)->begin, 200);
     EXPECT_EQ (lane.findPreviousNote (900, true)->begin, 200);
 }

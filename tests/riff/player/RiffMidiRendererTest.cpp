@@ -59,7 +59,7 @@ TEST (RiffMidiRenderer, AStrumIsMarkedFromItsFirstStringToItsLast)
     TestRiff t;
     t.putChord (0, 4, 0, 1920);
     t.putStrum (StrumType::up, 0, 400, 0);
-    t.putStrum (StrumType::down, 480, 900)->setStringRange (0, 2, true);
+    t.putStrum (StrumType::down, 480, 900)->setStringRange (0, 2);
     EXPECT_EQ (pressed (t, 31, 36), "1:36 3:35 5:34 7:33 9:32 11:31 481:32");
 
     juce::StringArray marks;

@@ -92,7 +92,7 @@ void StrumPatternInserter::addStroke (int direction, int velocity, bool palmMute
         block->setReleaseType (releaseType);
     block->setChord (chord);
     block->setStringRange (struck.getStart() > 0 ? strings[(size_t) struck.getStart() - 1] : -1,
-                           struck.getEnd() < count ? strings[(size_t) struck.getEnd()] : ChordShape::numStrings, true);
+                           struck.getEnd() < count ? strings[(size_t) struck.getEnd()] : ChordShape::numStrings);
     commands.addStrumBlock (block);
 }
 

@@ -16,17 +16,6 @@ std::vector<int> shiftVelocities (const auto& elements, int delta)
     return velocities;
 }
 
-inline constexpr int accentVelocity = 127;
-
-/** A plain note pops at the highest velocity, and only there. Other articulations stay. */
-constexpr int articulationFor (int velocity, int articulation)
-{
-    if (articulation > RiffArticulation::pop)
-        return articulation;
-
-    return velocity == accentVelocity ? RiffArticulation::pop : RiffArticulation::sustain;
-}
-
 /** After their velocities were changed, in the same transaction. */
 inline void followAccents (RiffEditCommands& commands, const NoteList& notes, const StrumBlockList& blocks)
 {

@@ -16,9 +16,9 @@ constexpr int plainVelocity = 80;
 int velocityFor (int articulation, int velocity)
 {
     if (articulation == RiffArticulation::pop)
-        return accentVelocity;
+        return popVelocity;
 
-    return articulation == RiffArticulation::sustain && velocity == accentVelocity ? plainVelocity : velocity;
+    return articulation == RiffArticulation::sustain && velocity == popVelocity ? plainVelocity : velocity;
 }
 
 void changeVelocities (RiffEditorContext& context, int value, bool absolute)

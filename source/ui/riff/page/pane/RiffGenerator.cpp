@@ -161,7 +161,7 @@ void strikePart (QvRiffStrumBlock& block, const Strings& strings)
     const auto struck = chooseStruckStrings (up, block.velocity, count);
     const int first = up ? count - struck.getEnd() : struck.getStart(), end = first + struck.getLength();
 
-    block.setStringRange (first > 0 ? strings[first - 1] : -1, end < count ? strings[end] : numRiffStrings, true);
+    block.setStringRange (first > 0 ? strings[first - 1] : -1, end < count ? strings[end] : numRiffStrings);
 }
 
 StrumBlockList generateStrums (const QvRiff& riff, const GeneratorRequest& request, const ChordShape& chord,
