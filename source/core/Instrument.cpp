@@ -49,7 +49,7 @@ void Instrument::applyPendingChanges()
             playModes.startTab();
         else if (index == "T-Sync Toggle"_param)
             playModes.retimeTab();
-        else if (index < "AMP-Enabled"_param)
+        else if (FxRouting::drives (index))
         {
             fxRouting.apply (index);
             soundPath.wakeEffects();

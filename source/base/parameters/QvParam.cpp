@@ -18,15 +18,18 @@ QvParam::QvParam (QvParameterList& owner, const ParameterRow& row)
     : index (row.index),
       kind (row.kind),
       name (toString (row.name)),
-      hostId (contains (knownToHostByName, index) ? name : juce::String (index)),
+      hostId (row.has (ParameterRow::knownByName) ? name : juce::String (index)),
       description (getParameterDescription (index)),
       minValue (row.minValue),
       maxValue (row.maxValue),
       defaultValue (row.defaultValue),
-      savedInState (! contains (notSavedInState, index)),
-      countsAsModified (! contains (notCountedAsModified, index)),
-      automatable (! contains (notAutomatable, index)),
-      resetsToDefault (! contains (keepsValueOnResetClick, index)),
+      savedInState (! row.has (ParameterRow::notSaved)),
+      opensAtZero (row.has (ParameterRow::opensAtZero)),
+      countsAsModified (! row.has (ParameterRow::notAnEdit)),
+      automatable (! row.has (ParameterRow::notAutomatable)),
+      resetsToDefault (! row.has (ParameterRow::noReset)),
+      minusOneWhenOff (row.has (ParameterRow::minusOneWhenOff)),
+      endsWithUsersOwn (row.has (ParameterRow::endsWithUsersOwn)),
       list (owner)
 {
 }
@@ -66,8 +69,7 @@ void QvParam::setValue (float newValue)
 
 float QvParam::clamp (float newValue) const noexcept
 {
-    const auto highest = maxValue + (contains (endsWithUsersOwn, index) ? 1.0f : 0.0f);
-    return juce::jlimit (minValue, highest, newValue);
+    return juce::jlimit (minValue, maxValue + (endsWithUsersOwn ? 1.0f : 0.0f), newValue);
 }
 
 void QvParam::tellHost()
@@ -153,7 +155,7 @@ void QvParam::putInForce (float newValue, Borrower who)
 
 bool QvParam::isHiddenInSong() const noexcept
 {
-    return hostParameter == nullptr && savedInState && ! contains (opensAtZero, index);
+    return hostParameter == nullptr && savedInState && ! opensAtZero;
 }
 
 void QvParam::addControl (ParameterControl& control)

@@ -79,12 +79,13 @@ public:
     const float minValue;
     std::atomic<float> maxValue;            // the tab player adapts that of "T-Track Index" to its song
     const float defaultValue;
-    const bool savedInState, countsAsModified, automatable, resetsToDefault;
+    const bool savedInState, opensAtZero, countsAsModified, automatable, resetsToDefault, minusOneWhenOff;
 
 protected:
     virtual float toStoredForm (float newValue) const noexcept = 0;
     virtual std::unique_ptr<juce::RangedAudioParameter> createHostParameter() = 0;
 
+    const bool endsWithUsersOwn;
     QvParameterList& list;
     juce::RangedAudioParameter* hostParameter = nullptr;      // the processor owns it
 

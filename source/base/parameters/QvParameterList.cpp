@@ -49,8 +49,7 @@ float QvParameterList::getValue (int index) const
         return 0.0f;
 
     const auto value = param->getUsersValue();
-    const auto isOffSwitch = param->kind == ParameterKind::Bool && value == 0.0f;
-    return isOffSwitch && contains (minusOneWhenOff, index) ? -1.0f : value;
+    return param->minusOneWhenOff && value == 0.0f ? -1.0f : value;
 }
 
 float QvParameterList::parameterValue (int index) const

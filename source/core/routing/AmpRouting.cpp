@@ -1,5 +1,7 @@
 #include "core/routing/AmpRouting.h"
 
+#include "core/routing/RoutingTable.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -27,18 +29,21 @@ namespace
 /** One parameter, or several in a row. */
 struct AmpRouting::Row
 {
+    static constexpr int noAmp = -1, everyAmp = -2;
+
     IndexRange range;
     void (*apply) (AmpRouting&, Section&, float value);
+    int choosesPedalOf = noAmp;      // the amplifier whose pedal depends on the parameter
 };
 
 #define AMP [] ([[maybe_unused]] AmpRouting& r, [[maybe_unused]] Section& s, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
 #define KNOB(knob) AMP { s.knob.setValue (value); }
 
-const AmpRouting::Row AmpRouting::rows[]
+constexpr AmpRouting::Row AmpRouting::rows[]
 {
     { "AMP-Enabled"_param,                  AMP { s.setEnabled (ON); } },
-    { "AMP-Type-Index"_param,               AMP { s.selectAmp ((int) value); } },
+    { "AMP-Type-Index"_param,               AMP { s.selectAmp ((int) value); }, Row::everyAmp },
     { "AMP-57D-Tone"_param,                 KNOB (tweed57.tone) },
     { "AMP-57D-Gain"_param,                 KNOB (tweed57.gain) },
     { "AMP-57D-Master"_param,               KNOB (tweed57.master) },
@@ -49,6 +54,8 @@ const AmpRouting::Row AmpRouting::rows[]
     { "AMP-65T-Bass"_param,                 KNOB (twin.bass) },
     { "AMP-65T-Bright"_param,               AMP { s.twin.setBright (ON); } },
     { "AMP-65T-Master"_param,               KNOB (twin.master) },
+    { { "AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param },
+                                            AMP {}, twinIndex },
     { "AMP-65T-PreODEnabled"_param,         AMP { r.takeUpPedalSwitch(); } },
     { "AMP-65Delux-Volume"_param,           KNOB (deluxe65.volume) },
     { "AMP-65Delux-Treble"_param,           KNOB (deluxe65.treble) },
@@ -56,6 +63,8 @@ const AmpRouting::Row AmpRouting::rows[]
     { "AMP-65Delux_Bass"_param,             KNOB (deluxe65.bass) },
     { "AMP-65Delux-Bright-Toggle"_param,    AMP { s.deluxe65.setBright (ON); } },
     { "AMP-65Delux-Intensity"_param,        KNOB (deluxe65.master) },
+    { { "AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param },
+                                            AMP {}, deluxe65Index },
     { "AMP-65Delux-PreODEnabled"_param,     AMP { r.takeUpPedalSwitch(); } },
     { "AMP-JC120-Bright"_param,             AMP { s.jazz120.setBright (ON); } },
     { "AMP-JC120-Volume"_param,             KNOB (jazz120.volume) },
@@ -74,50 +83,50 @@ const AmpRouting::Row AmpRouting::rows[]
     { "AMP-Rock800-Master"_param,           KNOB (lead800.master) },
     { "AMP-Rock800-Preamp"_param,           KNOB (lead800.preamp) },
     { "AMP-Rock800-PreODEnabled"_param,     AMP { s.lead800.setPostEqEnabled (! ON); r.takeUpPedalSwitch(); } },
-    { "AMP-Triple-ChannelIndex"_param,      AMP { s.triple.selectChannel (1 + (int) value); } },
+    { "AMP-Triple-ChannelIndex"_param,      AMP { s.triple.selectChannel (1 + (int) value); }, tripleIndex },
     { "AMP-Triple-Ch3-Presence"_param,      KNOB (triple.channel (3).presence) },
     { "AMP-Triple-Ch3-Master"_param,        KNOB (triple.channel (3).master) },
     { "AMP-Triple-Ch3-Gain"_param,          KNOB (triple.channel (3).gain) },
     { "AMP-Triple-Ch3-Bass"_param,          KNOB (triple.channel (3).bass) },
     { "AMP-Triple-Ch3-Mid"_param,           KNOB (triple.channel (3).middle) },
     { "AMP-Triple-Ch3-Treble"_param,        KNOB (triple.channel (3).treble) },
-    { "AMP-Triple-Ch3-Mode"_param,          AMP { s.triple.channel (3).setMode ((int) value); } },
+    { "AMP-Triple-Ch3-Mode"_param,          AMP { s.triple.channel (3).setMode ((int) value); }, tripleIndex },
     { "AMP-Triple-Ch2-Presence"_param,      KNOB (triple.channel (2).presence) },
     { "AMP-Triple-Ch2-Master"_param,        KNOB (triple.channel (2).master) },
     { "AMP-Triple-Ch2-Gain"_param,          KNOB (triple.channel (2).gain) },
     { "AMP-Triple-Ch2-Bass"_param,          KNOB (triple.channel (2).bass) },
     { "AMP-Triple-Ch2-Mid"_param,           KNOB (triple.channel (2).middle) },
     { "AMP-Triple-Ch2-Treble"_param,        KNOB (triple.channel (2).treble) },
-    { "AMP-Triple-Ch2-Mode"_param,          AMP { s.triple.channel (2).setMode ((int) value); } },
+    { "AMP-Triple-Ch2-Mode"_param,          AMP { s.triple.channel (2).setMode ((int) value); }, tripleIndex },
     { "AMP-Triple-Ch1-Presence"_param,      KNOB (triple.channel (1).presence) },
     { "AMP-Triple-Ch1-Master"_param,        KNOB (triple.channel (1).master) },
     { "AMP-Triple-Ch1-Gain"_param,          KNOB (triple.channel (1).gain) },
     { "AMP-Triple-Ch1-Bass"_param,          KNOB (triple.channel (1).bass) },
     { "AMP-Triple-Ch1-Mid"_param,           KNOB (triple.channel (1).middle) },
     { "AMP-Triple-Ch1-Treble"_param,        KNOB (triple.channel (1).treble) },
-    { "AMP-Triple-Ch1-Mode"_param,          AMP { s.triple.channel (1).setMode ((int) value); } },
-    { "AMP-Double-ChannelIndex"_param,      AMP { s.rectifier.selectChannel (1 + (int) value); } },
+    { "AMP-Triple-Ch1-Mode"_param,          AMP { s.triple.channel (1).setMode ((int) value); }, tripleIndex },
+    { "AMP-Double-ChannelIndex"_param,      AMP { s.rectifier.selectChannel (1 + (int) value); }, rectifierIndex },
     { "AMP-Double-Ch3-Presence"_param,      KNOB (rectifier.channel (3).presence) },
     { "AMP-Double-Ch3-Master"_param,        KNOB (rectifier.channel (3).master) },
     { "AMP-Double-Ch3-Gain"_param,          KNOB (rectifier.channel (3).gain) },
     { "AMP-Double-Ch3-Bass"_param,          KNOB (rectifier.channel (3).bass) },
     { "AMP-Double-Ch3-Mid"_param,           KNOB (rectifier.channel (3).middle) },
     { "AMP-Double-Ch3-Treble"_param,        KNOB (rectifier.channel (3).treble) },
-    { "AMP-Double-Ch3-Mode"_param,          AMP { s.rectifier.channel (3).setMode ((int) value); } },
+    { "AMP-Double-Ch3-Mode"_param,          AMP { s.rectifier.channel (3).setMode ((int) value); }, rectifierIndex },
     { "AMP-Double-Ch2-Presence"_param,      KNOB (rectifier.channel (2).presence) },
     { "AMP-Double-Ch2-Master"_param,        KNOB (rectifier.channel (2).master) },
     { "AMP-Double-Ch2-Gain"_param,          KNOB (rectifier.channel (2).gain) },
     { "AMP-Double-Ch2-Bass"_param,          KNOB (rectifier.channel (2).bass) },
     { "AMP-Double-Ch2-Mid"_param,           KNOB (rectifier.channel (2).middle) },
     { "AMP-Double-Ch2-Treble"_param,        KNOB (rectifier.channel (2).treble) },
-    { "AMP-Double-Ch2-Mode"_param,          AMP { s.rectifier.channel (2).setMode ((int) value); } },
+    { "AMP-Double-Ch2-Mode"_param,          AMP { s.rectifier.channel (2).setMode ((int) value); }, rectifierIndex },
     { "AMP-Double-Ch1-Presence"_param,      KNOB (rectifier.channel (1).presence) },
     { "AMP-Double-Ch1-Master"_param,        KNOB (rectifier.channel (1).master) },
     { "AMP-Double-Ch1-Gain"_param,          KNOB (rectifier.channel (1).gain) },
     { "AMP-Double-Ch1-Bass"_param,          KNOB (rectifier.channel (1).bass) },
     { "AMP-Double-Ch1-Mid"_param,           KNOB (rectifier.channel (1).middle) },
     { "AMP-Double-Ch1-Treble"_param,        KNOB (rectifier.channel (1).treble) },
-    { "AMP-Double-Ch1-Mode"_param,          AMP { s.rectifier.channel (1).setMode ((int) value); } },
+    { "AMP-Double-Ch1-Mode"_param,          AMP { s.rectifier.channel (1).setMode ((int) value); }, rectifierIndex },
 
     { "AMP-Cabinet Mic1 Index"_param,       AMP { s.mic1.selectMic ((int) value); } },
     { "AMP-Cabinet Mic2 Index"_param,       AMP { s.mic2.selectMic ((int) value); } },
@@ -140,9 +149,9 @@ const AmpRouting::Row AmpRouting::rows[]
                                             AMP { r.takeUpChannels(); } },
 
     { "AMP-Triple-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
-    { "AMP-Triple-PreODType"_param,         AMP { r.takeUpPedalType (Section::tripleIndex, value); } },
+    { "AMP-Triple-PreODType"_param,         AMP { r.takeUpPedalType (tripleIndex, value); } },
     { "AMP-Double-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
-    { "AMP-Double-PreODType"_param,         AMP { r.takeUpPedalType (Section::rectifierIndex, value); } }
+    { "AMP-Double-PreODType"_param,         AMP { r.takeUpPedalType (rectifierIndex, value); } }
 };
 
 #undef KNOB
@@ -166,15 +175,17 @@ AmpRouting::~AmpRouting()
     the audio thread. */
 void AmpRouting::triggerUpdate()
 {
-    if (getAmp() == Section::rectifierIndex)
+    if (getAmp() == rectifierIndex)
         section.rectifier.loadTables();
 }
+
+bool AmpRouting::drives (int index) noexcept     { return findRoute<rows> (index) != nullptr; }
 
 void AmpRouting::route (int index)
 {
     if (index == "AMP-Type-Index"_param)
         parameters[index].notifyControls();
-    if (choosesPedal (index))
+    if (const auto* row = findRoute<rows> (index); row != nullptr && choosesPedal (*row))
         applyAmpPreOverdrive();
 
     if (index >= firstMute && index < masterMute)
@@ -196,11 +207,12 @@ void AmpRouting::route (int index)
 
 void AmpRouting::apply (int index)
 {
-    for (const auto& row : rows)
-        if (index >= row.range.first && index <= row.range.last)
-            row.apply (*this, section, parameters.parameterValue (index));
+    const auto* row = findRoute<rows> (index);
+    if (row == nullptr)
+        return;
 
-    if (choosesPedal (index))
+    row->apply (*this, section, parameters.parameterValue (index));
+    if (choosesPedal (*row))
         takeUpPedal();
 }
 
@@ -212,7 +224,7 @@ void AmpRouting::set (int index, float value)
 
 int AmpRouting::getAmp() const
 {
-    return std::clamp (parameters.parameterInt ("AMP-Type-Index"_param), 0, (int) Section::rectifierIndex);
+    return std::clamp (parameters.parameterInt ("AMP-Type-Index"_param), 0, (int) rectifierIndex);
 }
 
 //==== every amplifier has its pedal ===========================================
@@ -240,12 +252,12 @@ AmpRouting::Pedal AmpRouting::findPedal() const
 
     switch (getAmp())
     {
-        case Section::tweed57Index:     return { Pedal::deluxe, { 5.0f, 5.0f } };
-        case Section::twinIndex:        return champ ("AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param);
-        case Section::deluxe65Index:    return champ ("AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param);
-        case Section::lead800Index:     return { Pedal::ts808, { 5.0f, 10.0f, 7.5f } };
-        case Section::tripleIndex:      return ofChannel ("AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param);
-        case Section::rectifierIndex:   return ofChannel ("AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param);
+        case tweed57Index:     return { Pedal::deluxe, { 5.0f, 5.0f } };
+        case twinIndex:        return champ ("AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param);
+        case deluxe65Index:    return champ ("AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param);
+        case lead800Index:     return { Pedal::ts808, { 5.0f, 10.0f, 7.5f } };
+        case tripleIndex:      return ofChannel ("AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param);
+        case rectifierIndex:   return ofChannel ("AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param);
         default:                        return {};
     }
 }
@@ -260,22 +272,9 @@ AmpRouting::Pedal AmpRouting::findPedalOfChannel (int channel, int mode)
 }
 
 /** Whether the selected amplifier's pedal depends on this parameter. */
-bool AmpRouting::choosesPedal (int index) const
+bool AmpRouting::choosesPedal (const Row& row) const
 {
-    struct Choice { int amp; IndexRange range; };
-    static constexpr Choice choices[]
-    {
-        { Section::twinIndex,      { "AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param } },
-        { Section::deluxe65Index,  { "AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param } },
-        { Section::tripleIndex,    "AMP-Triple-ChannelIndex"_param },
-        { Section::tripleIndex,    { "AMP-Triple-Ch3-Mode"_param, "AMP-Triple-Ch1-Mode"_param } },
-        { Section::rectifierIndex, "AMP-Double-ChannelIndex"_param },
-        { Section::rectifierIndex, { "AMP-Double-Ch3-Mode"_param, "AMP-Double-Ch1-Mode"_param } }
-    };
-    for (const auto& [amp, range] : choices)
-        if (amp == getAmp() && index >= range.first && index <= range.last)
-            return true;
-    return index == "AMP-Type-Index"_param;
+    return row.choosesPedalOf == Row::everyAmp || row.choosesPedalOf == getAmp();
 }
 
 void AmpRouting::applyAmpPreOverdrive()
@@ -292,9 +291,9 @@ void AmpRouting::applyAmpPreOverdrive()
     for (int i = 0; i < numKnobs; ++i)
         set (firstKnob + i, pedal.knobs[(size_t) i]);
 
-    if (amp == Section::jazz120Index)
+    if (amp == jazz120Index)
         set ("AMP-JC120-PreODEnabled"_param, 0.0f);
-    if (amp == Section::tripleIndex || amp == Section::rectifierIndex)
+    if (amp == tripleIndex || amp == rectifierIndex)
     {
         set (pedalSwitches[amp], pedal.type != Pedal::none ? 1.0f : 0.0f);
         if (pedal.type != Pedal::none)

@@ -9,8 +9,8 @@
 namespace norx
 {
 
-/** What the parameters 202 to 303 and 437 to 474 mean to the amp section, and the rules by which they change each
-    other: every amplifier has its pedal, and solo and mute of the four channels follow one another. */
+/** What parameters mean to the amp section, and the rules by which they change each other: every amplifier has its
+    pedal, and solo and mute of the four channels follow one another. */
 class AmpRouting : private ParameterControl
 {
 public:
@@ -21,6 +21,8 @@ public:
     ~AmpRouting() override;
 
     //==== any thread, without locks
+    static bool drives (int index) noexcept;
+
     /** After the value was stored: changes the parameters that follow it, and marks what the audio thread takes up. */
     void route (int index);
 
@@ -34,6 +36,8 @@ public:
     void apply (int index);
 
 private:
+    using enum QvGuitarAmpModule::Amp;
+
     struct Row;
     static const Row rows[];
     struct Pedal;
@@ -41,7 +45,7 @@ private:
     int getAmp() const;
     Pedal findPedal() const;
     static Pedal findPedalOfChannel (int channel, int mode);
-    bool choosesPedal (int index) const;
+    bool choosesPedal (const Row&) const;
     void takeUpPedal();
     void takeUpPedalSwitch();
     void takeUpPedalType (int amp, float type);

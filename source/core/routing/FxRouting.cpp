@@ -1,6 +1,6 @@
 #include "core/routing/FxRouting.h"
 
-#include <algorithm>
+#include "core/routing/RoutingTable.h"
 
 namespace norx
 {
@@ -19,7 +19,7 @@ using Band = EqBand::Parameter;
 using Tap = QvDelayV1::TapParameter;
 using Room = ReverbSettings::Parameter;
 
-const FxRouting::Row FxRouting::rows[]
+constexpr FxRouting::Row FxRouting::rows[]
 {
     { "FX-Bypassed"_param,                  FX (rack.setEnabled (ON)) },     // on means on
 
@@ -97,11 +97,12 @@ const FxRouting::Row FxRouting::rows[]
 #undef ON
 #undef FX
 
+bool FxRouting::drives (int index) noexcept      { return findRoute<rows> (index) != nullptr; }
+
 void FxRouting::apply (int index)
 {
-    for (const auto& row : rows)
-        if (index >= row.range.first && index <= row.range.last)
-            return row.apply (*this, index - row.range.first, parameters.parameterValue (index));
+    if (const auto* row = findRoute<rows> (index))
+        row->apply (*this, index - row->range.first, parameters.parameterValue (index));
 }
 
 /** The host's tempo, or the user's own. */

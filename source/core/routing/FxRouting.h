@@ -6,12 +6,14 @@
 namespace norx
 {
 
-/** What the parameters 47 to 201 mean to the effects rack. */
+/** What parameters mean to the effects rack. */
 class FxRouting
 {
 public:
     FxRouting (QvFxModuleV1& effectsRack, const MoxParameterList& parameterList)
         : rack (effectsRack), parameters (parameterList) {}
+
+    static bool drives (int index) noexcept;
 
     /** Audio thread, or any while no audio runs: the rack takes over the value of a parameter. */
     void apply (int index);

@@ -2,6 +2,7 @@
 
 #include "base/PitchRatio.h"
 #include "core/Instrument.h"
+#include "core/routing/RoutingTable.h"
 
 #include <algorithm>
 
@@ -22,8 +23,8 @@ struct ParameterRouting::Row
                   [[maybe_unused]] int index, [[maybe_unused]] int offset, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
 
-/** Parameters without a row are read where they are used. */
-const ParameterRouting::Row ParameterRouting::rows[]
+/** Parameters without a row are read where they are used. Amp section and effects rack have tables of their own. */
+constexpr ParameterRouting::Row ParameterRouting::rows[]
 {
     { "M-Doubling Wid"_param,       Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },
     { "M-Doubling Tog"_param,       Row::itself, ROUTE { r.setDoubling (ON); } },
@@ -41,10 +42,6 @@ const ParameterRouting::Row ParameterRouting::rows[]
     { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.strumming.sequencer.setTimeSignature ((int) value); } },
     { "R-Sync Toggle"_param,        Row::stored, ROUTE { i.riffer.timingChanged(); } },
     { "T-Sync Toggle"_param,        Row::stored, ROUTE { i.playModes.retimeTab(); } },
-    { { "FX-Bypassed"_param, "FX-Reverb-Send"_param },
-                                    Row::stored, ROUTE { r.pendingChanges.mark (index); } },
-    { { "AMP-Enabled"_param, "AMP-Cabinet DI Inverted"_param },
-                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
     { { "Str 6 Tuner"_param, "Str 1 Tuner"_param },
                                     Row::itself, ROUTE { r.tune (offset, value); } },
     { "Hold Pedal Tog"_param,       Row::stored, ROUTE { r.moveHoldPedal(); } },
@@ -75,12 +72,8 @@ const ParameterRouting::Row ParameterRouting::rows[]
     { "Master Tune"_param,          Row::stored, ROUTE { i.engine.setMasterTuning ((int) value); } },
     { "Max Voices"_param,           Row::stored, ROUTE { r.limitVoices(); } },
     { "Vel Sensitivity"_param,      Row::stored, ROUTE { i.engine.setVelocitySensitivity (value * 0.01f); } },
-    { { "AMP-Cabinet Mic1 Solo"_param, "Pedal-808-Level"_param },
-                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
     { { "Pedal-HM2-Dist"_param, "Pedal-HM2-Treble"_param },
-                                    Row::itself, ROUTE {} },     // they follow the amplifier
-    { { "Pedal-MT2-Dist"_param, "Pedal-MT2-Treble"_param },
-                                    Row::stored, ROUTE { i.ampRouting.route (index); } },
+                                    Row::itself, ROUTE {} }      // they follow the amplifier
 };
 
 #undef ON
@@ -96,13 +89,16 @@ void ParameterRouting::routeParameterChange (int index, float value)
     if (parameter.kind != ParameterKind::Bool && index != "Max Voices"_param)
         value = parameter.clamp (value);
 
-    const auto row = std::ranges::find_if (rows, [index] (auto& r) { return index <= r.range.last; });
-    const bool hasRow = row != std::end (rows) && index >= row->range.first;
-
-    if (! hasRow || row->storing == Row::stored)
+    const auto* row = findRoute<rows> (index);
+    if (row == nullptr || row->storing == Row::stored)
         store (index, value);
-    if (hasRow)
+    if (row != nullptr)
         row->apply (*this, instrument, index, index - row->range.first, value);
+
+    if (FxRouting::drives (index))
+        pendingChanges.mark (index);
+    if (AmpRouting::drives (index))
+        instrument.ampRouting.route (index);
 }
 
 void ParameterRouting::store (int index, float v)    { instrument.parameters[index].setValue (v); }

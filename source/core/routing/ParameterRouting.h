@@ -10,8 +10,8 @@ namespace norx
 
 /** What every parameter means: stores the value and hands it to what it drives. Any thread.
 
-    One table has a row for each parameter that does more than keep its value. Those of amp section and effects rack
-    are only marked here; the audio thread takes them up at the start of its block. */
+    Its table has a row for each parameter that does more than keep its value. Amp section and effects rack have their
+    own: their parameters are only marked here, and the audio thread takes them up at the start of its block. */
 class ParameterRouting : public ParameterRouter
 {
 public:

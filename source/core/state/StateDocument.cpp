@@ -359,7 +359,7 @@ void StateDocument::applyParameter (const juce::XmlElement& element)
     if (index < 0 || ! parameters[index].savedInState)
         return;
 
-    const auto value = contains (opensAtZero, index) ? 0.0f : parseParameterValue (element, index);
+    const auto value = parameters[index].opensAtZero ? 0.0f : parseParameterValue (element, index);
     parameters.routeParameterChange (index, value);
     parameters[index].notifyControls();
 }

@@ -1,7 +1,7 @@
 #include "ui/editor/amp/QvAmpCabPanel.h"
 
-#include "base/CabinetNames.h"
 #include "base/SharedTables.h"
+#include "base/parameters/ChoiceNames.h"
 #include "ui/kit/displays/Indicators.h"
 #include "ui/kit/looks/LabelLooks.h"
 #include "ui/kit/looks/Typefaces.h"
