@@ -364,8 +364,10 @@ void ChordComponent::openChordSelector (const ChordBlockPtr& block)
     const auto strip = selectorHolder.getLocalArea (&shown, shown.getLocalBounds());
     const int begin = selectorHolder.getLocalPoint (this, juce::Point<int> ((int) tickToX (block->begin), 0)).x;
     const int x = begin + selector->getWidth() > strip.getRight() ? begin - selector->getWidth() : begin + 20;
+    const int room = selectorHolder.getHeight() - selector->getHeight();        // where there is none, its margins go
     selector->setTopLeftPosition (std::max (strip.getX(), x),
-                                  std::max (0, strip.getY() - selector->getHeight() / 2 + 10));
+                                  room < 0 ? room / 2
+                                           : std::clamp (strip.getY() - selector->getHeight() / 2 + 10, 0, room));
 
     selectorHolder.addAndMakeVisible (*selector);
 
