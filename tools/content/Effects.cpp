@@ -15,12 +15,12 @@ namespace
 
     constexpr Compressor compressors[]
     {
-        { "Gentle", "Even Strum",   "Pop",         -30, 4,  0.1, 200, 9 },
-        { "Gentle", "Round Off",    "Jazz",        -32, 5,  0.1, 240, 11 },
-        { "Gentle", "Hold Peaks",   "Rock",        -30, 8,  0.1, 160, 11 },
-        { "Firm",   "Funk Snap",    "Funk",        -30, 6,  0.1,  90, 10 },
-        { "Firm",   "Country Pop",  "Country",     -30, 6,  0.1, 140, 10 },
-        { "Firm",   "Long Sustain", "Alternative", -34, 8,  0.1, 400, 14 },
+        { "Gentle", "Even Strum",   "Pop",         -24, 3,  0.1, 200, 8 },
+        { "Gentle", "Round Off",    "Jazz",        -26, 4,  0.1, 240, 10 },
+        { "Gentle", "Hold Peaks",   "Rock",        -24, 8,  0.1, 160, 11 },
+        { "Firm",   "Funk Snap",    "Funk",        -24, 6,  0.1,  90, 10 },
+        { "Firm",   "Country Pop",  "Country",     -24, 5,  0.1, 140, 9 },
+        { "Firm",   "Long Sustain", "Alternative", -32, 8,  0.1, 400, 16 },
     };
 
     struct Band { FilterType type; double hertz, decibels = 0, q = 0.7; };

@@ -169,4 +169,29 @@ TEST_F (StrummerPage, APatternSoundsInTheRiffAsItDidOnTheGrid)
     EXPECT_EQ (std::pair (riff.getStrumBlocks().size(), riff.getMeasures()), std::pair (size_t { 3 }, 2));
 }
 
+TEST_F (StrummerPage, EverySoundTakesItsPatternsIntoItsRiff)
+{
+    auto& sounds = processor->getPresetLibraries().get (PresetKind::Global);
+    for (const auto& sound : sounds.getRecords())
+    {
+        SCOPED_TRACE (sound.file.getFileName());
+        ASSERT_TRUE (sounds.loadPresetFile (sound.file));
+        settle();
+
+        // A waltz has no place for a pattern of four beats, and says so.
+        const auto& riff = i.riffer.getRiff();
+        const auto time = i.riffer.getTimeSignature();
+        const auto fits = time.numerator == 4 && time.denominator == 4;
+        const auto bars = riff.getMeasures();
+        const auto strokes = riff.getStrumBlocks().size();
+        click (At::toRiff);
+        EXPECT_EQ (user.getNumOpen(), fits ? 0 : 1);
+        EXPECT_EQ (riff.getStrumBlocks().size() > strokes, fits);
+        EXPECT_EQ (riff.getMeasures() > bars, fits);
+        if (user.getNumOpen() > 0)
+            user.dismiss();
+    }
+    EXPECT_GE (sounds.getRecords().size(), 22u);
+}
+
 }
