@@ -37,6 +37,8 @@ constexpr ControlSpec settingsTab  { MenuSettings_png, tabAt (6), "Settings" },
 
 constexpr Bounds lowerPage { 0, 330, 1280, 310 }, failureNotice { 290, 85, 650, 60 };
 
+constexpr Picture effectBackgrounds[] { FXBGCompressor_png, FXBGEQ_png, FXBGEcho_png, FXBGReverb_png };
+
 /** The page is on the screen before its OpenGL context is made. */
 constexpr int openGLDelayMs = 300;
 
@@ -137,8 +139,10 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
 
     // Page by page, as the tabs stand. The small ones are decoded faster than anyone could notice.
     const auto& amplifier = getAmpHeadTables()[(size_t) instrument.parameters["AMP-Type-Index"_param].getInt()];
-    picturesOfPages = pictures->decodeAhead ({ RifferInsBG01_png, StrummerBG01_png, Knob02_png, TabBG01_png,
-                                               amplifier.faceplate, amplifier.knobs.front().picture });
+    picturesOfPages = pictures->decodeAhead ({ RifferInsBG01_png, StrummerBG01_png, Knob02_png, DetectBG01_png,
+                                               FingerBoard6str_png, StrummerTitle01EN_png, TabBG01_png,
+                                               amplifier.faceplate, amplifier.knobs.front().picture,
+                                               effectBackgrounds[(size_t) instrument.editorState.effectEditor] });
 }
 
 Norx3AudioProcessorEditor::~Norx3AudioProcessorEditor()
