@@ -3,6 +3,7 @@
 #include "LibraryPlan.h"
 #include "NoisePlayer.h"
 #include "SampleLibraryWriter.h"
+#include "base/engine/SampleGroups.h"
 
 #include <gtest/gtest.h>
 #include <juce_dsp/juce_dsp.h>
@@ -416,21 +417,21 @@ TEST (LibraryPlan, hasEveryNoteInUnbrokenLayersAndTakes)
         for (int fret = 0; fret <= guitar::frets; ++fret)
         {
             const auto note = guitar::openNotes[string] + fret;
-            for (const auto playedOnAllFrets : { 91, 30, 24, 42 })   // sustain, palm mute, pinch harmonic, pop
+            for (const auto playedOnAllFrets : { Group::sustain, Group::palmMute, Group::pinchHarmonic, Group::pop })
                 EXPECT_TRUE (notes[playedOnAllFrets - string].count (note));
-            for (const auto reachedFromBelow : { 12, 85, 50 })       // hammer-on, slide up, release
+            for (const auto reachedFromBelow : { Group::hammerOn, Group::slideUp, Group::releaseNoise })
                 EXPECT_EQ (notes[reachedFromBelow - string].count (note), fret > 0);
-            for (const auto reachedFromAbove : { 36, 59 })           // pull-off, slide down
+            for (const auto reachedFromAbove : { Group::pullOff, Group::slideDown })
                 EXPECT_EQ (notes[reachedFromAbove - string].count (note), fret < guitar::frets);
-            EXPECT_EQ (notes[74 - string].count (note), fret > 1);   // slide out
-            EXPECT_EQ (string >= 2, notes.count (67 - string) == 1); // slide in
-            EXPECT_TRUE (notes[6].count (note));
+            EXPECT_EQ (notes[Group::slideOut - string].count (note), fret > 1);
+            EXPECT_EQ (string >= 2, notes.count (Group::slideIn - string) == 1);
+            EXPECT_TRUE (notes[Group::fretNoise].count (note));
         }
-    for (const auto noise : { 43, 44, 51, 52, 53, 60, 61, 68, 75, 76, 77, 78, 79, 92, 93 })
-        EXPECT_EQ (notes[noise], std::set<int> { 0 });
+    for (int noise = 0; noise <= Group::wheel2; ++noise)
+        EXPECT_EQ (notes[noise] == std::set<int> { 0 }, isSpecialArticulationId (noise) && noise != Group::fretNoise);
 
     // The same note on two strings at once is never the same recording twice.
-    const auto openB = takes[{ 87, 59, 0 }], fourthFretOfG = takes[{ 88, 59, 0 }];
+    const auto openB = takes[{ Group::sustain - 4, 59, 0 }], fourthFretOfG = takes[{ Group::sustain - 3, 59, 0 }];
     EXPECT_NE (openB.front(), fourthFretOfG.front());
 }
 

@@ -1,3 +1,4 @@
+#include "base/engine/KeySwitches.h"
 #include "support/InstalledInstrument.h"
 
 namespace norx
@@ -99,18 +100,18 @@ TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
 TEST_F (ParameterRoutingTest, LeavingStrumModeEndsTheSequencer)
 {
     const auto press = [this] (int key, int velocity) { host.render (512, host.noteOn (key, velocity)); };
-    press (97, 100);
-    press (60, 100);
+    press (KeySwitch::strumMode, 100);
+    press (StrumKey::patterns[0], 100);
     ASSERT_EQ (instrument.strumming.sequencer.getStep(), 0);
 
-    press (97, 10);
+    press (KeySwitch::strumMode, 10);
     EXPECT_EQ (get (Param::sequencerPlay), 0);
     set (Param::patternIndex, 1.0f);
     host.render (512);
     EXPECT_EQ (instrument.strumming.sequencer.getStep(), -1) << "its keys would sound as notes";
 
-    press (97, 100);
-    press (61, 100);
+    press (KeySwitch::strumMode, 100);
+    press (StrumKey::patterns[1], 100);
     EXPECT_EQ (instrument.strumming.sequencer.getStep(), 0);
 }
 
@@ -184,7 +185,7 @@ TEST_F (ParameterRoutingTest, AKeyInTheBlockThatBeginsStrumModeEndsWhatItBegan)
     {
         set (Param::strumToggle, 0.0f);
         wait();
-        auto midi = host.noteOn (97);
+        auto midi = host.noteOn (KeySwitch::strumMode);
         midi.addEvents (host.noteOn (key), 0, -1, 0);
         host.render (512, midi);
         wait();

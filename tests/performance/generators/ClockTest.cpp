@@ -1,4 +1,5 @@
 #include "base/NoteNames.h"
+#include "base/engine/KeySwitches.h"
 #include "base/engine/ParameterIndex.h"
 #include "performance/generators/QvChordClock.h"
 #include "performance/generators/QvCtrlMsgDelay.h"
@@ -95,7 +96,8 @@ TEST_F (ClockTest, PreviewsAStroke)
     listener.engine.queueStopClock (clock);
     listener.play (64);
     EXPECT_EQ (listener.countPressedKeys(), 0);
-    EXPECT_EQ (listener.events.back(), (EventListener::Event { listener.engine.time - 64, 0xb0, 118, 0 }));
+    EXPECT_EQ (listener.events.back(), (EventListener::Event { listener.engine.time - 64, 0xb0, StrumMark::controller,
+                                                               StrumMark::end }));
 }
 
 TEST_F (ClockTest, PreviewsAChordStringByString)

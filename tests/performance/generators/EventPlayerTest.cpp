@@ -1,5 +1,6 @@
 #include "performance/generators/QvMidiPlayerV1.h"
 
+#include "base/engine/KeySwitches.h"
 #include "base/engine/ParameterIndex.h"
 #include "performance/EventListener.h"
 #include "support/AudioThreadGuard.h"
@@ -23,8 +24,8 @@ public:
     void onPositionJump (int tick) override
     {
         resumeControllers.push (QvMidiEvent::controller (1, tick / 10));
-        resumeNotes.push (QvMidiEvent::noteOn (24, 80));
-        resumeNotes.push (QvMidiEvent::noteOff (24, 80));
+        resumeNotes.push (QvMidiEvent::noteOn (KeySwitch::sustain, 80));
+        resumeNotes.push (QvMidiEvent::noteOff (KeySwitch::sustain, 80));
     }
     void render (int kind, int trackId) override
     {
@@ -77,7 +78,7 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
     set ({ { 0, 240, 50 }, { 240, 480, 52 }, { 700, 960, 53 } });
     QvMidiTrack wheel;
     wheel.addEvent (juce::MidiMessage (0xb0, 1, 64, 240.0));
-    wheel.addEvent (juce::MidiMessage (0xb0, 118, 100, 240.0));      // a strum, whose end is missing
+    wheel.addEvent (juce::MidiMessage (0xb0, StrumMark::controller, StrumMark::begin, 240.0));     // its end is missing
     player.setPendingTrack (std::move (wheel), 2);
     parameters[419] = 1.0f;
 
@@ -239,7 +240,7 @@ TEST_F (EventPlayerTest, LosesNoEventBetweenTwoHostBlocks)
 
 TEST_F (EventPlayerTest, ControllersAreLeftWhenTheHostJumpsOrPlaysOnAfterTheEnd)
 {
-    for (const auto& [tick, controller] : { std::pair (240.0, 118), { 480.0, 64 } })      // a strum, the pedal
+    for (const auto& [tick, controller] : { std::pair (240.0, StrumMark::controller), { 480.0, 64 } })
     {
         QvMidiTrack track;
         track.addEvent (juce::MidiMessage (0xb0, controller, 100, tick));

@@ -1,5 +1,6 @@
 #include "performance/generators/QvStrummer.h"
 
+#include "base/engine/SampleGroups.h"
 #include "performance/EventListener.h"
 
 #include <gtest/gtest.h>
@@ -108,8 +109,8 @@ TEST_F (StrummerTest, FollowsTheHandToAnotherChord)
 TEST_F (StrummerTest, MutesAndAddsTheNoiseOfThePick)
 {
     EXPECT_EQ (strum (0, 100, true), "#012345");
-    EXPECT_EQ (listener.engine.heard[1].command.articulationId, 30);
-    EXPECT_EQ (listener.engine.heard[6].command.articulationId, 25);
+    EXPECT_EQ (listener.engine.heard[1].command.articulationId, Group::palmMute);
+    EXPECT_EQ (listener.engine.heard[6].command.articulationId, Group::palmMute - 5);
 
     std::string noises;
     for (int i = 0; i < 9; ++i)

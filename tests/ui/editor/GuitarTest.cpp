@@ -1,3 +1,4 @@
+#include "base/engine/KeySwitches.h"
 #include "support/ui/OpenEditor.h"
 #include "ui/kit/values/Knobs.h"
 
@@ -114,7 +115,7 @@ TEST_F (Guitar, ThePickAppearsInStrumModeAndCrossesTheStrings)
         EXPECT_TRUE (waitUntil ([&pick, place = end] { return pick.getPosition() == place; }));
     }
 
-    play (noteOn (72));
+    play (noteOn (StrumKey::downFromBass));
     play();
     driver.savePicture ("guitar-strumming");
 }

@@ -1,3 +1,4 @@
+#include "base/engine/KeySwitches.h"
 #include "support/ui/OpenEditor.h"
 #include "ui/editor/main/MoxMainPanel.h"
 #include "ui/editor/shell/QvAutomationWindowV1.h"
@@ -60,8 +61,8 @@ TEST_F (MainPage, ArticulationButtonsPressTheirKeySwitchesAndShowWhatIsPlayed)
                    juce::String (key) == "NHC");
     }
 
-    auto both = noteOn (24);
-    both.addEvents (noteOn (26), 0, -1, 1);
+    auto both = noteOn (KeySwitch::sustain);
+    both.addEvents (noteOn (KeySwitch::palmMute), 0, -1, 1);
     play (both);
     EXPECT_EQ (getLitArticulations(), "SusC PMC");
 }

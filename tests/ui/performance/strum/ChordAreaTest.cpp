@@ -1,5 +1,6 @@
 #include "StrummerPage.h"
 
+#include "base/engine/KeySwitches.h"
 #include "ui/performance/strum/ChordSlotControls.h"
 
 namespace norx
@@ -42,7 +43,7 @@ TEST_F (StrummerPage, TheFretsThatShowAreTheFretsThatSound)
     settle();
     expectChord ({ 42, 49, 54, 57, 61, 69 });
 
-    playKeys ({ 36 + 14 });                      // a key chooses a chord of the other page
+    playKeys ({ StrumKey::firstChord + 14 });    // a key chooses a chord of the other page
     EXPECT_TRUE (at<ChordSelectButton> (At::chordSelect (14)).getToggleState());
     EXPECT_EQ (shownNotes(), strum());
 }
