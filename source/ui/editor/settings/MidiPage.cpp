@@ -1,5 +1,6 @@
 #include "ui/editor/settings/MidiPage.h"
 
+#include "base/engine/Neck.h"
 #include "base/files/ConfigStore.h"
 
 namespace norx
@@ -88,7 +89,6 @@ void MidiPage::addExportModes()
 
 void MidiPage::addStringChannels()
 {
-    const auto numStrings = (int) settings.midiGuitarChannels.size();
     juce::StringArray channelNames;
 
     for (int channel = 1; channel <= 16; ++channel)
