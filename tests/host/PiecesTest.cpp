@@ -58,7 +58,7 @@ const Piece pieces[] =
     { "riff", bridgePickup,
       { { palmMute, { 40, 41 } }, { sustain, { 40, 43, 45, 47, 50, 52, 54, 55, 57, 59 } }, { pinchHarmonic, { 57 } } },
       76, 0.116, 17.39, -21.0, -90.0,
-      { { 0.41, 71 }, { 6.78, 72 },                                   // palm mutes, by their sixth partials
+      { { 0.42, 59 }, { 6.78, 60 },                                   // palm mutes, by their third partials
         { 1.7, 62 }, { 3.5, 64 }, { 7.15, 66 },                       // the fifths of G, A and B
         { 16.7, 81 }, { 17.33, 79 } } }                               // a pinch harmonic that dives
 };

@@ -93,8 +93,8 @@ void setLevel (std::span<float> recording, double speaksAt, double target, doubl
 
 double windingOf (const StringNote& note)     { return guitarStrings[note.string].winding; }
 
-/** When the pick lets go. It meets one string after the other: let go all at once, a chord would begin with a spike that
-    is over before a compressor has seen it, and keep everything else quiet. */
+/** When the pick lets go. It meets one string after the other: let go all at once, a chord would begin with a spike
+    that is over before a compressor has seen it, and keep everything else quiet. */
 double letsGo (const StringNote& note)     { return GuitarPlayer::pickTime + 0.0003 * (note.string - 2.5); }
 }
 
