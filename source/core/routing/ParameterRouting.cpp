@@ -64,7 +64,7 @@ constexpr ParameterRouting::Row ParameterRouting::rows[]
     { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setRiffPlay); } },
     { "R-Sync Host Playback Toggle"_param,
                                     Row::stored, ROUTE { if (ON || ! i.applyingState)      // a song has its own
-                                                             r.set ("R-Sync Toggle"_param, ON ? 1.0f : -1.0f); } },
+                                                             r.set ("R-Sync Toggle"_param, ON ? 1.0f : 0.0f); } },
     { "T-Play Toggle"_param,        Row::itself, ROUTE { r.playTab (ON); } },
     { "T-Playback Toggle"_param,    Row::stored, ROUTE { if (ON && i.isLive())
                                                              r.set ("T-Sync Toggle"_param, 1.0f); } },

@@ -101,7 +101,7 @@ void QvMidiPlayerV1::endRun()
     moveTo (std::min (endMode == returnToStart ? resumeTick : static_cast<int> (fireCount), last));
     playStartTick = static_cast<int> (fireCount);
     positionChanged = true;
-    parameters.setParameterValue (Param::riffPlay, -1.0f, true);
+    parameters.setParameterValue (Param::riffPlay, 0.0f, true);
 }
 
 void QvMidiPlayerV1::moveTo (int tick)

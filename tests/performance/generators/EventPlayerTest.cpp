@@ -88,7 +88,7 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
                                                       "960-53 960c118=0");
     EXPECT_FALSE (player.isPlaying());
     EXPECT_EQ (player.currentTick(), 959);
-    EXPECT_EQ (parameters[419], -1.0f) << "the switch shows that it stopped";
+    EXPECT_EQ (parameters[419], 0.0f) << "the switch shows that it stopped";
     EXPECT_EQ (listener.engine.roundRobinResets, 1);
 
     // From the middle of a note: what must be in force is sent again, the note's end isn't.

@@ -23,7 +23,7 @@ public:
 
     /** Outside a drag, each is a gesture of its own. */
     void set (int index, float value);
-    void setOn (int index, bool on)                     { set (index, on ? 1.0f : -1.0f); }
+    void setOn (int index, bool on)                     { set (index, on ? 1.0f : 0.0f); }
 
     /** The host is told that the user holds these, until letGo or the end of this object. */
     void hold (std::initializer_list<int> indices);

@@ -264,7 +264,7 @@ void PatternArea::sendToRiff()
         return Questions::warn (page, TRANS ("IncompatibleTsAndQuantize"));
 
     if (parameters.parameterOn (Param::riffPlay))
-        parameters.setParameterFromControl (Param::riffPlay, -1.0f, nullptr);
+        parameters.setParameterFromControl (Param::riffPlay, 0.0f, nullptr);
 
     const auto bar = findFirstFreeBar (riffer.getRiff());
     const auto added = inserter.addPattern (context.strum.getPattern (getSlot()).steps, bar);
