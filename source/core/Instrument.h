@@ -58,7 +58,7 @@ struct Instrument : LiveState
     //==== what parameters do
     PlayModes playModes { *this };
     ParameterRouting router { *this };
-    AmpRouting ampRouting { ampSection, parameters, router.pendingChanges, [this] { return isLive(); } };
+    AmpRouting ampRouting { ampSection, parameters, router.pendingChanges, *this };
     FxRouting fxRouting { effectsRack, parameters };
 
     EditorState editorState;

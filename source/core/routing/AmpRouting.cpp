@@ -160,8 +160,8 @@ constexpr AmpRouting::Row AmpRouting::rows[]
 
 //==============================================================================
 AmpRouting::AmpRouting (QvGuitarAmpModule& ampSection, MoxParameterList& parameterList,
-                        PendingParameters& pendingParameters, std::function<bool()> isLive)
-    : section (ampSection), parameters (parameterList), pending (pendingParameters), live (std::move (isLive))
+                        PendingParameters& pendingParameters, const LiveState& liveState)
+    : section (ampSection), parameters (parameterList), pending (pendingParameters), live (liveState)
 {
     parameters["AMP-Type-Index"_param].addControl (*this);
 }
@@ -195,7 +195,7 @@ void AmpRouting::route (int index)
     {
         pending.mark (index);
     }
-    else if (live())
+    else if (live.isLive())
     {
         if (index < firstMute)
             applyCabinetSolo (index == masterSolo);
@@ -258,7 +258,7 @@ AmpRouting::Pedal AmpRouting::findPedal() const
         case lead800Index:     return { Pedal::ts808, { 5.0f, 10.0f, 7.5f } };
         case tripleIndex:      return ofChannel ("AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param);
         case rectifierIndex:   return ofChannel ("AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param);
-        default:                        return {};
+        default:               return {};
     }
 }
 

@@ -2,9 +2,8 @@
 
 #include "amp/section/QvGuitarAmpModule.h"
 #include "base/parameters/MoxParameterList.h"
+#include "core/LiveState.h"
 #include "core/routing/PendingParameters.h"
-
-#include <functional>
 
 namespace norx
 {
@@ -14,10 +13,10 @@ namespace norx
 class AmpRouting : private ParameterControl
 {
 public:
-    /** The rules of solo and mute hold while isLive says so: not while a state document sets the parameters.
+    /** The rules of solo and mute hold while the instrument is live: not while a state document sets the parameters.
         Message thread. */
     AmpRouting (QvGuitarAmpModule& ampSection, MoxParameterList& parameterList, PendingParameters& pendingParameters,
-                std::function<bool()> isLive);
+                const LiveState& liveState);
     ~AmpRouting() override;
 
     //==== any thread, without locks
@@ -61,7 +60,7 @@ private:
     QvGuitarAmpModule& section;
     MoxParameterList& parameters;
     PendingParameters& pending;
-    const std::function<bool()> live;
+    const LiveState& live;
     std::array<std::atomic<bool>, 4> savedMutes {};     // what a channel returns to when no other one is soloed
 };
 

@@ -13,6 +13,8 @@ namespace
 /** The routing as the instrument uses it: every change is stored, routed and taken up by the audio thread. */
 struct Routing : testing::Test
 {
+    Routing()          { live.prepared = true; }
+
     void set (int index, float value)
     {
         parameters[index].setValue (value);
@@ -83,18 +85,18 @@ struct Routing : testing::Test
     MoxParameterList parameters;
     QvGuitarAmpModule section;
     PendingParameters pending;
-    bool isLive = true;
-    AmpRouting routing { section, parameters, pending, [this] { return isLive; } };
+    LiveState live;
+    AmpRouting routing { section, parameters, pending, live };
 };
 }
 
 TEST_F (Routing, GivesEveryAmplifierItsPedal)
 {
-    isLive = false;
+    live.prepared = false;
     for (const auto& row : parameterTable)
         if (row.index >= 202 && row.index <= 474)
             set (row.index, row.defaultValue);
-    isLive = true;
+    live.prepared = true;
 
     set (213, 5.5f);                                            // waits for the Twin
     EXPECT_EQ (value ("Pedal-Champ-Drive"_param), 0.0f);
@@ -217,14 +219,14 @@ TEST_F (Routing, TurnsEveryKnobOfEveryAmplifier)
 
 TEST_F (Routing, SoloAndMuteFollowEachOther)
 {
-    isLive = false;
+    live.prepared = false;
     for (const auto& [index, on] : { std::pair { 442, 0 }, { 443, 1 }, { 444, 0 }, { 445, 1 } })
         set (index, (float) on);
     EXPECT_EQ (channels(), "-m-m1000") << "nothing happens before the state reader asks for it";
     routing.updateCabinetChannelActivity();
     update();
     EXPECT_EQ (channels(), "-m-m1010");
-    isLive = true;
+    live.prepared = true;
 
     const std::tuple<int, int, const char*> steps[]
     {
