@@ -2,6 +2,7 @@
 
 #include "base/NoteNames.h"
 #include "base/parameters/ParameterTable.h"
+#include "performance/control/GuitarTables.h"
 #include "performance/generators/HumanRandom.h"
 
 #include <algorithm>
@@ -164,7 +165,8 @@ int QvTabRenderState::getPitch (const QvTabNote& note, const QvTabBeat& beat) co
     if (beat.anyHarmonic && beat.harmonicType == TabHarmonic::natural)
     {
         const auto key = getNaturalHarmonicNote (string, note.fret) - 12;
-        return key >= 40 && key <= 83 && harmonicSemitoneOffset (note.fret) > 0 ? key : -1;
+        const auto isPlayable = lowestHarmonic <= key && key <= highestHarmonic;
+        return isPlayable && harmonicSemitoneOffset (note.fret) > 0 ? key : -1;
     }
 
     // Above the neck lie the keys of noises and players.
