@@ -78,7 +78,6 @@ public:
     void setMasterTuning (int hertz) noexcept;                              // 430..450
     void setPitchBendRatio (float ratio) noexcept                           { pitchBendRatio = ratio; }
     void setDoubling (bool on) noexcept                                     { voices.doubling = on; }
-    bool isDoubling() const noexcept                                        { return voices.doubling; }
     void setCycleMode (int mode) noexcept;                                  // a CycleMode
     std::array<std::atomic<int>, 3>& getVelocityLayerThresholds() noexcept  { return voices.velocityLayerThresholds; }
     void setPerStringMidiChannels (bool on) noexcept                        { perStringMidiChannels = on; }
