@@ -11,7 +11,7 @@ namespace norx
 
 namespace
 {
-constexpr const char* edition = "13";     // raise it when the guitar sounds different
+constexpr const char* edition = "14";     // raise it when the guitar sounds different
 
 struct Guitar { const char* library; const Pickup& pickup; GuitarPlayer::Hand hand; };
 
