@@ -31,15 +31,13 @@ static Signal makeRoom (const recipe::Place& ear, std::uint64_t seed)
 {
     constexpr std::size_t length = 22050;
     constexpr double speedOfSound = 343.0;
-    const auto distanceTo = [&ear] (double x, double y, double z)
-    {
+    const auto distanceTo = [&ear] (double x, double y, double z) {
         return std::sqrt ((x - ear.x) * (x - ear.x) + (y - ear.y) * (y - ear.y) + (z - ear.z) * (z - ear.z));
     };
 
     Signal impulse (length), signal (length);
     impulse[0] = 1.0;
-    const auto image = [] (int order, double source, double size)
-    {
+    const auto image = [] (int order, double source, double size) {
         return order % 2 == 0 ? order * size + source : (order + 1) * size - source;
     };
     for (int i = -2; i <= 2; ++i)
@@ -72,7 +70,7 @@ static Signal makeRoom (const recipe::Place& ear, std::uint64_t seed)
         const auto decay = exponential (-3.0 * std::numbers::ln10 / (seconds * sampleRate));
         double gain = 0.05 * level;       // far from the loudspeaker the diffuse sound prevails
         for (std::size_t i = firstDiffuse; i < length; ++i, gain *= decay)
-            signal[i] += band[i] * gain * std::min (1.0, static_cast<double> (i - firstDiffuse) / 400.0);
+            signal[i] += band[i] * gain * std::min (1.0, (double) (i - firstDiffuse) / 400.0);
     }
     for (const auto q : { 0.54, 1.31 })     // together a high-pass of order 4
         applyFilter (signal, { recipe::highPass, 80, q });

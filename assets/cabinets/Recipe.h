@@ -34,6 +34,7 @@ struct Colour
     std::vector<Reflection> reflections;
 };
 
+// clang-format off
 inline const Colour cabinets[]
 {
     { "1x12-57D",
@@ -121,21 +122,30 @@ inline const Colour microphones[]
       { { highPass, 50, 0.8 }, { peak, 900, 0.8, 2.5 }, { highShelf, 5500, 0.7, -4 } },
       {}, { { 0.30, 0.28, 5000 } } }
 };
+// clang-format on
 
 /** The studio: a loudspeaker at one end, two microphones at the other. */
-struct Place { double x, y, z; };           // m
+struct Place
+{
+    double x, y, z;
+};           // m
 
-inline constexpr Place roomSize { 6.9, 5.3, 3.1 }, loudspeaker { 1.1, 2.2, 0.6 },
-                       leftEar { 4.6, 1.7, 1.6 }, rightEar { 4.9, 3.6, 1.6 };
+inline constexpr Place roomSize { 6.9, 5.3, 3.1 }, loudspeaker { 1.1, 2.2, 0.6 }, leftEar { 4.6, 1.7, 1.6 },
+    rightEar { 4.9, 3.6, 1.6 };
 inline constexpr double wallReflection = 0.74;
 
 /** How long the diffuse sound takes to fall by 60 dB, by octave. */
-struct Decay { double frequency, seconds, level; };
+struct Decay
+{
+    double frequency, seconds, level;
+};
 
+// clang-format off
 inline constexpr Decay roomDecay[]
 {
     { 125, 0.34, 0.7 }, { 250, 0.33, 0.9 }, { 500, 0.32, 1.0 }, { 1000, 0.30, 1.0 },
     { 2000, 0.26, 0.9 }, { 4000, 0.20, 0.7 }, { 8000, 0.15, 0.4 }
 };
+// clang-format on
 
 }

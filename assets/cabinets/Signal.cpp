@@ -17,10 +17,7 @@ double exponential (double x)
     return sum;
 }
 
-double gainOf (double decibels)
-{
-    return exponential (decibels * std::numbers::ln10 / 20.0);
-}
+double gainOf (double decibels) { return exponential (decibels * std::numbers::ln10 / 20.0); }
 
 /** From 0 to pi. */
 static double sine (double x)
@@ -31,10 +28,7 @@ static double sine (double x)
     return sum;
 }
 
-static double cosine (double x)
-{
-    return 1.0 - 2.0 * sine (x / 2.0) * sine (x / 2.0);
-}
+static double cosine (double x) { return 1.0 - 2.0 * sine (x / 2.0) * sine (x / 2.0); }
 
 void applyFilter (Signal& signal, const recipe::Filter& filter)
 {
@@ -61,8 +55,7 @@ void applyFilter (Signal& signal, const recipe::Filter& filter)
             a2 = 1.0 - alpha / a;
             break;
         case recipe::lowShelf:
-        case recipe::highShelf:
-        {
+        case recipe::highShelf: {
             const auto sign = filter.type == recipe::lowShelf ? 1.0 : -1.0;
             b0 = a * (a + 1.0 - sign * (a - 1.0) * c + slope);
             b1 = sign * 2.0 * a * (a - 1.0 - sign * (a + 1.0) * c);
@@ -88,7 +81,7 @@ void applyFilter (Signal& signal, const recipe::Filter& filter)
 
 void addReflection (Signal& signal, const Signal& source, double delayMs, double gain, double lowPass)
 {
-    const auto delay = static_cast<std::size_t> (delayMs * 0.001 * sampleRate + 0.5);
+    const auto delay = (std::size_t) (delayMs * 0.001 * sampleRate + 0.5);
     const auto pole = exponential (-2.0 * std::numbers::pi * lowPass / sampleRate);
     double reflected = 0.0;
     for (std::size_t i = delay; i < signal.size(); ++i)
@@ -101,16 +94,16 @@ void addReflection (Signal& signal, const Signal& source, double delayMs, double
 void finish (Signal& signal, double fadeSeconds)
 {
     const auto fadeLength = fadeSeconds * sampleRate;
-    for (std::size_t i = 0; static_cast<double> (i) < fadeLength; ++i)
-        signal[signal.size() - 1 - i] *= 0.5 - 0.5 * cosine (std::numbers::pi * static_cast<double> (i) / fadeLength);
+    for (std::size_t i = 0; (double) i < fadeLength; ++i)
+        signal[signal.size() - 1 - i] *= 0.5 - 0.5 * cosine (std::numbers::pi * (double) i / fadeLength);
 
     double constant = 0.0;
     for (const auto sample : signal)
         constant += sample;
-    const auto length = static_cast<double> (signal.size());
+    const auto length = (double) signal.size();
     for (std::size_t i = 0; i < signal.size(); ++i)
     {
-        const auto s = sine (std::numbers::pi * static_cast<double> (i) / length);
+        const auto s = sine (std::numbers::pi * (double) i / length);
         signal[i] -= constant * 2.0 / length * s * s;
     }
 }
@@ -118,7 +111,7 @@ void finish (Signal& signal, double fadeSeconds)
 double Noise::next()
 {
     state = state * 6364136223846793005u + 1442695040888963407u;
-    return static_cast<double> (state >> 11) / 4503599627370496.0 - 1.0;
+    return (double) (state >> 11) / 4503599627370496.0 - 1.0;
 }
 
 bool writeWav (const std::string& path, const std::vector<Signal>& channels)
@@ -146,24 +139,24 @@ bool writeWav (const std::string& path, const std::vector<Signal>& channels)
     }
 
     std::ofstream file (path, std::ios::binary);
-    const auto write = [&file] (std::uint64_t value, int numBytes)
-    {
+    const auto write = [&file] (std::uint64_t value, int numBytes) {
         for (int i = 0; i < numBytes; ++i)
-            file.put (static_cast<char> (value >> (8 * i)));
+            file.put ((char) (value >> (8 * i)));
     };
-    const auto rate = static_cast<std::uint64_t> (sampleRate);
+    const auto rate = (std::uint64_t) sampleRate;
     const auto frameSize = numChannels * 3, size = numFrames * frameSize;
     file << "RIFF";
     write (size + 36, 4);
     file << "WAVEfmt ";
-    const std::pair<std::uint64_t, int> format[] { { 16, 4 }, { 1, 2 }, { numChannels, 2 }, { rate, 4 },
-                                                   { rate * frameSize, 4 }, { frameSize, 2 }, { 24, 2 } };
+    const std::pair<std::uint64_t, int> format[] {
+        { 16, 4 }, { 1, 2 }, { numChannels, 2 }, { rate, 4 }, { rate * frameSize, 4 }, { frameSize, 2 }, { 24, 2 }
+    };
     for (const auto& [value, numBytes] : format)
         write (value, numBytes);
     file << "data";
     write (size, 4);
     for (std::size_t frame = 0; frame < numFrames; ++frame)
         for (const auto& channel : steps)
-            write (static_cast<std::uint64_t> (channel[frame]), 3);
+            write ((std::uint64_t) channel[frame], 3);
     return file.flush().good();
 }

@@ -26,6 +26,7 @@ struct Space
 };
 
 // With these seeds the bass, whose few vibrations no noise spreads evenly, dies away as straight as the rest.
+// clang-format off
 constexpr Space spaces[]
 {
     //  length   width  depth  height  decay  seed
@@ -34,10 +35,11 @@ constexpr Space spaces[]
     {  88201,   25.0,  16.4,    9.2,   1.6,     11 },      // Hall
     { 185220,   45.0,  28.3,   15.1,   3.2,      2 }       // Large Hall
 };
+// clang-format on
 
 // By octave, from 62.5 Hz to 16 kHz: the walls swallow the bass more slowly, the air takes the treble.
 constexpr double decayFactors[numOctaves] { 1.15, 1.15, 1.1, 1.05, 1.0, 0.9, 0.72, 0.5, 0.38 };
-constexpr double levelsDb[numOctaves]     { -6.0, -1.5, 0.0, 0.0, 0.0, -1.0, -3.0, -6.0, -10.0 };
+constexpr double levelsDb[numOctaves] { -6.0, -1.5, 0.0, 0.0, 0.0, -1.0, -3.0, -6.0, -10.0 };
 
 using Frame = juce::dsp::Complex<float>;        // left and right
 using Signal = std::vector<Frame>;
@@ -55,7 +57,7 @@ public:
         auto z = state;
         z = (z ^ (z >> 30)) * 0xbf58476d1ce4e5b9ull;
         z = (z ^ (z >> 27)) * 0x94d049bb133111ebull;
-        return static_cast<double> ((z ^ (z >> 31)) >> 11) * 0x1.0p-53;
+        return (double) ((z ^ (z >> 31)) >> 11) * 0x1.0p-53;
     }
 
     /** A normal distribution with a variance of 1, near enough. */
@@ -82,12 +84,11 @@ double diffuseness (double seconds)
 Signal makeExcitation (const Space& space, int size)
 {
     Noise noise (space.seed);
-    Signal signal (static_cast<std::size_t> (size));
+    Signal signal ((std::size_t) size);
     for (int i = 0; i < space.length; ++i)
     {
         const auto level = diffuseness (i / rate);
-        signal[static_cast<std::size_t> (i)] = { static_cast<float> (level * noise.normal()),
-                                                 static_cast<float> (level * noise.normal()) };
+        signal[(std::size_t) i] = { (float) (level * noise.normal()), (float) (level * noise.normal()) };
     }
 
     // Every wall mirrors the room with the player in it; the echo of a mirrored player comes from there.
@@ -123,8 +124,8 @@ Signal makeExcitation (const Space& space, int size)
                         continue;
 
                     const auto share = std::sqrt (1.0 - std::pow (diffuseness (seconds), 2.0));
-                    const auto echo = static_cast<float> (sign * share * level / distance);
-                    auto& frame = signal[static_cast<std::size_t> (seconds * rate)];
+                    const auto echo = (float) (sign * share * level / distance);
+                    auto& frame = signal[(std::size_t) (seconds * rate)];
                     frame += ear == 0 ? Frame (echo, 0.0f) : Frame (0.0f, echo);
                 }
     }
@@ -134,7 +135,7 @@ Signal makeExcitation (const Space& space, int size)
 /** A value of the tables above between two octaves. */
 double atOctave (const double (&values)[numOctaves], double octave)
 {
-    const auto below = std::min (static_cast<int> (octave), numOctaves - 2);
+    const auto below = std::min ((int) octave, numOctaves - 2);
     return std::lerp (values[below], values[below + 1], octave - below);
 }
 
@@ -150,34 +151,34 @@ juce::AudioBuffer<float> makeResponse (const Space& space)
 {
     const auto size = juce::nextPowerOfTwo (space.length + 4096);
     const juce::dsp::FFT fft (juce::roundToInt (std::log2 (size)));
-    Signal spectrum (static_cast<std::size_t> (size)), part (spectrum.size()), filtered (spectrum.size());
+    Signal spectrum ((std::size_t) size), part (spectrum.size()), filtered (spectrum.size());
     fft.perform (makeExcitation (space, size).data(), spectrum.data(), false);
 
     juce::AudioBuffer<float> response (2, space.length);
     response.clear();
     for (int band = 0; band < numBands; ++band)
     {
-        const auto octave = static_cast<double> (band) / bandsPerOctave;
+        const auto octave = (double) band / bandsPerOctave;
         const auto gain = std::pow (10.0, atOctave (levelsDb, octave) / 20.0);
         for (int i = 0; i < size; ++i)
         {
             const auto frequency = std::min (i, size - i) * rate / size;
             const auto subsonic = 1.0 / (1.0 + std::pow (60.0 / std::max (frequency, 0.1), 4.0));
-            const auto k = static_cast<std::size_t> (i);
-            part[k] = spectrum[k] * static_cast<float> (gain * subsonic * bandShare (band, frequency));
+            const auto k = (std::size_t) i;
+            part[k] = spectrum[k] * (float) (gain * subsonic * bandShare (band, frequency));
         }
         fft.perform (part.data(), filtered.data(), true);
 
         const auto decay = std::log (1000.0) / (space.decay * atOctave (decayFactors, octave) * rate);
         for (int i = 0; i < space.length; ++i)
         {
-            const auto level = static_cast<float> (std::exp (-decay * i));
-            response.addSample (0, i, level * filtered[static_cast<std::size_t> (i)].real());
-            response.addSample (1, i, level * filtered[static_cast<std::size_t> (i)].imag());
+            const auto level = (float) std::exp (-decay * i);
+            response.addSample (0, i, level * filtered[(std::size_t) i].real());
+            response.addSample (1, i, level * filtered[(std::size_t) i].imag());
         }
     }
 
-    const auto fadeLength = static_cast<int> (0.02 * rate);
+    const auto fadeLength = (int) (0.02 * rate);
     response.applyGainRamp (space.length - fadeLength, fadeLength, 1.0f, 0.0f);
     response.applyGain (0.9f / response.getMagnitude (0, space.length));
     return response;
@@ -203,7 +204,7 @@ bool write (const juce::File& file, const juce::AudioBuffer<float>& samples)
 int main (int argc, char** argv)
 {
     const auto files = norx::program::getArguments (argc, argv);
-    if (files.size() != static_cast<int> (std::size (spaces)))
+    if (files.size() != (int) std::size (spaces))
     {
         std::fprintf (stderr, "reverb_maker ROOM.wav SMALLHALL.wav HALL.wav LARGEHALL.wav\n");
         return 1;

@@ -27,7 +27,7 @@ std::vector<float> makeGuitar()
             {
                 const auto level = 0.08 / partial * std::exp (-4.0 * partial * i / length);
                 const auto phase = 6.2832 * frequency * partial * i / rate;
-                samples[static_cast<std::size_t> (i)] += static_cast<float> (level * std::sin (phase));
+                samples[(std::size_t) i] += (float) (level * std::sin (phase));
             }
     return samples;
 }
@@ -47,7 +47,7 @@ double measure (const Process& process, int blockSize)
             float* const channels[] { left.data() + i, right.data() + i };
             process (blockSize, channels);
         }
-        least = std::min (least, static_cast<double> (std::clock() - start) / CLOCKS_PER_SEC);
+        least = std::min (least, (double) (std::clock() - start) / CLOCKS_PER_SEC);
     }
     return 100.0 * least * rate / length;
 }
@@ -77,8 +77,7 @@ Process playing (AmpProcessor& stage)
 Process playing (MixableChannel& channel)
 {
     channel.setActive (true);
-    return [&channel] (int numSamples, float* const* channels)
-    {
+    return [&channel] (int numSamples, float* const* channels) {
         channel.feed (numSamples, channels);
         channel.addToMix (numSamples, channels);
     };
@@ -86,15 +85,13 @@ Process playing (MixableChannel& channel)
 
 void compareStages()
 {
-    std::printf ("Share of one core at 44.1 kHz, and how many biquads that is\n\n%-36s%21s%21s\n",
-                 "", "blocks of 64", "blocks of 512");
+    std::printf ("Share of one core at 44.1 kHz, and how many biquads that is\n\n%-36s%21s%21s\n", "", "blocks of 64",
+                 "blocks of 512");
 
     BiquadFilter biquad;
     biquad.setup (FilterType::peak, rate, 1000.0f, 1.0f, 3.0f);
-    print ("plain biquad", [&biquad] (int numSamples, float* const* channels)
-    {
-        biquad.processStereo (numSamples, channels);
-    });
+    print ("plain biquad",
+           [&biquad] (int numSamples, float* const* channels) { biquad.processStereo (numSamples, channels); });
 
     const auto section = std::make_unique<QvGuitarAmpModule>();
     section->reset();
@@ -109,20 +106,21 @@ void compareStages()
     }
     section->pedals.setEnabled (false);
 
+    // clang-format off
     const std::pair<const char*, AmpProcessor*> amps[]
     {
         { "57 Tweed", &section->tweed57 }, { "65 Twang", &section->twin }, { "65 Delight", &section->deluxe65 },
         { "Jazz 120", &section->jazz120 }, { "Lead 800", &section->lead800 }, { "Metal Treble", &section->triple },
         { "Mesa Double", &section->rectifier }
     };
+    // clang-format on
     for (const auto& [name, amp] : amps)
         print (name, playing (*amp));
 
     print ("microphone channel", playing (section->mic1));
     const auto playMicrophone = playing (section->mic1);
     int microphone = 0;
-    print ("microphone channel, always changing", [&] (int numSamples, float* const* channels)
-    {
+    print ("microphone channel, always changing", [&] (int numSamples, float* const* channels) {
         section->mic1.selectMic (microphone++ % 8);
         playMicrophone (numSamples, channels);
     });
@@ -135,8 +133,7 @@ void compareStages()
     section->finishChanges();
     print ("section, 57 Tweed, a microphone", playing (*section));
     int block = 0;
-    print ("section, always changing amps", [&] (int numSamples, float* const* channels)
-    {
+    print ("section, always changing amps", [&] (int numSamples, float* const* channels) {
         if (block++ % (8820 / numSamples + 1) == 0)
             section->selectAmp (section->getCurrentAmp() == 0 ? 1 : 0);
         section->process ({ numSamples, channels });

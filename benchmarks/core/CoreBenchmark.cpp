@@ -55,20 +55,13 @@ static int run()
     juce::MemoryBlock song;
     std::printf ("saving a song's state: %.1f ms\n",
                  elapsedMilliseconds ([&] { processor.getStateInformation (song); }));
-    std::printf ("restoring it: %.1f ms\n", elapsedMilliseconds ([&]
-    {
-        processor.setStateInformation (song.getData(), (int) song.getSize());
-    }));
-    std::printf ("until its library is loaded: %.1f ms more\n", elapsedMilliseconds ([&]
-    {
-        processor.getInstrument().libraries.waitUntilLoaded();
-    }));
+    std::printf ("restoring it: %.1f ms\n",
+                 elapsedMilliseconds ([&] { processor.setStateInformation (song.getData(), (int) song.getSize()); }));
+    std::printf ("until its library is loaded: %.1f ms more\n",
+                 elapsedMilliseconds ([&] { processor.getInstrument().libraries.waitUntilLoaded(); }));
     return 0;
 }
 
 }
 
-int main()
-{
-    return norx::runInScratchInstallation (norx::run);
-}
+int main() { return norx::runInScratchInstallation (norx::run); }

@@ -40,20 +40,18 @@ struct Player
         midi.clear();                       // of what it has sent
     }
 
-    void set (int index, float value)
-    {
-        processor.getInstrument().parameters.setParameterValue (index, value, false);
-    }
+    void set (int index, float value) { processor.getInstrument().parameters.setParameterValue (index, value, false); }
 
     /** With the next block. */
-    void press (int key)                { midi.addEvent (juce::MidiMessage::noteOn (1, key, (juce::uint8) 100), 0); }
-    void release (int key)              { midi.addEvent (juce::MidiMessage::noteOff (1, key), 0); }
+    void press (int key) { midi.addEvent (juce::MidiMessage::noteOn (1, key, (juce::uint8) 100), 0); }
+    void release (int key) { midi.addEvent (juce::MidiMessage::noteOff (1, key), 0); }
 
-    int getNumVoices()                  { return processor.getInstrument().engine.getActiveVoiceCount(); }
+    int getNumVoices() { return processor.getInstrument().engine.getActiveVoiceCount(); }
 
     /** Prints the share of one core, every thread counted: four seconds of sound, at their own pace while the disk has
         to follow. It waits seldom, because on a virtual machine a wait costs more than a block. */
-    void measure (const juce::String& what, const std::function<void()>& beforeBlock = [] {})
+    void measure (
+        const juce::String& what, const std::function<void()>& beforeBlock = [] {})
     {
         const auto blocks = (int) (4.0 * rate / blockSize);
         const auto start = std::clock();
@@ -139,14 +137,13 @@ void measureWorstBlock (Player& player)
 void measureAllVoices (Player& player)
 {
     player.set ("Max Voices"_param, 256.0f);
-    player.set ("Play Mode"_param, 1.0f);                 // as on a keyboard: no note ends another
-    player.set ("M-Doubling Tog"_param, 1.0f);            // every note takes two
+    player.set ("Play Mode"_param, 1.0f); // as on a keyboard: no note ends another
+    player.set ("M-Doubling Tog"_param, 1.0f); // every note takes two
     player.silence();
 
     // For every note that has died away another is struck.
     int count = 0;
-    const auto fill = [&]
-    {
+    const auto fill = [&] {
         for (auto voices = player.getNumVoices(); voices < 256; voices += 2)
             player.press (40 + count++ % 47);
     };
@@ -171,8 +168,7 @@ std::vector<juce::MemoryBlock> makeSongs()
 void measureTwentyTracks()
 {
     const auto songs = makeSongs();
-    const auto getTime = []
-    {
+    const auto getTime = [] {
         timespec time {};
         clock_gettime (CLOCK_THREAD_CPUTIME_ID, &time);
         return (double) time.tv_sec * 1.0e3 + (double) time.tv_nsec * 1.0e-6;
@@ -192,11 +188,11 @@ void measureTwentyTracks()
 int run()
 {
     const ProcessUsage empty;
-    print ("A host's scan: build, query, delete", elapsedMilliseconds ([]
-    {
-        Norx3AudioProcessor scanned;
-        scanned.getParameters().size();
-    }), "ms");
+    print ("A host's scan: build, query, delete", elapsedMilliseconds ([] {
+               Norx3AudioProcessor scanned;
+               scanned.getParameters().size();
+           }),
+           "ms");
 
     std::unique_ptr<Player> player;
     print ("Start-up", elapsedMilliseconds ([&] { player = std::make_unique<Player>(); }), "ms");
@@ -208,20 +204,20 @@ int run()
         return 1;
     }
 
-    print ("First sound after choosing a library", elapsedMilliseconds ([&]
-    {
-        instrument.libraries.select ("NORXBg");
-        instrument.libraries.waitUntilLoaded();
-        player->press (52);
-        while (player->audio.getMagnitude (0, blockSize) == 0.0f)
-            player->render();
-    }), "ms");
+    print ("First sound after choosing a library", elapsedMilliseconds ([&] {
+               instrument.libraries.select ("NORXBg");
+               instrument.libraries.waitUntilLoaded();
+               player->press (52);
+               while (player->audio.getMagnitude (0, blockSize) == 0.0f)
+                   player->render();
+           }),
+           "ms");
     print ("Memory of one instance", ProcessUsage().residentMegabytes - empty.residentMegabytes, "MB");
     measureTwentyTracks();
 
     const auto firstAmp = instrument.parameters.parameterValue ("AMP-Type-Index"_param);
     player->release (52);
-    instrument.finishChanges();                         // the reverb is built in the background
+    instrument.finishChanges(); // the reverb is built in the background
     player->silence();
     player->measure ("At rest");
     player->press (52);

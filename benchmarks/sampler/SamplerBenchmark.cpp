@@ -17,7 +17,7 @@ constexpr int blockSize = 480, chunkFrames = 4096;
 constexpr double rate = 48000.0;                    // recordings have 44100: every sample is interpolated
 constexpr double seconds = 1.5;                     // of sound, in one measurement
 
-double processorSeconds()     { return (double) std::clock() / CLOCKS_PER_SEC; }     // of all threads
+double processorSeconds() { return (double) std::clock() / CLOCKS_PER_SEC; }     // of all threads
 
 /** Every voice plays a recording of its own, two seconds with a loop, so that it is streamed for ever. */
 CodedLibrary makeLibrary()
@@ -143,8 +143,7 @@ static void measureLoading (const juce::File& libraryFile)
     const auto database = QvSampleDatabase::getInstance();
     int numSamples = 0;
     float megabytes = 0.0f;
-    const auto time = best ([&]
-    {
+    const auto time = best ([&] {
         const auto start = std::chrono::steady_clock::now();
         const auto set = database->loadSampleSet (libraryFile, chunkFrames).set;
         const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;

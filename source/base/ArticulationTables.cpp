@@ -7,6 +7,7 @@ namespace norx
 
 // Both lists begin at note 23. The first row holds the articulation keys.
 
+// clang-format off
 const char* const keySwitchCaptions[numCaptionKeys] =
 {
     /*  23 */ "PHC", "SusC", "NHC", "PMC", "SIOC", "LSC", "HPC", "SGC",
@@ -43,6 +44,7 @@ const char* const strumKeySwitchCaptions[numCaptionKeys] =
     /* 101 */ "PickScrapeC", "FXSlide1C", "FXSlide2C", "OpenStringFirstC",
     /* 105 */ "", "", "CapoLogicModeC"
 };
+// clang-format on
 
 const char* getKeySwitchCaption (int note, bool strumMode) noexcept
 {

@@ -17,6 +17,7 @@ struct ArticulationName
     int keySwitch;            // that plays it
 };
 
+// clang-format off
 inline constexpr ArticulationName articulationNames[] =
 {
     { "Sustain",          "Sus", "__RiffSus",    KeySwitch::sustain },
@@ -43,6 +44,7 @@ inline constexpr ArticulationName fxNoiseNames[] =
     { "FX Slide 1",         "FX1",  "__RiffFxFX1",      KeySwitch::slide1 },
     { "FX Slide 2",         "FX2",  "__RiffFxFX2",      KeySwitch::slide2 }
 };
+// clang-format on
 
 struct MetronomeSound
 {
@@ -60,12 +62,14 @@ struct LegatoName
     int keySwitch;            // 0: none
 };
 
+// clang-format off
 inline constexpr LegatoName legatoNames[] =
 {
     { "No Legato",          "__RiffNoLegato",    0 },
     { "Legato Slide",       "__RiffLegatoSlide", KeySwitch::legatoSlide },
     { "Hammer-On/Pull-Off", "__RiffLegatoHP",    KeySwitch::hammerPull }
 };
+// clang-format on
 
 inline constexpr LegatoName slideOutName { "SO", "__RiffLegatoSO", KeySwitch::slideInOut };
 

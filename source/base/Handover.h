@@ -55,4 +55,4 @@ private:
     std::atomic<std::uintptr_t> mailbox { 0 };
 };
 
-} // namespace norx
+}

@@ -11,10 +11,7 @@ namespace norx
 
 static std::atomic<int> currentLanguage { -1 };
 
-int getLanguage()
-{
-    return currentLanguage;
-}
+int getLanguage() { return currentLanguage; }
 
 void setLanguage (int index)
 {

@@ -12,10 +12,7 @@ juce::String getNoteNameWithOctave (int note)
     return noteNameTable[pitchClass] + juce::String (octave);
 }
 
-juce::String getNoteNameWithNumber (int note)
-{
-    return getNoteNameWithOctave (note) + "(" + juce::String (note) + ")";
-}
+juce::String getNoteNameWithNumber (int note) { return getNoteNameWithOctave (note) + "(" + juce::String (note) + ")"; }
 
 juce::String getStringFretDescription (bool chinese, int note, int stringIndex, int fret)
 {

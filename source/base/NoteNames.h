@@ -20,10 +20,10 @@ constexpr int harmonicSemitoneOffset (int fret) noexcept
 {
     switch (fret)
     {
-        case 3:  return 31;
-        case 5:  return 24;
-        case 7:  return 19;
-        case 9:  return 28;
+        case 3: return 31;
+        case 5: return 24;
+        case 7: return 19;
+        case 9: return 28;
         case 12: return 12;
         default: return 0;
     }

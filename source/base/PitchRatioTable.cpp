@@ -11,8 +11,7 @@ float pitchRatioTable[2 * maxPitchTableCents + 1];
 void buildPitchRatioTable()
 {
     static std::once_flag built;
-    std::call_once (built, []
-    {
+    std::call_once (built, [] {
         for (int cents = -maxPitchTableCents; cents <= maxPitchTableCents; ++cents)
             pitchRatioTable[cents + maxPitchTableCents] = std::exp2 ((float) cents / 1200.0f);
     });

@@ -1,14 +1,14 @@
 #include "base/Platform.h"
 
 #if JUCE_WINDOWS
- #include <cstdio>
- #include <windows.h>
+#include <cstdio>
+#include <windows.h>
 #else
- #include <fcntl.h>
- #include <sys/file.h>
- #include <sys/mman.h>
- #include <sys/resource.h>
- #include <unistd.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <unistd.h>
 #endif
 
 namespace norx::platform
@@ -21,11 +21,11 @@ static juce::String withNativeSeparators (const juce::String& path)
 
 static bool isCompletePath (const juce::String& nativePath)
 {
-   #if JUCE_WINDOWS
+#if JUCE_WINDOWS
     return nativePath[1] == ':' || nativePath.startsWith ("\\\\");      // "\\home" came from another system
-   #else
+#else
     return nativePath.startsWithChar ('/');
-   #endif
+#endif
 }
 
 juce::File fileFromStoredPath (const juce::String& path)
@@ -41,21 +41,18 @@ juce::String nameFromStoredPath (const juce::String& path)
 
 juce::String fitThreadName (const juce::String& name)
 {
-   #if JUCE_WINDOWS
+#if JUCE_WINDOWS
     return name;
-   #else
+#else
     return name.substring (0, 15);
-   #endif
+#endif
 }
 
 static constexpr int patienceMs = 2000;
 
 #if JUCE_WINDOWS
 
-void raiseOpenFileLimit()
-{
-    _setmaxstdio (8192);
-}
+void raiseOpenFileLimit() { _setmaxstdio (8192); }
 
 std::shared_ptr<void> allocatePages (std::size_t numBytes)
 {
@@ -147,7 +144,7 @@ void WorkCalls::callAll() noexcept
     count.notify_all();
 }
 
-void WorkCalls::sleepWhileCountIs (int countSeen) noexcept      { count.wait (countSeen); }
+void WorkCalls::sleepWhileCountIs (int countSeen) noexcept { count.wait (countSeen); }
 
 #endif
 

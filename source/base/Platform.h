@@ -53,7 +53,7 @@ private:
 class WorkCalls
 {
 public:
-    int getCount() const noexcept      { return count.load (std::memory_order_acquire); }
+    int getCount() const noexcept { return count.load (std::memory_order_acquire); }
 
     void callOne() noexcept;
     void callAll() noexcept;

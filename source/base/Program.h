@@ -11,15 +11,15 @@ namespace norx::program
 /** The arguments after the program's name, in whatever letters they are written. */
 inline juce::StringArray getArguments (int argc, char** argv)
 {
-   #if JUCE_WINDOWS
+#if JUCE_WINDOWS
     juce::ignoreUnused (argc, argv);        // these lack the letters of other alphabets
     return juce::JUCEApplicationBase::getCommandLineParameterArray();
-   #else
+#else
     juce::StringArray arguments;
     for (int i = 1; i < argc; ++i)
         arguments.add (juce::CharPointer_UTF8 (argv[i]));
     return arguments;
-   #endif
+#endif
 }
 
 #if JUCE_LINUX
@@ -36,8 +36,8 @@ inline void stayOffOthersScreens()
         setenv ("DISPLAY", "none", 1);
 }
 #else
-inline bool hasDisplay()               { return true; }
-inline void stayOffOthersScreens()     {}
+inline bool hasDisplay() { return true; }
+inline void stayOffOthersScreens() {}
 #endif
 
 }

@@ -7,7 +7,7 @@ namespace norx
 
 namespace
 {
-    std::atomic<std::uint32_t> stateX { 123456789 }, stateY { 362436069 }, stateZ { 521288629 };
+std::atomic<std::uint32_t> stateX { 123456789 }, stateY { 362436069 }, stateZ { 521288629 };
 }
 
 std::uint32_t nextSharedRandom() noexcept

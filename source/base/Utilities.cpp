@@ -30,8 +30,8 @@ juce::String decodeUtf8 (const char* text)
             }
         }
 
-        const auto isLegal = code >= 32 && ! juce::String ("\"*/:<>?\\|").containsChar (code)
-                              && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff);
+        const auto isLegal = code >= 32 && ! juce::String ("\"*/:<>?\\|").containsChar (code) && code <= 0x10ffff
+                          && (code < 0xd800 || code > 0xdfff);
 
         if (isLegal)
             result += code;

@@ -11,15 +11,9 @@ namespace norx
 juce::String decodeUtf8 (const char* text);
 
 /** How many decimals a value needs that moves in such steps. */
-constexpr int decimalPlacesFor (double step) noexcept
-{
-    return step < 0.01 ? 3 : step < 0.1 ? 2 : step < 1.0 ? 1 : 0;
-}
+constexpr int decimalPlacesFor (double step) noexcept { return step < 0.01 ? 3 : step < 0.1 ? 2 : step < 1.0 ? 1 : 0; }
 
-inline double signedLog (double x) noexcept
-{
-    return std::copysign (std::log (std::abs (x) + 1.0), x);
-}
+inline double signedLog (double x) noexcept { return std::copysign (std::log (std::abs (x) + 1.0), x); }
 
 /** From a (t = 0) to b (t = 1) along a logarithmic curve: the shape of a bend between two points. */
 inline double signedLogInterpolate (double a, double b, double t) noexcept

@@ -7,31 +7,31 @@ namespace norx
 
 namespace
 {
-    constexpr int riffFollowsHost = "R-Sync Host Playback Toggle"_param;
-    constexpr int tabFollowsHost = "T-Playback Toggle"_param;
+constexpr int riffFollowsHost = "R-Sync Host Playback Toggle"_param;
+constexpr int tabFollowsHost = "T-Playback Toggle"_param;
 
-    /** In ticks: hosts round their place in beats. */
-    constexpr double leeway = 1.0;
+/** In ticks: hosts round their place in beats. */
+constexpr double leeway = 1.0;
 
-    juce::Optional<juce::AudioPlayHead::LoopPoints> getLoop (const juce::AudioPlayHead::PositionInfo& position)
-    {
-        const auto loop = position.getLoopPoints();
-        const bool isUsed = position.getIsLooping() && loop.hasValue() && loop->ppqStart < loop->ppqEnd;
-        return isUsed ? loop : juce::nullopt;
-    }
+juce::Optional<juce::AudioPlayHead::LoopPoints> getLoop (const juce::AudioPlayHead::PositionInfo& position)
+{
+    const auto loop = position.getLoopPoints();
+    const bool isUsed = position.getIsLooping() && loop.hasValue() && loop->ppqStart < loop->ppqEnd;
+    return isUsed ? loop : juce::nullopt;
+}
 }
 
 int HostTransport::getSamplesBeforeLoopEnd (const Position& position, int numSamples, double hostRate) const
 {
     const auto& parameters = instrument.parameters;
     const bool isFollowed = parameters.parameterOn (riffFollowsHost) || parameters.parameterOn (tabFollowsHost);
-    const auto loop = isFollowed && position.hasValue() && position->getIsPlaying() ? getLoop (*position)
-                                                                                    : juce::nullopt;
+    const auto loop =
+        isFollowed && position.hasValue() && position->getIsPlaying() ? getLoop (*position) : juce::nullopt;
     if (! loop.hasValue())
         return numSamples;
 
     const auto quarterNotes = loop->ppqEnd - position->getPpqPosition().orFallback (0.0);
-    const auto samples = quarterNotes * 60.0 / position->getBpm().orFallback (120.0) * hostRate + 0.0005;  // sums round
+    const auto samples = quarterNotes * 60.0 / position->getBpm().orFallback (120.0) * hostRate + 0.0005; // sums round
     return quarterNotes > 0.0 && samples >= 0.0 && samples < numSamples ? (int) samples : numSamples;
 }
 
@@ -54,7 +54,7 @@ void HostTransport::follow (const Position& position, int numSamples, double hos
 
     auto& parameters = instrument.parameters;
     const auto given = position->getPpqPosition().orFallback (0.0);
-    const auto quarterNotes = std::abs (given) < 1.0e6 ? given : 0.0;       // a million last for days
+    const auto quarterNotes = std::abs (given) < 1.0e6 ? given : 0.0; // a million last for days
     const bool playing = position->getIsPlaying() || position->getIsRecording();
     const bool isBackFromExport = instrument.riffWaitsForHost.exchange (false);
     const bool startedNow = playing && (! hostWasPlaying || isBackFromExport);
@@ -77,7 +77,7 @@ void HostTransport::follow (const Position& position, int numSamples, double hos
     if (parameters.parameterOn (riffFollowsHost))
         followWithRiff (*position, quarterNotes, startedNow, numSamples, hostRate, generated);
     else if (instrument.riffer.isFollowingHost())
-        instrument.riffer.stopNow();                 // nobody would deliver its note-offs
+        instrument.riffer.stopNow(); // nobody would deliver its note-offs
 
     loopBeginsAgain = false;
 }
@@ -88,8 +88,7 @@ void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position
     const auto& tempo = parameters.tempo;
     const auto bpm = position.getBpm().orFallback (120.0);
     const auto signature = position.getTimeSignature().orFallback (juce::AudioPlayHead::TimeSignature());
-    const auto isInForce = [&]
-    {
+    const auto isInForce = [&] {
         return bpm == tempo.tempo && signature.numerator == tempo.timeSignatureNumerator
             && signature.denominator == tempo.timeSignatureDenominator;
     };
@@ -98,10 +97,10 @@ void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position
 
     parameters.setTempo (bpm, signature.numerator, signature.denominator);
     if (! isInForce())
-        return;                     // it made no sense
+        return; // it made no sense
 
     instrument.controller.postEditorUpdate (EditorUpdate::TempoChanged);
-    instrument.router.pendingChanges.mark ("FX-Delay-BPMSync"_param);      // the echo follows
+    instrument.router.pendingChanges.mark ("FX-Delay-BPMSync"_param); // the echo follows
 }
 
 void HostTransport::hostStopped()
@@ -137,7 +136,7 @@ void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& pos
                                     bool startedNow, int numSamples, double hostRate, juce::MidiBuffer& generated)
 {
     auto& riffer = instrument.riffer;
-    riffer.beginBlock();                             // this block's events come from the riff as it is now
+    riffer.beginBlock(); // this block's events come from the riff as it is now
     const auto timeInSamples = position.getTimeInSamples().orFallback (0);
     const auto fromTick = quarterNotes * ticksPerQuarterNote;
     const auto loop = getLoop (position);

@@ -4,8 +4,7 @@ namespace norx
 {
 
 Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
-    : engine (QvSampleDatabase::getInstance(), streamBufferFrames),
-      riffHost (*this, processor),
+    : engine (QvSampleDatabase::getInstance(), streamBufferFrames), riffHost (*this, processor),
       libraries (engine, streamBufferFrames)
 {
     engine.setControlModule (&controlModule);
@@ -16,8 +15,7 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
     riffer.setExportMode (parameters.settings.riffExportMode);
     riffer.endMode = parameters.settings.riffStayAtCurrent ? PyrRiffer::stayAtEnd : PyrRiffer::returnToStart;
     parameters.setRouter (&router);
-    keyboard.onScreenKey = [this] (int note, int velocity)
-    {
+    keyboard.onScreenKey = [this] (int note, int velocity) {
         controller.postPlayedEvent (velocity > 0 ? QvMidiEvent::noteOn (note, velocity)
                                                  : QvMidiEvent::noteOff (note, 64));
     };
@@ -41,8 +39,7 @@ void Instrument::applyPendingChanges()
 {
     strumming.takeUpChanges();
     tabPlayer.takeUpChanges();
-    router.pendingChanges.take ([this] (int index)
-    {
+    router.pendingChanges.take ([this] (int index) {
         if (index == Param::holdPedal)
             engine.holdPedalMoved();
         else if (index == Param::tabPlay)

@@ -45,7 +45,7 @@ struct Instrument : LiveState
     QvTabPlayer tabPlayer { { engine, parameters, controller, strumming.strummer, parameters.tempo } };
     InstrumentRiffHost riffHost;
     PyrRiffer riffer { engine, parameters, riffHost };
-    MoxLocalCtrlModule controlModule { engine, parameters, parameters.performance, parameters.tempo,
+    MoxLocalCtrlModule controlModule { engine,     parameters,         parameters.performance, parameters.tempo,
                                        controller, strumming.strummer, strumming.detectedChord };
 
     //==== sound
@@ -62,7 +62,7 @@ struct Instrument : LiveState
     FxRouting fxRouting { effectsRack, parameters };
 
     EditorState editorState;
-    std::atomic<bool> sendsMidi { false };       // the notes that are played go to the host
+    std::atomic<bool> sendsMidi { false }; // the notes that are played go to the host
 
     /** For the rest of a host's block. A stop or an edit waits for the next: it would end notes before they begin. */
     bool riffEventsAreQueued = false;
@@ -94,7 +94,7 @@ struct Instrument : LiveState
 private:
     void takeUpRiff();
 
-    bool riffWasPlaying = false;                 // when the audio thread last asked
+    bool riffWasPlaying = false; // when the audio thread last asked
 };
 
 }

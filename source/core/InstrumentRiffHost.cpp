@@ -9,58 +9,58 @@ namespace norx
 
 namespace
 {
-    class RiffRender : public RiffHost::OfflineRender
+class RiffRender : public RiffHost::OfflineRender
+{
+public:
+    RiffRender (Instrument& i, QvPluginExtAPI& p) : instrument (i), processor (p)
     {
-    public:
-        RiffRender (Instrument& i, QvPluginExtAPI& p) : instrument (i), processor (p)
-        {
-            processor.setSuspended (true);
-            for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
-                parameters.setParameterValue (player, 0.0f, true);
-            silence();                                   // the players give back what they had changed
+        processor.setSuspended (true);
+        for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
+            parameters.setParameterValue (player, 0.0f, true);
+        silence();                                   // the players give back what they had changed
 
-            for (const int index : { Param::playMode, Param::autoLegato, Param::strumToggle, Param::pitchBend })
-                parameters.borrow (index, 0.0f, Borrower::riff);
+        for (const int index : { Param::playMode, Param::autoLegato, Param::strumToggle, Param::pitchBend })
+            parameters.borrow (index, 0.0f, Borrower::riff);
 
-            instrument.engine.resetRoundRobin();
-            instrument.finishChanges();
-        }
+        instrument.engine.resetRoundRobin();
+        instrument.finishChanges();
+    }
 
-        ~RiffRender() override
-        {
-            for (const auto who : { Borrower::riff, Borrower::controllerLanes })
-                parameters.giveBack (who);
-            silence();
-            instrument.finishChanges();                  // the export's reverb doesn't ring into the host's song
-            instrument.riffWaitsForHost = followedHost;
-            processor.setSuspended (false);
-        }
+    ~RiffRender() override
+    {
+        for (const auto who : { Borrower::riff, Borrower::controllerLanes })
+            parameters.giveBack (who);
+        silence();
+        instrument.finishChanges();                  // the export's reverb doesn't ring into the host's song
+        instrument.riffWaitsForHost = followedHost;
+        processor.setSuspended (false);
+    }
 
-        void render (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override
-        {
-            processor.continueOffline (audio, midi);
-        }
+    void render (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override
+    {
+        processor.continueOffline (audio, midi);
+    }
 
-    private:
-        void silence()
-        {
-            instrument.controlModule.requestClearPendingNotes();
-            instrument.engine.queueStopAllClocks();
-            instrument.controller.postMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
+private:
+    void silence()
+    {
+        instrument.controlModule.requestClearPendingNotes();
+        instrument.engine.queueStopAllClocks();
+        instrument.controller.postMidiEvent (QvMidiEvent::controller (StrumMark::controller, StrumMark::end));
 
-            // First what was released makes its noises, then all of it fades.
-            juce::AudioBuffer<float> unheard (2, 512);
-            processor.renderOffline (unheard, {});
-            instrument.controller.postVoiceCommand ({ VoiceCommandType::MuteAll, {} });
-            unheard.setSize (2, (int) instrument.riffHost.getHostSampleRate() / 2);
-            processor.continueOffline (unheard, {});
-        }
+        // First what was released makes its noises, then all of it fades.
+        juce::AudioBuffer<float> unheard (2, 512);
+        processor.renderOffline (unheard, {});
+        instrument.controller.postVoiceCommand ({ VoiceCommandType::MuteAll, {} });
+        unheard.setSize (2, (int) instrument.riffHost.getHostSampleRate() / 2);
+        processor.continueOffline (unheard, {});
+    }
 
-        Instrument& instrument;
-        QvPluginExtAPI& processor;
-        MoxParameterList& parameters = instrument.parameters;
-        const bool followedHost = instrument.riffer.isFollowingHost();
-    };
+    Instrument& instrument;
+    QvPluginExtAPI& processor;
+    MoxParameterList& parameters = instrument.parameters;
+    const bool followedHost = instrument.riffer.isFollowingHost();
+};
 }
 
 std::array<int, 6> InstrumentRiffHost::getOpenStringPitches() const
@@ -89,9 +89,9 @@ RiffHost::Timing InstrumentRiffHost::getHostTiming() const
     return { tempo.bpm, tempo.numerator, tempo.denominator };
 }
 
-int InstrumentRiffHost::getHandPosition() const          { return instrument.parameters.performance.capoPosition; }
-double InstrumentRiffHost::getHostSampleRate() const     { return processor.getRenderRate(); }
-bool InstrumentRiffHost::isNonRealtime() const           { return processor.isNonRealtime(); }
+int InstrumentRiffHost::getHandPosition() const { return instrument.parameters.performance.capoPosition; }
+double InstrumentRiffHost::getHostSampleRate() const { return processor.getRenderRate(); }
+bool InstrumentRiffHost::isNonRealtime() const { return processor.isNonRealtime(); }
 
 void InstrumentRiffHost::riffWasChanged()
 {
@@ -100,8 +100,8 @@ void InstrumentRiffHost::riffWasChanged()
 }
 
 void InstrumentRiffHost::postVoiceCommand (const QvVoiceCommand& c) { instrument.controller.postVoiceCommand (c); }
-void InstrumentRiffHost::postMidiEvent (const QvMidiEvent& event)   { instrument.controller.postMidiEvent (event); }
-void InstrumentRiffHost::postEditorUpdate (EditorUpdate update)     { instrument.controller.postEditorUpdate (update); }
+void InstrumentRiffHost::postMidiEvent (const QvMidiEvent& event) { instrument.controller.postMidiEvent (event); }
+void InstrumentRiffHost::postEditorUpdate (EditorUpdate update) { instrument.controller.postEditorUpdate (update); }
 
 std::unique_ptr<RiffHost::OfflineRender> InstrumentRiffHost::beginOfflineRender()
 {

@@ -13,10 +13,7 @@ LibraryLoader::LibraryLoader (QvSamplerEngine& e, int streamBufferFrames)
     loaded.signal();
 }
 
-LibraryLoader::~LibraryLoader()
-{
-    stopThread (-1);
-}
+LibraryLoader::~LibraryLoader() { stopThread (-1); }
 
 //==============================================================================
 void LibraryLoader::begin()
@@ -97,8 +94,7 @@ void LibraryLoader::load (const juce::String& libraryName)
         text = "InstDir Read Error; ";
     }
 
-    const auto loadSet = [&] (const juce::String& setName)
-    {
+    const auto loadSet = [&] (const juce::String& setName) {
         const auto file = folder == juce::File() ? juce::File() : folder.getChildFile (setName + "_DBConfig.cf");
         return engine.getDatabase().loadSampleSet (file, bufferFrames, [this] { return threadShouldExit(); });
     };
@@ -139,10 +135,26 @@ void LibraryLoader::loadTunings() const
 }
 
 //==============================================================================
-juce::String LibraryLoader::getLibraryName() const           { const juce::ScopedLock sl (lock); return name; }
-juce::File LibraryLoader::getTuningFile() const              { const juce::ScopedLock sl (lock); return tuningFile; }
-void LibraryLoader::setTuningFile (const juce::File& file)   { const juce::ScopedLock sl (lock); tuningFile = file; }
-juce::String LibraryLoader::getStatusText() const            { const juce::ScopedLock sl (lock); return status; }
+juce::String LibraryLoader::getLibraryName() const
+{
+    const juce::ScopedLock sl (lock);
+    return name;
+}
+juce::File LibraryLoader::getTuningFile() const
+{
+    const juce::ScopedLock sl (lock);
+    return tuningFile;
+}
+void LibraryLoader::setTuningFile (const juce::File& file)
+{
+    const juce::ScopedLock sl (lock);
+    tuningFile = file;
+}
+juce::String LibraryLoader::getStatusText() const
+{
+    const juce::ScopedLock sl (lock);
+    return status;
+}
 
 int LibraryLoader::getLibraryIndex() const
 {

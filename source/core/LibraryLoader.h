@@ -30,15 +30,15 @@ public:
     void reload();
 
     juce::String getLibraryName() const;
-    int getLibraryIndex() const;                     // among the product's libraries; -1: it is none of them
-    void setTuningFile (const juce::File&);          // before select()
+    int getLibraryIndex() const; // among the product's libraries; -1: it is none of them
+    void setTuningFile (const juce::File&); // before select()
     juce::File getTuningFile() const;
 
     /** "Success", or why there is no sound; "" before the first load ended. */
     juce::String getStatusText() const;
 
-    bool isLoading() const noexcept                  { return loading; }
-    void waitUntilLoaded();                          // begins, if nobody has
+    bool isLoading() const noexcept { return loading; }
+    void waitUntilLoaded(); // begins, if nobody has
 
     /** Called when a load begins and when it has ended, on the loading thread or the one that selects. */
     std::function<void()> onLoadingChanged;
@@ -53,9 +53,9 @@ private:
     QvSamplerEngine& engine;
     const int bufferFrames;
 
-    juce::CriticalSection selecting;                 // one selection at a time; the loading thread doesn't take it
-    bool hasBegun = false;                           // guarded by it
-    mutable juce::CriticalSection lock;              // guards the texts and the kept libraries
+    juce::CriticalSection selecting; // one selection at a time; the loading thread doesn't take it
+    bool hasBegun = false; // guarded by it
+    mutable juce::CriticalSection lock; // guards the texts and the kept libraries
     juce::String name { "unnamed" }, status;
     juce::File tuningFile;
     std::shared_ptr<const SampleSet> main, common;

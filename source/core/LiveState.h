@@ -14,16 +14,16 @@ struct LiveState
     class AudioBlock
     {
     public:
-        explicit AudioBlock (LiveState& s) noexcept : thread (s.audioThread)    { thread = std::this_thread::get_id(); }
-        ~AudioBlock()                                                           { thread = std::thread::id(); }
+        explicit AudioBlock (LiveState& s) noexcept : thread (s.audioThread) { thread = std::this_thread::get_id(); }
+        ~AudioBlock() { thread = std::thread::id(); }
         AudioBlock (const AudioBlock&) = delete;
 
     private:
         std::atomic<std::thread::id>& thread;
     };
 
-    bool isInAudioBlock() const noexcept         { return audioThread.load() == std::this_thread::get_id(); }
-    bool isLive() const noexcept                 { return prepared && ! applyingState; }
+    bool isInAudioBlock() const noexcept { return audioThread.load() == std::this_thread::get_id(); }
+    bool isLive() const noexcept { return prepared && ! applyingState; }
 
     std::atomic<bool> prepared { false };        // a host has prepared the instrument once
     std::atomic<bool> applyingState { false };   // a state document, chord bank or amp preset is being applied

@@ -12,10 +12,10 @@ namespace norx
 std::atomic<int> Norx3AudioProcessor::instanceCount { 0 };
 
 Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
-    : QvPluginExtAPI (BusesProperties().withInput ("Input", juce::AudioChannelSet::stereo(), true)
-                                       .withOutput ("Output", juce::AudioChannelSet::stereo(), true)),
-      editorFactory (factory),
-      instrument (*this, getSampleCacheFrames())
+    : QvPluginExtAPI (BusesProperties()
+                          .withInput ("Input", juce::AudioChannelSet::stereo(), true)
+                          .withOutput ("Output", juce::AudioChannelSet::stereo(), true)),
+      editorFactory (factory), instrument (*this, getSampleCacheFrames())
 {
     buildPitchRatioTable();
     generatedMidi.ensureSize (1 << 16);
@@ -27,10 +27,7 @@ Norx3AudioProcessor::Norx3AudioProcessor (EditorFactory factory)
     ++instanceCount;
 }
 
-Norx3AudioProcessor::~Norx3AudioProcessor()
-{
-    --instanceCount;
-}
+Norx3AudioProcessor::~Norx3AudioProcessor() { --instanceCount; }
 
 void Norx3AudioProcessor::loadStartUpState()
 {
@@ -84,8 +81,7 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
 
     auto position = getPlayHead() != nullptr ? getPlayHead()->getPosition() : HostTransport::Position();
     const auto beforeLoopEnd = transport.getSamplesBeforeLoopEnd (position, numSamples, hostRate);
-    const auto play = [&] (int start, int length, const juce::MidiBuffer& incoming)
-    {
+    const auto play = [&] (int start, int length, const juce::MidiBuffer& incoming) {
         juce::AudioBuffer<float> part (audio.getArrayOfWritePointers(), audio.getNumChannels(), start, length);
         instrument.engine.playLeftOverEvents();
         transport.follow (position, length, hostRate, generatedMidi);

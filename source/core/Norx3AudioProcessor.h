@@ -22,16 +22,16 @@ public:
     ~Norx3AudioProcessor() override;
 
     /** "Success", or why there is no sound. Any thread but the audio thread. */
-    juce::String getStatusText() const                           { return instrument.libraries.getStatusText(); }
+    juce::String getStatusText() const { return instrument.libraries.getStatusText(); }
 
     /** What the instrument needs before it is played or shown, but not while a host only looks at it: the recorded
         guitar, the first tab, the translations. Message thread, or the one that prepares; once is enough. */
     void finishStartUp();
 
     //==== for the window
-    Instrument& getInstrument() noexcept                         { return instrument; }
-    PresetLibraries& getPresetLibraries() noexcept               { return presets.libraries; }
-    DocumentValues& getDocumentValues() noexcept                 { return state; }
+    Instrument& getInstrument() noexcept { return instrument; }
+    PresetLibraries& getPresetLibraries() noexcept { return presets.libraries; }
+    DocumentValues& getDocumentValues() noexcept { return state; }
 
     /** Another folder with sample libraries. A refusal says why, in the user's language. */
     juce::Result setInstrumentDirectory (const juce::File& folder);
@@ -52,21 +52,21 @@ public:
     void setSuspended (bool on) override;
     void renderOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
     void continueOffline (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi) override;
-    double getRenderRate() const noexcept override               { return hostRate; }
+    double getRenderRate() const noexcept override { return hostRate; }
 
     //==== identity
     bool isBusesLayoutSupported (const BusesLayout&) const override;
     juce::AudioProcessorEditor* createEditor() override;
-    bool hasEditor() const override                              { return editorFactory != nullptr; }
-    const juce::String getName() const override                  { return "Norx Guitar"; }
-    bool acceptsMidi() const override                            { return true; }
-    bool producesMidi() const override                           { return true; }
-    double getTailLengthSeconds() const override                 { return 0.0; }
-    int getNumPrograms() override                                { return 1; }
-    int getCurrentProgram() override                             { return 0; }
-    void setCurrentProgram (int) override                        {}
-    const juce::String getProgramName (int) override             { return {}; }
-    void changeProgramName (int, const juce::String&) override   {}
+    bool hasEditor() const override { return editorFactory != nullptr; }
+    const juce::String getName() const override { return "Norx Guitar"; }
+    bool acceptsMidi() const override { return true; }
+    bool producesMidi() const override { return true; }
+    double getTailLengthSeconds() const override { return 0.0; }
+    int getNumPrograms() override { return 1; }
+    int getCurrentProgram() override { return 0; }
+    void setCurrentProgram (int) override {}
+    const juce::String getProgramName (int) override { return {}; }
+    void changeProgramName (int, const juce::String&) override {}
 
 private:
     void loadStartUpState();

@@ -17,10 +17,10 @@ constexpr float pickSpeaks = 35.0f;          // ms after which a recorded note s
 constexpr float transitionSpeaks = 40.0f;    // and a hammered or pulled one, from its start
 
 using Group::isHammerOrPull, Group::isLegatoSlide, Group::isStrokeNoise;
-bool isSlide (int id)            { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
-bool isTransition (int id)       { return isHammerOrPull (id) || isSlide (id); }
-bool isReleaseNoise (int id)     { return Group::isIn (id, Group::releaseNoise); }
-bool isNoise (int id)            { return isSpecialArticulationId (id) || isReleaseNoise (id); }
+bool isSlide (int id) { return isLegatoSlide (id) || Group::isIn (id, Group::slideOut); }
+bool isTransition (int id) { return isHammerOrPull (id) || isSlide (id); }
+bool isReleaseNoise (int id) { return Group::isIn (id, Group::releaseNoise); }
+bool isNoise (int id) { return isSpecialArticulationId (id) || isReleaseNoise (id); }
 
 void applyGain (float* samples, int count, float gain)
 {
@@ -199,13 +199,32 @@ void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, 
 
     LevelSmoother* level = nullptr;
     auto gain = 1.0f;
-    if (isTransition (id))                          gain = transition;
-    else if (isReleaseNoise (id))                   { level = &releaseLevel; gain = transition; }
-    else if (id == Group::fretNoise)                level = &fretLevel;
-    else if (isStrokeNoise (id))                    { level = &strokeLevel; gain = strokeNoise; }
-    else if (id == Group::silentPress)              { level = &effectLevel; gain = 0.5f; }
-    else if (id == Group::scratch1 || id == Group::scratch2)    { level = &effectLevel; gain = 2.0f; }
-    else if (isSpecialArticulationId (id))          level = &effectLevel;
+    if (isTransition (id))
+        gain = transition;
+    else if (isReleaseNoise (id))
+    {
+        level = &releaseLevel;
+        gain = transition;
+    }
+    else if (id == Group::fretNoise)
+        level = &fretLevel;
+    else if (isStrokeNoise (id))
+    {
+        level = &strokeLevel;
+        gain = strokeNoise;
+    }
+    else if (id == Group::silentPress)
+    {
+        level = &effectLevel;
+        gain = 0.5f;
+    }
+    else if (id == Group::scratch1 || id == Group::scratch2)
+    {
+        level = &effectLevel;
+        gain = 2.0f;
+    }
+    else if (isSpecialArticulationId (id))
+        level = &effectLevel;
 
     if (level != nullptr)
         for (int i = 0; i < count; ++i)

@@ -15,11 +15,11 @@ public:
                       const PerformanceState& state);
 
     /** Whether a note has begun since the last call. */
-    bool takeNewNote()                                      { return std::exchange (noteHasBegun, false); }
+    bool takeNewNote() { return std::exchange (noteHasBegun, false); }
 
     void beginChunk() override;
     void prepareVoiceStart (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) override;
-    void voiceStarted (QvVoice& voice) override             { modWheel.addVoice (voice); }
+    void voiceStarted (QvVoice& voice) override { modWheel.addVoice (voice); }
     void shapeVoice (QvVoice& voice, float* samples, int count) override;
     void voiceReleased (QvVoice& voice) override;
     void voiceFinished (QvVoice& voice) override;
@@ -27,7 +27,7 @@ public:
     void fadeInto (Legato next, QvVoice& voice) override;
 
 private:
-    float value (int parameter) const                       { return parameters.parameterValue (parameter); }
+    float value (int parameter) const { return parameters.parameterValue (parameter); }
     float getLeadIn() const;
     void setStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) const;
     void setFingeredStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) const;
@@ -40,10 +40,10 @@ private:
     const ParameterAccess& parameters;
     const PerformanceState& performance;
     ModWheelSettings modWheel;
-    FixedList<QvVoice*, QvAudioModule::maxVoices> releasedVoices;       // in the order of their release
+    FixedList<QvVoice*, QvAudioModule::maxVoices> releasedVoices; // in the order of their release
 
     LevelSmoother releaseLevel, effectLevel, fretLevel, strokeLevel;
-    float pickFeedback = 0.0f;       // of the glide from a pick's level to its note's
+    float pickFeedback = 0.0f; // of the glide from a pick's level to its note's
     bool noteHasBegun = false;
 };
 

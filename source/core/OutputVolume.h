@@ -12,7 +12,7 @@ class OutputVolume
 public:
     explicit OutputVolume (const ParameterAccess& p) : parameters (p) {}
 
-    void setSampleRate (double rate)             { sampleRate = rate; }      // while no audio runs
+    void setSampleRate (double rate) { sampleRate = rate; }      // while no audio runs
 
     void process (float* const* sides, int count, bool noteHasBegun);
 

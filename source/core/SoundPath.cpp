@@ -37,7 +37,8 @@ void SoundPath::delayDoubledNotes (float* rightSide, int count)
 int SoundPath::getDoublingDelay() const
 {
     return parameters.parameterOn ("M-Doubling Tog"_param)
-        ? (int) (parameters.parameterValue ("M-Doubling Wid"_param) / 1000.0f * (float) sampleRate) : 0;
+             ? (int) (parameters.parameterValue ("M-Doubling Wid"_param) / 1000.0f * (float) sampleRate)
+             : 0;
 }
 
 void SoundPath::playEffects (float* const* sides, int count)

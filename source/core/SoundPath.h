@@ -27,8 +27,8 @@ public:
     void setOffline (bool);
 
     /** Amplifier or effects were changed: they glide there before the next note, not with it. */
-    void wakeAmplifier()                         { ampSleep.wake(); }
-    void wakeEffects()                           { effectsSleep.wake(); }
+    void wakeAmplifier() { ampSleep.wake(); }
+    void wakeEffects() { effectsSleep.wake(); }
 
 private:
     void playAmplifier (float* const* sides, int count);

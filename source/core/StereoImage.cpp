@@ -28,8 +28,8 @@ void StereoImage::process (float* const* sides, int count)
     mainLevel.setTarget (parameters.parameterValue ("M-Mic 1 Vol"_param));
     widthLevel.setTarget (parameters.parameterValue ("M-Mic 2 Vol"_param));
 
-    const auto isWide = parameters.parameterInt ("Sound Mode"_param) == 0
-                     && ! parameters.parameterOn ("M-Doubling Tog"_param);
+    const auto isWide =
+        parameters.parameterInt ("Sound Mode"_param) == 0 && ! parameters.parameterOn ("M-Doubling Tog"_param);
     if (! isWide && widening == asPlayed)
         return applyLevel (sides, count);
 

@@ -12,9 +12,9 @@ TwLocalPluginController::TwLocalPluginController (QvSamplerEngine& e, ParameterA
 
 TwLocalPluginController::~TwLocalPluginController() = default;
 
-bool TwLocalPluginController::postControlMessage (const ControlMessage& m) noexcept    { return controlQueue.push (m); }
-bool TwLocalPluginController::postMidiEvent (const QvMidiEvent& e) noexcept            { return midiQueue.push (e); }
-bool TwLocalPluginController::postPlayedEvent (const QvMidiEvent& e) noexcept          { return playedQueue.push (e); }
+bool TwLocalPluginController::postControlMessage (const ControlMessage& m) noexcept { return controlQueue.push (m); }
+bool TwLocalPluginController::postMidiEvent (const QvMidiEvent& e) noexcept { return midiQueue.push (e); }
+bool TwLocalPluginController::postPlayedEvent (const QvMidiEvent& e) noexcept { return playedQueue.push (e); }
 
 bool TwLocalPluginController::postVoiceCommand (const QvVoiceCommand& command) noexcept
 {
@@ -46,8 +46,7 @@ void TwLocalPluginController::perform (const ControlMessage& message, QvTabPlaye
 
     switch (message.type)
     {
-        case VoiceCommand:
-        {
+        case VoiceCommand: {
             auto command = message.command;
             engine.executeVoiceCommand (command);
             break;
@@ -62,13 +61,13 @@ void TwLocalPluginController::perform (const ControlMessage& message, QvTabPlaye
             parameters.setParameterValue (Param::tabPlay, message.type == TabPlayOn ? 1.0f : 0.0f, true);
             break;
 
-        case TabSeek:              tabPlayer.seek (message.seekMeasure, message.seekBeat); break;
-        case TabToStart:           tabPlayer.seek (0, 0); break;
-        case TabPreviousMarker:    tabPlayer.seekToMarker (-1); break;
-        case TabNextMarker:        tabPlayer.seekToMarker (1); break;
-        case TabPreviousMeasure:   tabPlayer.seekByMeasures (-1); break;
-        case TabNextMeasure:       tabPlayer.seekByMeasures (1); break;
-        case TabToEnd:             tabPlayer.seekToEnd(); break;
+        case TabSeek: tabPlayer.seek (message.seekMeasure, message.seekBeat); break;
+        case TabToStart: tabPlayer.seek (0, 0); break;
+        case TabPreviousMarker: tabPlayer.seekToMarker (-1); break;
+        case TabNextMarker: tabPlayer.seekToMarker (1); break;
+        case TabPreviousMeasure: tabPlayer.seekByMeasures (-1); break;
+        case TabNextMeasure: tabPlayer.seekByMeasures (1); break;
+        case TabToEnd: tabPlayer.seekToEnd(); break;
     }
 }
 

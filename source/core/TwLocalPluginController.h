@@ -15,6 +15,7 @@ class QvTabPlayer;
 /** What the editor and other threads ask of the audio thread: a voice command, or one of the players' buttons. */
 struct ControlMessage
 {
+    // clang-format off
     enum class Type
     {
         VoiceCommand = 0,
@@ -22,6 +23,7 @@ struct ControlMessage
         TabPlayOn = 18, TabPlayOff, TabSeek, TabToStart, TabPreviousMarker, TabPreviousMeasure, TabNextMeasure,
         TabNextMarker, TabToEnd
     };
+    // clang-format on
 
     Type type = Type::VoiceCommand;
     QvVoiceCommand command;                  // for VoiceCommand
@@ -29,8 +31,7 @@ struct ControlMessage
 };
 
 /** Carries messages between the threads: MIDI events and commands to the audio thread, update flags to the editor. */
-class TwLocalPluginController : public EditorUpdates,
-                                private juce::Timer
+class TwLocalPluginController : public EditorUpdates, private juce::Timer
 {
 public:
     TwLocalPluginController (QvSamplerEngine&, ParameterAccess&);
@@ -54,7 +55,7 @@ public:
 
 private:
     void perform (const ControlMessage&, QvTabPlayer&);
-    void timerCallback() override            { deliverUpdates(); }
+    void timerCallback() override { deliverUpdates(); }
 
     QvSamplerEngine& engine;
     ParameterAccess& parameters;

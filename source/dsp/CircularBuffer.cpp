@@ -6,7 +6,7 @@ namespace norx
 {
 
 CircularBuffer::CircularBuffer (float delaySeconds, float rate)
-    : sampleRate (rate), delayTime (delaySeconds), delaySamples (static_cast<int> (delaySeconds * rate))
+    : sampleRate (rate), delayTime (delaySeconds), delaySamples ((int) (delaySeconds * rate))
 {
 }
 
@@ -20,7 +20,7 @@ int CircularBuffer::setDelayTime (float seconds)
 int CircularBuffer::setSampleRate (float rate)
 {
     sampleRate = rate;
-    delaySamples = std::max (1, static_cast<int> (rate * delayTime));
+    delaySamples = std::max (1, (int) (rate * delayTime));
     resizePending = true;
     return delaySamples;
 }
@@ -36,7 +36,7 @@ void CircularBuffer::prepare()
 int CircularBuffer::exchange (int count, float* samples, std::vector<float>& storage, int start) const
 {
     // While a longer delay waits for its storage, the line goes on with what it has.
-    const auto length = std::min (delaySamples, static_cast<int> (storage.size()));
+    const auto length = std::min (delaySamples, (int) storage.size());
     if (length <= 0)
         return 0;
 
@@ -59,8 +59,8 @@ int CircularBuffer::exchange (int count, float* samples, std::vector<float>& sto
 
 void CircularBuffer::growTo (std::vector<float>& storage) const
 {
-    if (static_cast<int> (storage.size()) < delaySamples)
-        storage.resize (static_cast<std::size_t> (delaySamples));
+    if ((int) storage.size() < delaySamples)
+        storage.resize ((std::size_t) delaySamples);
 }
 
 //==============================================================================
@@ -75,10 +75,7 @@ void CircularBufferMono::process (int count, float* samples)
         position = exchange (count, samples, buffer, position);
 }
 
-void CircularBufferMono::reserve (int samples)
-{
-    buffer.reserve (static_cast<std::size_t> (samples));
-}
+void CircularBufferMono::reserve (int samples) { buffer.reserve ((std::size_t) samples); }
 
 void CircularBufferMono::clear()
 {
@@ -123,4 +120,4 @@ void CircularBufferStereo::applyPendingResize()
     resizePending = false;
 }
 
-} // namespace norx
+}

@@ -55,7 +55,7 @@ public:
     /** Makes room for delays up to this length, so that prepare() allocates nothing on the audio thread. */
     void reserve (int samples);
     void clear() override;
-    int size() const override { return static_cast<int> (buffer.size()); }
+    int size() const override { return (int) buffer.size(); }
     void applyPendingResize() override;
 
 private:
@@ -72,11 +72,11 @@ public:
     void process (int count, float* const* channels);
 
     void clear() override;
-    int size() const override { return static_cast<int> (bufferLeft.size()); }
+    int size() const override { return (int) bufferLeft.size(); }
     void applyPendingResize() override;
 
 private:
     std::vector<float> bufferLeft, bufferRight;
 };
 
-} // namespace norx
+}

@@ -20,4 +20,4 @@ inline float decibelsFromGain (float gain)
     return gain > 0.0f ? std::fmax (20.0f * std::log10 (gain), silenceDb) : silenceDb;
 }
 
-} // namespace norx
+}

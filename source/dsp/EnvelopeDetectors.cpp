@@ -46,4 +46,4 @@ void PeakAttRelEnvelope::setSampleRate (double rate)
     release.setSampleRate (rate);
 }
 
-} // namespace norx
+}

@@ -122,4 +122,4 @@ private:
     PeakRelEnvelope release;
 };
 
-} // namespace norx
+}

@@ -10,12 +10,12 @@ namespace norx
 class EqualSides
 {
 public:
-    explicit EqualSides (float sampleRate)  : memoryLength (static_cast<int> (2.0f * sampleRate)) {}
+    explicit EqualSides (float sampleRate) : memoryLength ((int) (2.0f * sampleRate)) {}
 
     /** Call it for every block. */
     bool update (int numSamples, const float* left, const float* right) noexcept
     {
-        if (std::memcmp (left, right, sizeof (float) * static_cast<std::size_t> (numSamples)) != 0)
+        if (std::memcmp (left, right, sizeof (float) * (std::size_t) numSamples) != 0)
             samplesUntilEqual = memoryLength;
         else if (samplesUntilEqual > 0)
             samplesUntilEqual -= numSamples;
@@ -23,11 +23,11 @@ public:
         return areEqual();
     }
 
-    bool areEqual() const noexcept  { return samplesUntilEqual <= 0; }
-    void reset() noexcept           { samplesUntilEqual = 0; }
+    bool areEqual() const noexcept { return samplesUntilEqual <= 0; }
+    void reset() noexcept { samplesUntilEqual = 0; }
 
 private:
     int memoryLength, samplesUntilEqual = 0;
 };
 
-} // namespace norx
+}

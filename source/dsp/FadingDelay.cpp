@@ -7,18 +7,13 @@
 namespace norx
 {
 
-FadingDelay::FadingDelay (int longestDelay) : line (std::bit_ceil (static_cast<std::size_t> (longestDelay) + 1))
-{
-}
+FadingDelay::FadingDelay (int longestDelay) : line (std::bit_ceil ((std::size_t) longestDelay + 1)) {}
 
-void FadingDelay::setDelay (int samples)
-{
-    delay = std::clamp (samples, 0, static_cast<int> (line.size()) - 1);
-}
+void FadingDelay::setDelay (int samples) { delay = std::clamp (samples, 0, (int) line.size() - 1); }
 
 void FadingDelay::process (int numSamples, float* samples)
 {
-    const auto read = [this] (int age) { return line[(position - static_cast<std::size_t> (age)) & (line.size() - 1)]; };
+    const auto read = [this] (int age) { return line[(position - (std::size_t) age) & (line.size() - 1)]; };
 
     for (int i = 0; i < numSamples; ++i)
     {
@@ -31,7 +26,7 @@ void FadingDelay::process (int numSamples, float* samples)
         line[position] = samples[i];
         samples[i] = read (playingDelay);
         if (fadeRemaining > 0)
-            samples[i] += static_cast<float> (fadeRemaining--) / fadeSamples * (read (fadingDelay) - samples[i]);
+            samples[i] += (float) (fadeRemaining--) / fadeSamples * (read (fadingDelay) - samples[i]);
         position = (position + 1) & (line.size() - 1);
     }
 }
@@ -43,4 +38,4 @@ void FadingDelay::reset()
     fadeRemaining = 0;
 }
 
-} // namespace norx
+}

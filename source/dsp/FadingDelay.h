@@ -31,4 +31,4 @@ private:
     int fadeRemaining = 0;
 };
 
-} // namespace norx
+}

@@ -9,4 +9,4 @@ using StereoSample = double __attribute__ ((vector_size (16)));     // left, rig
 using FourDoubles = double __attribute__ ((vector_size (32)));      // two registers where there are no wide ones
 using FourFloats = float __attribute__ ((vector_size (16)));
 
-} // namespace norx
+}

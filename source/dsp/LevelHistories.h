@@ -20,7 +20,7 @@ struct CompressorHistories
     QvWaveHistory inHistoryL { pointRate, floorDb, 44100.0f }, inHistoryR { pointRate, floorDb, 44100.0f };
     QvWaveHistory outHistoryL { pointRate, floorDb, 44100.0f }, outHistoryR { pointRate, floorDb, 44100.0f };
 
-    auto getAll()   { return std::tie (grHistory, inHistoryL, inHistoryR, outHistoryL, outHistoryR); }
+    auto getAll() { return std::tie (grHistory, inHistoryL, inHistoryR, outHistoryL, outHistoryR); }
 };
 
 /** The display points of the echo. */
@@ -52,7 +52,7 @@ struct ReverbHistories
     QvWaveHistory inHistoryL { pointRate, floorDb, 44100.0f }, inHistoryR { pointRate, floorDb, 44100.0f };
     QvWaveHistory outHistoryL { pointRate, floorDb, 44100.0f }, outHistoryR { pointRate, floorDb, 44100.0f };
 
-    auto getAll()   { return std::tie (inHistoryL, inHistoryR, outHistoryL, outHistoryR); }
+    auto getAll() { return std::tie (inHistoryL, inHistoryR, outHistoryL, outHistoryR); }
 };
 
 //==== what is done to all histories of a set
@@ -75,8 +75,11 @@ bool havePoints (std::tuple<Histories&...> set)
 template <typename... Histories>
 void drain (std::tuple<Histories&...> set)
 {
-    const auto empty = [] (auto& history) { while (history.getNumReady() > 0) history.popPoint(); };
+    const auto empty = [] (auto& history) {
+        while (history.getNumReady() > 0)
+            history.popPoint();
+    };
     std::apply ([&] (auto&... histories) { (empty (histories), ...); }, set);
 }
 
-} // namespace norx
+}

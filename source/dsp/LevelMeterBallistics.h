@@ -36,7 +36,7 @@ public:
         level.store (current, std::memory_order_relaxed);
     }
 
-    float getLevel() const noexcept     { return level.load (std::memory_order_relaxed); }
+    float getLevel() const noexcept { return level.load (std::memory_order_relaxed); }
 
 private:
     static constexpr float restingLevel = 1.0e-7f;

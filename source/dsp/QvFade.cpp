@@ -11,35 +11,32 @@ namespace
 {
 constexpr float fadeRangeDb = 180.0f;
 
-float lineStep (int entries) { return static_cast<float> (1.0 / (entries - 1)); }
+float lineStep (int entries) { return (float) (1.0 / (entries - 1)); }
 
 void fillDecibelTable (int entries, std::vector<float>& table, float firstDb, float step)
 {
-    table.resize (static_cast<std::size_t> (entries));
+    table.resize ((std::size_t) entries);
     auto decibels = firstDb;
     for (auto& gain : table)
     {
-        gain = static_cast<float> (std::pow (10.0f, static_cast<float> (decibels * 0.05)));
+        gain = (float) std::pow (10.0f, (float) (decibels * 0.05));
         decibels += step;
     }
 }
-} // namespace
+}
 
 void makeDecibelFadeTable (int entries, std::vector<float>& table)
 {
-    fillDecibelTable (entries, table, -fadeRangeDb, fadeRangeDb / static_cast<float> (entries - 1));
+    fillDecibelTable (entries, table, -fadeRangeDb, fadeRangeDb / (float) (entries - 1));
 }
 
 void makeDecibelFadeOutTable (int entries, std::vector<float>& table)
 {
-    fillDecibelTable (entries, table, 0.0f, -fadeRangeDb / static_cast<float> (entries - 1));
+    fillDecibelTable (entries, table, 0.0f, -fadeRangeDb / (float) (entries - 1));
 }
 
 //==============================================================================
-QvFade::QvFade (float fadeSeconds, FadeCurve fadeCurve) : seconds (fadeSeconds), curve (fadeCurve)
-{
-    updateLength();
-}
+QvFade::QvFade (float fadeSeconds, FadeCurve fadeCurve) : seconds (fadeSeconds), curve (fadeCurve) { updateLength(); }
 
 void QvFade::setSampleRate (float newRate)
 {
@@ -59,7 +56,7 @@ void QvFade::setTime (float newSeconds)
 
 void QvFade::updateLength()
 {
-    const auto newLength = static_cast<int> (rate * seconds);
+    const auto newLength = (int) (rate * seconds);
     if (newLength < 2)
         throw std::range_error ("crossFade, the time is too small!"); // the old length still fits the tables
 
@@ -78,10 +75,7 @@ int QvFade::advance (int numSamples)
 }
 
 //==============================================================================
-float QvFadeIn::getGain() const
-{
-    return isRunning() ? static_cast<float> (position) * lineStep (length) : 1.0f;
-}
+float QvFadeIn::getGain() const { return isRunning() ? (float) position * lineStep (length) : 1.0f; }
 
 void QvFadeIn::process (int numSamples, float* const* channels)
 {
@@ -90,14 +84,11 @@ void QvFadeIn::process (int numSamples, float* const* channels)
     const auto fading = advance (numSamples);
     for (auto* samples : { channels[0], channels[1] })
         for (int i = 0; i < fading; ++i)
-            samples[i] *= static_cast<float> (first + i) * step;
+            samples[i] *= (float) (first + i) * step;
 }
 
 //==============================================================================
-QvFadeOut::QvFadeOut (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::decibel)
-{
-    takeTable();
-}
+QvFadeOut::QvFadeOut (float fadeSeconds) : QvFade (fadeSeconds, FadeCurve::decibel) { takeTable(); }
 
 void QvFadeOut::setSampleRate (float newRate)
 {
@@ -107,8 +98,7 @@ void QvFadeOut::setSampleRate (float newRate)
 
 void QvFadeOut::takeTable()
 {
-    fadeTable = tables->get (length, [] (int entries)
-    {
+    fadeTable = tables->get (length, [] (int entries) {
         auto table = std::make_unique<std::vector<float>>();
         makeDecibelFadeOutTable (entries, *table);
         return table;
@@ -161,8 +151,7 @@ void QvCrossFade::process (int numSamples, int numChannels, const float* const* 
 
 void QvCrossFade::mix (const float* incoming, float* output, int firstEntry, int fading, int numSamples) const
 {
-    const auto mixWith = [=] (auto&& gainIn, auto&& gainOut)
-    {
+    const auto mixWith = [=] (auto&& gainIn, auto&& gainOut) {
         for (int i = 0; i < fading; ++i)
             output[i] = output[i] * gainOut (firstEntry + i) + incoming[i] * gainIn (firstEntry + i);
     };
@@ -171,13 +160,10 @@ void QvCrossFade::mix (const float* incoming, float* output, int firstEntry, int
         mixWith ([in = fadeInTable.data()] (int entry) { return in[entry]; },
                  [out = fadeOutTable.data()] (int entry) { return out[entry]; });
     else
-        mixWith ([step = lineStep (length)] (int entry) { return static_cast<float> (entry) * step; },
-                 [step = lineStep (length), last = length - 1] (int entry)
-                 {
-                     return static_cast<float> (last - entry) * step;
-                 });
+        mixWith ([step = lineStep (length)] (int entry) { return (float) entry * step; },
+                 [step = lineStep (length), last = length - 1] (int entry) { return (float) (last - entry) * step; });
 
     std::copy (incoming + fading, incoming + numSamples, output + fading);
 }
 
-} // namespace norx
+}

@@ -64,7 +64,7 @@ public:
     void setSampleRate (float newRate) override;
     void process (int numSamples, float* const* channels);
     void processMono (int numSamples, float* samples);
-    float getGain() const { return isRunning() ? (*fadeTable)[static_cast<std::size_t> (position)] : 0.0f; }
+    float getGain() const { return isRunning() ? (*fadeTable)[(std::size_t) position] : 0.0f; }
 
 private:
     void takeTable();
@@ -94,4 +94,4 @@ private:
 void makeDecibelFadeTable (int entries, std::vector<float>& table);
 void makeDecibelFadeOutTable (int entries, std::vector<float>& table);
 
-} // namespace norx
+}

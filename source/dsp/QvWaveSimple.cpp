@@ -16,7 +16,7 @@ QvWaveSimple::QvWaveSimple (float pointRate, float valueWhenEmpty, float rate)
 
 void QvWaveSimple::setSampleRate (float rate)
 {
-    samplesPerPoint = std::max (1, static_cast<int> (rate / pointsPerSecond));
+    samplesPerPoint = std::max (1, (int) (rate / pointsPerSecond));
     counter = 0;
 }
 
@@ -35,7 +35,7 @@ float QvWaveSimple::popPoint()
     if (slot < 0)
         return defaultValue;
 
-    const auto value = values[static_cast<std::size_t> (slot)];
+    const auto value = values[(std::size_t) slot];
     release();
     return value;
 }
@@ -57,10 +57,7 @@ void QvWaveSimple::publish()
     writeIndex.store ((writeIndex.load (std::memory_order_relaxed) + 1) % capacity, std::memory_order_release);
 }
 
-int QvWaveSimple::readableSlot() const
-{
-    return getNumReady() > 0 ? readIndex.load (std::memory_order_relaxed) : -1;
-}
+int QvWaveSimple::readableSlot() const { return getNumReady() > 0 ? readIndex.load (std::memory_order_relaxed) : -1; }
 
 void QvWaveSimple::release()
 {
@@ -73,7 +70,7 @@ bool QvWaveSimple::push (float value)
     if (slot < 0)
         return false;
 
-    values[static_cast<std::size_t> (slot)] = value;
+    values[(std::size_t) slot] = value;
     publish();
     return true;
 }
@@ -98,8 +95,8 @@ void QvGRHistory::pushPoint()
 
 //==============================================================================
 QvWaveSend::QvWaveSend (float pointRate, float floorLevelDb, float rate)
-    : QvWaveSimple (pointRate, floorLevelDb, rate),
-      floorDb (floorLevelDb), floorGain (gainFromDecibels (floorLevelDb)), peak (floorGain)
+    : QvWaveSimple (pointRate, floorLevelDb, rate), floorDb (floorLevelDb), floorGain (gainFromDecibels (floorLevelDb)),
+      peak (floorGain)
 {
 }
 
@@ -109,7 +106,7 @@ void QvWaveSend::pushPoint()
     if (slot < 0)
         return;
 
-    pairs[static_cast<std::size_t> (slot)] = { decibelsFromGain (peak), decibelsFromGain (gainAtPeak) };
+    pairs[(std::size_t) slot] = { decibelsFromGain (peak), decibelsFromGain (gainAtPeak) };
     publish();
     peak = floorGain;
     gainAtPeak = 1.0f;
@@ -121,9 +118,9 @@ QvWaveSend::Point QvWaveSend::popPoint()
     if (slot < 0)
         return { floorDb, floorDb };
 
-    const auto point = pairs[static_cast<std::size_t> (slot)];
+    const auto point = pairs[(std::size_t) slot];
     release();
     return point;
 }
 
-} // namespace norx
+}

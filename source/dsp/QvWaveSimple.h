@@ -74,7 +74,10 @@ private:
 class QvWaveSend final : public QvWaveSimple
 {
 public:
-    struct Point { float levelDb, gainDb; };
+    struct Point
+    {
+        float levelDb, gainDb;
+    };
 
     QvWaveSend (float pointRate, float floorLevelDb, float rate);
 
@@ -99,4 +102,4 @@ private:
     std::array<Point, capacity> pairs {};
 };
 
-} // namespace norx
+}

@@ -20,9 +20,13 @@ public:
         return result;
     }
 
-    void reset() noexcept                        { phase = 0.0; }
-    double updateIncrement() noexcept            { return increment = frequency * period / sampleRate; }
-    void setSampleRate (double rate) noexcept    { sampleRate = rate; updateIncrement(); }
+    void reset() noexcept { phase = 0.0; }
+    double updateIncrement() noexcept { return increment = frequency * period / sampleRate; }
+    void setSampleRate (double rate) noexcept
+    {
+        sampleRate = rate;
+        updateIncrement();
+    }
 
     void setFrequency (double hertz) noexcept
     {

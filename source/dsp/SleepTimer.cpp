@@ -25,4 +25,4 @@ void SleepTimer::clear (int numSamples, int numChannels, float* const* channels)
         juce::FloatVectorOperations::clear (channels[channel], numSamples);
 }
 
-} // namespace norx
+}

@@ -10,13 +10,15 @@ class SleepTimer
 public:
     /** The time must outlast every pause in the stage's tail, and every glide that follows wake(). */
     SleepTimer (float secondsOfSilence, float silentOutputLevel)
-        : seconds (secondsOfSilence), silentOutput (silentOutputLevel) {}
+        : seconds (secondsOfSilence), silentOutput (silentOutputLevel)
+    {
+    }
 
-    void setSampleRate (float rate)     { sampleRate = rate; }
+    void setSampleRate (float rate) { sampleRate = rate; }
 
     /** Starts the time anew. */
-    void wake()                         { silentSamples = 0; }
-    bool isDue() const                  { return silentSamples > static_cast<int> (sampleRate * seconds); }
+    void wake() { silentSamples = 0; }
+    bool isDue() const { return silentSamples > (int) (sampleRate * seconds); }
 
     /** Calls the stage, which works on the block in place, or returns false and leaves pure silence. A stage that holds
         sound for later, or has other work to do, says that it may not sleep. */
@@ -50,4 +52,4 @@ private:
     int silentSamples = 0;
 };
 
-} // namespace norx
+}

@@ -11,32 +11,38 @@ namespace norx
 
 namespace
 {
-    enum Colour { blue, white, yellow, green, red };     // in the order of the keyboard's pictures
+enum Colour { blue, white, yellow, green, red };     // in the order of the keyboard's pictures
 
-    struct Zone { Colour colour; int first, last; };
+struct Zone
+{
+    Colour colour;
+    int first, last;
+};
 
-    constexpr Zone switchZones[]           // the same in every mode
-    {
-        { blue,   KeySwitch::pinchHarmonic,   KeySwitch::palmMute },
-        { yellow, KeySwitch::slideInOut,      KeySwitch::hammerPull },
-        { blue,   KeySwitch::slideGuitar,     KeySwitch::slideGuitar },
-        { green,  KeySwitch::scratch,         KeySwitch::upstrokeNoise2 },
-        { blue,   KeySwitch::strumMode,       KeySwitch::autoLegato },
-        { green,  KeySwitch::raking,          KeySwitch::slide2 },
-        { blue,   KeySwitch::openStringFirst, KeySwitch::openStringFirst },
-        { blue,   KeySwitch::capoLogic,       KeySwitch::capoLogic }
-    };
+// clang-format off
+constexpr Zone switchZones[]           // the same in every mode
+{
+    { blue,   KeySwitch::pinchHarmonic,   KeySwitch::palmMute },
+    { yellow, KeySwitch::slideInOut,      KeySwitch::hammerPull },
+    { blue,   KeySwitch::slideGuitar,     KeySwitch::slideGuitar },
+    { green,  KeySwitch::scratch,         KeySwitch::upstrokeNoise2 },
+    { blue,   KeySwitch::strumMode,       KeySwitch::autoLegato },
+    { green,  KeySwitch::raking,          KeySwitch::slide2 },
+    { blue,   KeySwitch::openStringFirst, KeySwitch::openStringFirst },
+    { blue,   KeySwitch::capoLogic,       KeySwitch::capoLogic }
+};
+// clang-format on
 
-    int colourInStrumMode (int note)
-    {
-        const auto isOneOf = [note] (const auto& keys) { return std::ranges::count (keys, note) > 0; };
+int colourInStrumMode (int note)
+{
+    const auto isOneOf = [note] (const auto& keys) { return std::ranges::count (keys, note) > 0; };
 
-        if (StrumKey::choosesChord (note) || note == StrumKey::strumTime || note == StrumKey::chordMode)
-            return yellow;
-        if (isOneOf (StrumKey::patterns))
-            return red;
-        return isOneOf (StrumKey::strings) || isOneOf (StrumKey::strokes) ? (int) white : QvMidiKeyboardState::noType;
-    }
+    if (StrumKey::choosesChord (note) || note == StrumKey::strumTime || note == StrumKey::chordMode)
+        return yellow;
+    if (isOneOf (StrumKey::patterns))
+        return red;
+    return isOneOf (StrumKey::strings) || isOneOf (StrumKey::strokes) ? (int) white : QvMidiKeyboardState::noType;
+}
 }
 
 QvMidiKeyboardState::QvMidiKeyboardState()
@@ -45,10 +51,7 @@ QvMidiKeyboardState::QvMidiKeyboardState()
     addListener (this);
 }
 
-QvMidiKeyboardState::~QvMidiKeyboardState()
-{
-    removeListener (this);
-}
+QvMidiKeyboardState::~QvMidiKeyboardState() { removeListener (this); }
 
 //==============================================================================
 void QvMidiKeyboardState::noteWasPlayed (int note, bool isOn) noexcept

@@ -13,8 +13,7 @@ namespace norx
 
     The framework's keyboard state locks, so it belongs to the message thread: what the host plays reaches it through
     noteWasPlayed(), what the mouse plays leaves it through onScreenKey. The key types may change on any thread. */
-class QvMidiKeyboardState : public juce::MidiKeyboardState,
-                            private juce::MidiKeyboardState::Listener
+class QvMidiKeyboardState : public juce::MidiKeyboardState, private juce::MidiKeyboardState::Listener
 {
 public:
     static constexpr int lowNote = 23, highNote = 107, noType = 5;
@@ -33,7 +32,7 @@ public:
     /** Message thread: the mouse pressed a key, or let it go (velocity 0). */
     std::function<void (int note, int velocity)> onScreenKey;
 
-    int getDisplayMode() const noexcept            { return displayMode; }
+    int getDisplayMode() const noexcept { return displayMode; }
     void setDisplayMode (int mode);
     void setZoneWidth (int width);                 // how far the hand may go in capoSet mode
     void refreshKeyTypes();

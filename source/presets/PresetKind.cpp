@@ -10,49 +10,48 @@ namespace norx
 
 namespace
 {
-    struct KindInfo
-    {
-        PresetKind kind;
-        const char* title;
-        const char* extensions;
-        const char* folderKey;                              // section "info"
-        juce::File (QvAppInfo::*getInstalledFolder)() const;
-        const char* subfolder = "";
-    };
-
-    using enum PresetKind;
-    using App = QvAppInfo;
-
-    constexpr KindInfo kinds[]
-    {
-        { Global,       "Presets",            "norxstate",     "GlobalPath",  &App::getPresetFolder },
-        { FxCompressor, "FX-Comp",            "fxcompstate",   "CompPath",    &App::getMakerFolder, "FX/Compressor" },
-        { FxEcho,       "FX-Echo",            "fxechostate",   "EchoPath",    &App::getMakerFolder, "FX/Echo" },
-        { FxEq,         "FX-EQ",              "fxeqstate",     "EQPath",      &App::getMakerFolder, "FX/EQ" },
-        { FxReverb,     "FX-Reverb",          "fxreverbstate", "ReverbPath",  &App::getMakerFolder, "FX/Reverb" },
-        { SampleTuning, "Samples",            "",              "TunePath",    &App::getTuneFolder },
-        { ChordBank,    "Strummer - Chord",   "chords",        "ChordPath",   &App::getChordBankFolder },
-        { StrumPattern, "Strummer - Pattern", "strumseq",      "PatternPath", &App::getStrumPatternFolder },
-        { Riff,         "Riffer",             "lumo;tavu",     "RiffPath",    &App::getRiffFolder },
-        { AmpPreset,    "Amp",                "gamp",          "AmpPath",     &App::getMakerFolder, "AMP/Guitar" }
-    };
-
-    const KindInfo& getInfo (PresetKind kind)
-    {
-        return *std::find_if (std::begin (kinds), std::end (kinds), [&] (auto& row) { return row.kind == kind; });
-    }
-
-    juce::File getInstalledFolder (PresetKind kind)
-    {
-        const auto& info = getInfo (kind);
-        return (getAppInfo().*info.getInstalledFolder)().getChildFile (info.subfolder);
-    }
-}
-
-juce::String getPresetLibraryTitle (PresetKind kind)
+struct KindInfo
 {
-    return getInfo (kind).title;
+    PresetKind kind;
+    const char* title;
+    const char* extensions;
+    const char* folderKey;                              // section "info"
+    juce::File (QvAppInfo::*getInstalledFolder)() const;
+    const char* subfolder = "";
+};
+
+using enum PresetKind;
+using App = QvAppInfo;
+
+// clang-format off
+constexpr KindInfo kinds[]
+{
+    { Global,       "Presets",            "norxstate",     "GlobalPath",  &App::getPresetFolder },
+    { FxCompressor, "FX-Comp",            "fxcompstate",   "CompPath",    &App::getMakerFolder, "FX/Compressor" },
+    { FxEcho,       "FX-Echo",            "fxechostate",   "EchoPath",    &App::getMakerFolder, "FX/Echo" },
+    { FxEq,         "FX-EQ",              "fxeqstate",     "EQPath",      &App::getMakerFolder, "FX/EQ" },
+    { FxReverb,     "FX-Reverb",          "fxreverbstate", "ReverbPath",  &App::getMakerFolder, "FX/Reverb" },
+    { SampleTuning, "Samples",            "",              "TunePath",    &App::getTuneFolder },
+    { ChordBank,    "Strummer - Chord",   "chords",        "ChordPath",   &App::getChordBankFolder },
+    { StrumPattern, "Strummer - Pattern", "strumseq",      "PatternPath", &App::getStrumPatternFolder },
+    { Riff,         "Riffer",             "lumo;tavu",     "RiffPath",    &App::getRiffFolder },
+    { AmpPreset,    "Amp",                "gamp",          "AmpPath",     &App::getMakerFolder, "AMP/Guitar" }
+};
+// clang-format on
+
+const KindInfo& getInfo (PresetKind kind)
+{
+    return *std::find_if (std::begin (kinds), std::end (kinds), [&] (auto& row) { return row.kind == kind; });
 }
+
+juce::File getInstalledFolder (PresetKind kind)
+{
+    const auto& info = getInfo (kind);
+    return (getAppInfo().*info.getInstalledFolder)().getChildFile (info.subfolder);
+}
+}
+
+juce::String getPresetLibraryTitle (PresetKind kind) { return getInfo (kind).title; }
 
 juce::StringArray getPresetExtensions (PresetKind kind)
 {

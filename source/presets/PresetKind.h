@@ -6,8 +6,7 @@ namespace norx
 {
 
 /** What a preset library holds. Each kind has its own files, folder and place in the user's settings. */
-enum class PresetKind
-{
+enum class PresetKind {
     Global = 0,
     FxCompressor = 1,
     FxEcho = 2,
@@ -38,12 +37,18 @@ inline constexpr const char* distortionTags[] = { "Clean", "Overdrive", "Distort
 inline constexpr const char* presetTypeTags[] = { "Lead", "Rhythm", "Strum", "Ambience", "Other" };
 
 /** Pickups as global presets name them, by the end of the sample library's name in lower case. */
-struct PickupName { const char* library; const char* name; };
+struct PickupName
+{
+    const char* library;
+    const char* name;
+};
+// clang-format off
 inline constexpr PickupName pickupNames[] =
 {
     { "nk", "Neck" },        { "bg", "Bridge" },        { "md", "Middle" }, { "bt", "Neck+Bridge" },
     { "nm", "Neck+Middle" }, { "mb", "Middle+Bridge" }, { "pk", "Pick" },   { "fg", "Finger" }
 };
+// clang-format on
 
 /** The pickup of a sample library; empty for a name that tells none. */
 juce::String getLibraryDisplayName (const juce::String& sampleLibrary);

@@ -13,8 +13,7 @@ PresetLibraries::PresetLibraries (PresetContents& presetContents, const juce::St
 {
     using enum PresetKind;
     const auto preferences = getPreferences();
-    const auto add = [&] (PresetKind kind, const juce::String& sampleLibrary)
-    {
+    const auto add = [&] (PresetKind kind, const juce::String& sampleLibrary) {
         libraries.push_back (std::make_unique<QvPresetManager> (kind, contents, userName, sampleLibrary, preferences));
     };
     for (const auto kind : { Global, FxCompressor, FxEq, FxEcho, FxReverb, Riff, ChordBank, StrumPattern, AmpPreset })

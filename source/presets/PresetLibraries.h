@@ -23,7 +23,7 @@ public:
     /** The tunings of a sample library; those of the first one for a name that none has. */
     QvPresetManager& getTunings (const juce::String& sampleLibrary) const;
 
-    const PresetContents& getContents() const noexcept       { return contents; }
+    const PresetContents& getContents() const noexcept { return contents; }
 
     /** The user's setting, or "User". */
     static juce::String getStoredUserName();

@@ -77,7 +77,11 @@ PresetRecord PresetRecord::fromFile (const juce::File& file)
 
 PresetRecord PresetRecord::fromEntry (const juce::DirectoryEntry& entry)
 {
-    struct Known { PresetRecord record; juce::int64 size = 0; };
+    struct Known
+    {
+        PresetRecord record;
+        juce::int64 size = 0;
+    };
     static std::map<juce::String, Known> known;
     static std::mutex lock;
 

@@ -7,8 +7,7 @@ namespace norx::transfer
 
 static bool copyFile (const juce::File& source, const juce::File& destination)
 {
-    return replaceFile (destination, [&source] (juce::OutputStream& output)
-    {
+    return replaceFile (destination, [&source] (juce::OutputStream& output) {
         juce::FileInputStream input (source);
         return input.openedOk() && output.writeFromInputStream (input, -1) == input.getTotalLength();
     });
@@ -16,13 +15,12 @@ static bool copyFile (const juce::File& source, const juce::File& destination)
 
 static bool copyFolder (const juce::File& source, const juce::File& newFolder)
 {
-    const auto entries = source.findChildFiles (juce::File::findFilesAndDirectories, true, "*",
-                                                juce::File::FollowSymlinks::noCycles);
+    const auto entries =
+        source.findChildFiles (juce::File::findFilesAndDirectories, true, "*", juce::File::FollowSymlinks::noCycles);
     if (! source.hasReadAccess() || newFolder.createDirectory().failed())
         return false;
 
-    return std::all_of (entries.begin(), entries.end(), [&] (const juce::File& entry)
-    {
+    return std::all_of (entries.begin(), entries.end(), [&] (const juce::File& entry) {
         const auto below = entry.getFullPathName().substring (source.getFullPathName().length());
         const juce::File target (newFolder.getFullPathName() + below);
         return entry.isDirectory() ? entry.hasReadAccess() && target.createDirectory().wasOk()
@@ -53,8 +51,9 @@ static bool putInPlace (const juce::File& newFolder, const juce::File& destinati
 bool isSame (const juce::File& a, const juce::File& b)
 {
     const auto identifier = a.getFileIdentifier();
-    return a == b || (identifier != 0 && identifier == b.getFileIdentifier()
-                      && a.getLastModificationTime() == b.getLastModificationTime());     // two disks count alike
+    return a == b
+        || (identifier != 0 && identifier == b.getFileIdentifier()
+            && a.getLastModificationTime() == b.getLastModificationTime());     // two disks count alike
 }
 
 bool isSameOrInside (const juce::File& file, const juce::File& folder)

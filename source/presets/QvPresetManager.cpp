@@ -12,29 +12,30 @@ namespace norx
 
 namespace
 {
-    /** Without the dot in front, a name that begins with "~" would be somebody's home. */
-    juce::File placeIn (const juce::File& folder, const juce::File& file)
-    {
-        return folder.getChildFile ("./" + file.getFileName());
-    }
+/** Without the dot in front, a name that begins with "~" would be somebody's home. */
+juce::File placeIn (const juce::File& folder, const juce::File& file)
+{
+    return folder.getChildFile ("./" + file.getFileName());
+}
 
-    QvPresetManager::Question questionAbout (const juce::File& taken)
-    {
-        const auto path = "\n" + taken.getFullPathName();
-        if (taken.isDirectory())
-            return { TRANS ("Info"), TRANS ("DirAlreadyExisted") + path,
-                     { TRANS ("Replace"), TRANS ("Merge"), TRANS ("Cancel") } };
+QvPresetManager::Question questionAbout (const juce::File& taken)
+{
+    const auto path = "\n" + taken.getFullPathName();
+    if (taken.isDirectory())
+        return { TRANS ("Info"),
+                 TRANS ("DirAlreadyExisted") + path,
+                 { TRANS ("Replace"), TRANS ("Merge"), TRANS ("Cancel") } };
 
-        return { TRANS ("Info"), TRANS ("FileAlreadyExisted") + path, { TRANS ("OK"), TRANS ("Cancel") } };
-    }
+    return { TRANS ("Info"), TRANS ("FileAlreadyExisted") + path, { TRANS ("OK"), TRANS ("Cancel") } };
+}
 
-    void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file)
-    {
-        ask ({ TRANS ("Warning"), TRANS ("Failed2SavePreset") + "\n" + file.getFullPathName(), { TRANS ("OK") } },
-             [] (int) {});
-    }
+void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file)
+{
+    ask ({ TRANS ("Warning"), TRANS ("Failed2SavePreset") + "\n" + file.getFullPathName(), { TRANS ("OK") } },
+         [] (int) {});
+}
 
-    constexpr int replaceAnswer = 1, mergeAnswer = 2;
+constexpr int replaceAnswer = 1, mergeAnswer = 2;
 }
 
 QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetContents, const juce::String& user,
@@ -51,10 +52,7 @@ QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetC
     current.type = presetTypeTags[0];
 }
 
-juce::String QvPresetManager::getFilePatterns() const
-{
-    return "*." + extensions.joinIntoString (";*.");
-}
+juce::String QvPresetManager::getFilePatterns() const { return "*." + extensions.joinIntoString (";*."); }
 
 //==== folders and files
 void QvPresetManager::setLibraryFolder (const juce::File& folder)
@@ -92,8 +90,7 @@ std::pair<int, const PresetFolderNode*> QvPresetManager::findFolderNode (const j
     while (folder.isAChildOf (node->folder))
     {
         const auto& children = node->children;
-        const auto next = std::find_if (children.begin(), children.end(), [&] (auto& child)
-        {
+        const auto next = std::find_if (children.begin(), children.end(), [&] (auto& child) {
             return folder == child.folder || folder.isAChildOf (child.folder);
         });
 
@@ -171,8 +168,7 @@ int QvPresetManager::findHeld() const
     const auto held = contents.describe (kind);
     const auto& records = getRecords();
     const auto isNamesake = [&held] (const PresetRecord& record) { return record.name == held.name; };
-    const auto isInItsPlace = [&] (const PresetRecord& record)
-    {
+    const auto isInItsPlace = [&] (const PresetRecord& record) {
         return isNamesake (record) && record.file.getParentDirectory() == held.file.getParentDirectory();
     };
 
@@ -325,8 +321,7 @@ void QvPresetManager::moveFilesToFolder (const juce::StringArray& paths, const j
     moveFiles (unopposed, folder, ask);
 
     for (const auto& file : opposed)
-        ask (questionAbout (placeIn (folder, file)), [this, file, folder, ask] (int answer)
-        {
+        ask (questionAbout (placeIn (folder, file)), [this, file, folder, ask] (int answer) {
             if (answer == replaceAnswer)
                 moveFiles ({ file }, folder, ask);
         });
@@ -377,8 +372,7 @@ void QvPresetManager::importFiles (const juce::StringArray& paths, const juce::F
         if (! destination.exists() || (destination.isDirectory() && ! source.isDirectory()))    // the latter fails
             importOne (source, destination, false, ask);
         else
-            ask (questionAbout (destination), [this, source, destination, ask] (int answer)
-            {
+            ask (questionAbout (destination), [this, source, destination, ask] (int answer) {
                 if (answer == replaceAnswer || answer == mergeAnswer)
                     importOne (source, destination, answer == mergeAnswer, ask);
             });

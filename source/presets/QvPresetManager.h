@@ -24,10 +24,10 @@ public:
     QvPresetManager (PresetKind, PresetContents&, const juce::String& userName, const juce::String& sampleLibrary = {},
                      const juce::StringPairArray& preferences = getPreferences());
 
-    PresetKind getKind() const noexcept                             { return kind; }
-    juce::String getTitle() const                                   { return getPresetLibraryTitle (kind); }
-    const juce::String& getUserName() const noexcept                { return userName; }
-    const juce::StringArray& getExtensions() const noexcept         { return extensions; }      // without the dot
+    PresetKind getKind() const noexcept { return kind; }
+    juce::String getTitle() const { return getPresetLibraryTitle (kind); }
+    const juce::String& getUserName() const noexcept { return userName; }
+    const juce::StringArray& getExtensions() const noexcept { return extensions; }      // without the dot
     juce::String getFilePatterns() const;                           // "*.lumo;*.tavu"
 
     //==== action messages; all but the first are followed by a full path
@@ -38,15 +38,15 @@ public:
     static constexpr const char* folderAddedMessage = "5:";         // or replaced, or merged into
 
     //==== folders and files
-    juce::File getLibraryFolder() const                             { return getPresetLibraryFolder (kind); }
+    juce::File getLibraryFolder() const { return getPresetLibraryFolder (kind); }
     void setLibraryFolder (const juce::File&);                      // also stores the choice
 
     /** A current file that is still there stays current. No message is sent. */
     void rescan (const juce::File& folder);
-    void rescanKeepingSelection()                                   { rescan (rootFolder); }
+    void rescanKeepingSelection() { rescan (rootFolder); }
 
-    const PresetFolderNode& getRoot() const                         { return getListing().root; }
-    const std::vector<PresetRecord>& getRecords() const             { return getListing().records; }    // all folders'
+    const PresetFolderNode& getRoot() const { return getListing().root; }
+    const std::vector<PresetRecord>& getRecords() const { return getListing().records; }    // all folders'
 
     /** A folder of the tree and its place among its siblings: { -1, nullptr } when it isn't in the library. */
     std::pair<int, const PresetFolderNode*> findFolderNode (const juce::File&) const;
@@ -72,7 +72,7 @@ public:
         current file. */
     void setCurrentName (const juce::String&);
     void setCurrentAuthor (const juce::String&);
-    void resetCurrentAuthor()                                       { setCurrentAuthor (userName); }
+    void resetCurrentAuthor() { setCurrentAuthor (userName); }
 
     /** What isn't in the library changes nothing. */
     void selectPresetFile (const juce::File&, bool notify);
@@ -82,8 +82,8 @@ public:
 
     /** The neighbours of what the instrument holds, round the list's ends. Files that can't be read are passed over, or there would
         be no way past them. False: nothing was loaded. */
-    bool loadPreviousPreset()                                       { return loadNeighbour (-1); }
-    bool loadNextPreset()                                           { return loadNeighbour (1); }
+    bool loadPreviousPreset() { return loadNeighbour (-1); }
+    bool loadNextPreset() { return loadNeighbour (1); }
 
     //==== saving. The caller has asked before a file is replaced, and tells the user of a false result: then the old
     //     file, the library and the instrument are as they were. Otherwise the file is listed and current.
@@ -95,14 +95,18 @@ public:
 
     //==== moving and importing. Both return at once; what needs an answer happens when it comes.
     /** A box for the window to show, translated. The last button answers 0 (no), those before it 1 and 2. */
-    struct Question { juce::String title, message; juce::StringArray buttons; };
+    struct Question
+    {
+        juce::String title, message;
+        juce::StringArray buttons;
+    };
 
     /** Is called for every name that is taken and every file that can't be written, and must stay callable until its
         last answer has returned. A question may stay unanswered; no answer may come after the library's end. */
     using Ask = std::function<void (const Question&, std::function<void (int)> answer)>;
 
-    void moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask&);     // skips folders
-    void importFiles (const juce::StringArray& paths, const juce::File& folder, const Ask&);   // copies, folders too
+    void moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask&); // skips folders
+    void importFiles (const juce::StringArray& paths, const juce::File& folder, const Ask&); // copies, folders too
 
 private:
     struct Listing
@@ -130,7 +134,7 @@ private:
     juce::File rootFolder;
     mutable std::optional<Listing> listing;
 
-    juce::CriticalSection currentLock;          // a host's song has the name; nothing is called while it is held
+    juce::CriticalSection currentLock; // a host's song has the name; nothing is called while it is held
     PresetRecord current;
     bool hasCurrentFile = false;
 };

@@ -5,7 +5,7 @@
 namespace norx
 {
 
-ClockList::ClockList()     { clocks.reserve (256); }
+ClockList::ClockList() { clocks.reserve (256); }
 
 bool ClockList::contains (const QvClock& clock) const noexcept
 {

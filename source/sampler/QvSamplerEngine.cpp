@@ -41,10 +41,7 @@ void QvSamplerEngine::setPolyphony (int count) noexcept
     resetRequested = true;
 }
 
-void QvSamplerEngine::setCycleMode (int mode) noexcept
-{
-    voices.cycleMode = (CycleMode) juce::jlimit (0, 2, mode);
-}
+void QvSamplerEngine::setCycleMode (int mode) noexcept { voices.cycleMode = (CycleMode) juce::jlimit (0, 2, mode); }
 
 void QvSamplerEngine::setMasterTuning (int hertz) noexcept
 {
@@ -175,7 +172,7 @@ void QvSamplerEngine::handlePlayedEvent (QvMidiEvent event)
             handleMidiEvent (second);
 }
 
-QvVoiceCommand QvSamplerEngine::handleMidiEvent (QvMidiEvent event)     { return dispatchEvent (event); }
+QvVoiceCommand QvSamplerEngine::handleMidiEvent (QvMidiEvent event) { return dispatchEvent (event); }
 
 QvVoiceCommand QvSamplerEngine::dispatchEvent (QvMidiEvent& event)
 {
@@ -251,7 +248,7 @@ void QvSamplerEngine::addClock (QvClock& clock, double period, double multiplier
     clocks.add (clock);
 }
 
-void QvSamplerEngine::removeClock (QvClock& clock)     { clocks.remove (clock); }
+void QvSamplerEngine::removeClock (QvClock& clock) { clocks.remove (clock); }
 
 void QvSamplerEngine::queueStartClock (QvClock& clock, double period, double multiplier, const double* step,
                                        double start)
@@ -259,8 +256,8 @@ void QvSamplerEngine::queueStartClock (QvClock& clock, double period, double mul
     queue ({ ClockCommand::Type::Start, &clock, period, multiplier, step, start });
 }
 
-void QvSamplerEngine::queueStopClock (QvClock& clock)     { queue ({ ClockCommand::Type::Stop, &clock }); }
-void QvSamplerEngine::queueStopAllClocks()                { queue ({ ClockCommand::Type::StopAll }); }
+void QvSamplerEngine::queueStopClock (QvClock& clock) { queue ({ ClockCommand::Type::Stop, &clock }); }
+void QvSamplerEngine::queueStopAllClocks() { queue ({ ClockCommand::Type::StopAll }); }
 
 void QvSamplerEngine::queue (const ClockCommand& command)
 {
@@ -284,8 +281,8 @@ void QvSamplerEngine::apply (const ClockCommand& command)
         case ClockCommand::Type::Start:
             addClock (*command.clock, command.period, command.multiplier, command.step, command.start, true, false);
             break;
-        case ClockCommand::Type::Stop:      clocks.remove (*command.clock); break;
-        case ClockCommand::Type::StopAll:   allNotesOff(); break;
+        case ClockCommand::Type::Stop: clocks.remove (*command.clock); break;
+        case ClockCommand::Type::StopAll: allNotesOff(); break;
     }
 }
 

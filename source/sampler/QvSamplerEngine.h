@@ -26,10 +26,10 @@ public:
 
     /** Before the first block. All of them outlive the last one; without them the engine renders what
         executeVoiceCommand starts, as it was recorded. */
-    void setControlModule (QvControlModule* module) noexcept               { controlModule = module; }
-    void setConfigurator (QvConfigurator& configurator) noexcept           { context.configurator = &configurator; }
-    void setOutput (VoiceOutput& voiceOutput) noexcept                     { output = &voiceOutput; }
-    void setMidiOutChannels (const PerformanceState* state) noexcept       { performanceState = state; }
+    void setControlModule (QvControlModule* module) noexcept { controlModule = module; }
+    void setConfigurator (QvConfigurator& configurator) noexcept { context.configurator = &configurator; }
+    void setOutput (VoiceOutput& voiceOutput) noexcept { output = &voiceOutput; }
+    void setMidiOutChannels (const PerformanceState* state) noexcept { performanceState = state; }
 
     /** While no block is rendered: the rate of the voices, and the host's, in which event positions are given. */
     void setSampleRates (double engineRate, double hostRate) noexcept;
@@ -72,28 +72,28 @@ public:
     /** The libraries for new notes; see QvAudioModule::setSampleSets. */
     void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common,
                         const StreamPool::ShouldStop& shouldStop = {});
-    void setPolyphony (int count) noexcept;                                 // 2..256; ends every voice
-    void resetVoices() noexcept                                             { resetRequested = true; }
-    void setVelocitySensitivity (float sensitivity) noexcept                { velocitySensitivity = sensitivity; }
-    void setMasterTuning (int hertz) noexcept;                              // 430..450
-    void setPitchBendRatio (float ratio) noexcept                           { pitchBendRatio = ratio; }
-    void setDoubling (bool on) noexcept                                     { voices.doubling = on; }
-    void setCycleMode (int mode) noexcept;                                  // a CycleMode
-    std::array<std::atomic<int>, 3>& getVelocityLayerThresholds() noexcept  { return voices.velocityLayerThresholds; }
-    void setPerStringMidiChannels (bool on) noexcept                        { perStringMidiChannels = on; }
+    void setPolyphony (int count) noexcept; // 2..256; ends every voice
+    void resetVoices() noexcept { resetRequested = true; }
+    void setVelocitySensitivity (float sensitivity) noexcept { velocitySensitivity = sensitivity; }
+    void setMasterTuning (int hertz) noexcept; // 430..450
+    void setPitchBendRatio (float ratio) noexcept { pitchBendRatio = ratio; }
+    void setDoubling (bool on) noexcept { voices.doubling = on; }
+    void setCycleMode (int mode) noexcept; // a CycleMode
+    std::array<std::atomic<int>, 3>& getVelocityLayerThresholds() noexcept { return voices.velocityLayerThresholds; }
+    void setPerStringMidiChannels (bool on) noexcept { perStringMidiChannels = on; }
 
     //==== read-outs
-    int getActiveVoiceCount() const noexcept                  { return activeVoiceCount; }
-    float getLevel (int channel) const noexcept               { return meters[(size_t) channel].getLevel(); }
-    float getMemoryMegabytes() const noexcept                 { return voices.getMemoryMegabytes(); }
+    int getActiveVoiceCount() const noexcept { return activeVoiceCount; }
+    float getLevel (int channel) const noexcept { return meters[(size_t) channel].getLevel(); }
+    float getMemoryMegabytes() const noexcept { return voices.getMemoryMegabytes(); }
 
     /** The sample of the string note that started last: only to compare with, it may be gone. */
-    const SampleZone* getLastNotifiedZone() const noexcept                  { return lastNotifiedZone; }
+    const SampleZone* getLastNotifiedZone() const noexcept { return lastNotifiedZone; }
 
-    QvSampleDatabase& getDatabase() noexcept                                { return *database; }
+    QvSampleDatabase& getDatabase() noexcept { return *database; }
 
     /** The sounding voices, oldest first. Audio thread. */
-    const QvAudioModule::VoiceList& getActiveVoices() const noexcept        { return voices.getActiveVoices(); }
+    const QvAudioModule::VoiceList& getActiveVoices() const noexcept { return voices.getActiveVoices(); }
 
     /** Audio thread: an event of the player's own, which the play mode may double with a fifth or an octave. */
     void handlePlayedEvent (QvMidiEvent event);
@@ -116,11 +116,11 @@ public:
     void quickStopHeldVoices() override;
     void stopFollowingPitchBend (int note, int articulationId) override;
     bool isStillPlaying (int note, int articulationId) const override;
-    void resetRoundRobin() override                                     { voices.resetRoundRobin(); }
-    int currentSample() const override                                  { return position; }
-    double engineSampleRate() const override                            { return context.sampleRate; }
-    bool isFingerPicked() const override                                { return voices.isFingerPicked(); }
-    int softVelocityLimit() const override                              { return voices.velocityLayerThresholds[1]; }
+    void resetRoundRobin() override { voices.resetRoundRobin(); }
+    int currentSample() const override { return position; }
+    double engineSampleRate() const override { return context.sampleRate; }
+    bool isFingerPicked() const override { return voices.isFingerPicked(); }
+    int softVelocityLimit() const override { return voices.velocityLayerThresholds[1]; }
 
 private:
     struct ClockCommand
@@ -153,11 +153,11 @@ private:
     const PerformanceState* performanceState = nullptr;
 
     // the block being rendered, in engine frames
-    std::vector<QvMidiEvent> events;             // by position
+    std::vector<QvMidiEvent> events; // by position
     size_t nextEvent = 0;
-    double eventTimeScale = 1.0;                 // engine frames to a host frame
-    int hostFrames = 0, framesInHostBlock = 0;   // of the host's block; rendered for it so far
-    int chunkStart = 0, position = 0;            // of the chunk in the render call, of the sample in the chunk
+    double eventTimeScale = 1.0; // engine frames to a host frame
+    int hostFrames = 0, framesInHostBlock = 0; // of the host's block; rendered for it so far
+    int chunkStart = 0, position = 0; // of the chunk in the render call, of the sample in the chunk
     alignas (16) std::array<std::array<float, QvAudioModule::longestRun>, 2> mix {};
 
     std::atomic<float> velocitySensitivity { 1.0f }, pitchBendRatio { 1.0f };

@@ -11,20 +11,23 @@ namespace
 struct Counted
 {
     explicit Counted (int n) : number (n), copy (n) { ++alive; }
-    ~Counted() { number = -1; --alive; }
+    ~Counted()
+    {
+        number = -1;
+        --alive;
+    }
 
     int number, copy;
     static inline std::atomic<int> alive { 0 };
 };
-} // namespace
+}
 
 TEST (Handover, TheAudioThreadSeesWholeObjectsAndTheNewestInTheEnd)
 {
     constexpr int last = 20000;
     {
         Handover<Counted> handover (std::make_unique<Counted> (0));
-        std::thread builder ([&]
-        {
+        std::thread builder ([&] {
             for (int i = 1; i <= last; ++i)
                 handover.publish (std::make_unique<Counted> (i));
         });

@@ -10,8 +10,7 @@ TEST (WorkCalls, NoneIsMissed)
     constexpr int numRounds = 20000;
     norx::platform::WorkCalls questions, answers;
 
-    std::thread answerer ([&]
-    {
+    std::thread answerer ([&] {
         for (int i = 0; i < numRounds; ++i)
         {
             questions.sleepWhileCountIs (i);

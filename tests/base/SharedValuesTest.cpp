@@ -11,10 +11,8 @@ TEST (SharedValues, AreBuiltOnceForEachKeyAndGoWithTheirLastHolder)
 {
     SharedValues<int, int> values;
     std::atomic<int> numBuilt { 0 };
-    const auto get = [&] (int key)
-    {
-        return values.get (key, [&] (int wanted)
-        {
+    const auto get = [&] (int key) {
+        return values.get (key, [&] (int wanted) {
             ++numBuilt;
             std::this_thread::sleep_for (std::chrono::milliseconds (10));
             return std::make_unique<int> (10 * wanted);
@@ -25,11 +23,11 @@ TEST (SharedValues, AreBuiltOnceForEachKeyAndGoWithTheirLastHolder)
     {
         std::vector<std::jthread> threads;
         for (std::size_t i = 0; i < held.size(); ++i)
-            threads.emplace_back ([&, i] { held[i] = get (static_cast<int> (i % 2)); });
+            threads.emplace_back ([&, i] { held[i] = get ((int) (i % 2)); });
     }
     EXPECT_EQ (numBuilt, 2);
     for (std::size_t i = 0; i < held.size(); ++i)
-        EXPECT_EQ (*held[i], 10 * static_cast<int> (i % 2));
+        EXPECT_EQ (*held[i], 10 * (int) (i % 2));
     EXPECT_EQ (held[0], held[2]);
 
     held = {};

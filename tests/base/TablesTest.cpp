@@ -8,6 +8,7 @@ using namespace norx;
 
 TEST (KeySwitches, HaveTheirCaptions)
 {
+    // clang-format off
     struct { int note; const char* normal; const char* strum; } const cases[] =
     {
         { 22, "", "" }, { 23, "PHC", "PHC" }, { 30, "SGC", "SGC" }, { 31, "StringForce6C", "" },
@@ -18,6 +19,7 @@ TEST (KeySwitches, HaveTheirCaptions)
         { 97, "StrumModeToggleC", "StrumModeToggleC" }, { 104, "OpenStringFirstC", "OpenStringFirstC" },
         { 105, "", "" }, { 107, "CapoLogicModeC", "CapoLogicModeC" }, { 108, "", "" }
     };
+    // clang-format on
 
     for (auto& c : cases)
     {

@@ -9,11 +9,13 @@ using namespace norx;
 
 TEST (NoteNames, CountOctavesFromMiddleCAsC3)
 {
+    // clang-format off
     const std::pair<int, const char*> cases[] =
     {
         { 60, "C3" }, { 61, "C#3" }, { 59, "B2" }, { 24, "C0" }, { 23, "B-1" }, { 13, "C#-1" }, { 12, "C-1" },
         { 11, "B-2" }, { 0, "C-2" }, { 127, "G8" }
     };
+    // clang-format on
 
     for (auto& [note, name] : cases)
         EXPECT_EQ (getNoteNameWithOctave (note), name);
@@ -36,8 +38,7 @@ TEST (SharedRandom, FollowsThePublishedSequenceWherever)
     // The generator is never seeded again, so the test continues from a state that it reads off three results.
     std::uint32_t x = nextSharedRandom(), y = nextSharedRandom(), z = nextSharedRandom();
 
-    const auto next = [&]
-    {
+    const auto next = [&] {
         auto t = x ^ (x << 16);
         t ^= t >> 5;
         t ^= t << 1;
@@ -69,6 +70,7 @@ TEST (SharedRandom, FollowsThePublishedSequenceWherever)
 
 TEST (FileNameText, LeavesOutWhatFilesCannotBeCalled)
 {
+    // clang-format off
     const std::pair<const char*, const char*> cases[] =
     {
         { "AC/DC: Back?", "ACDC Back" },
@@ -79,6 +81,7 @@ TEST (FileNameText, LeavesOutWhatFilesCannotBeCalled)
         { "cut \xe5", "cut " },             // ends inside a character
         { "\xe5" "abc", "c" }               // a broken character takes its length with it
     };
+    // clang-format on
 
     for (auto& [text, expected] : cases)
         EXPECT_EQ (decodeUtf8 (text), juce::String::fromUTF8 (expected)) << text;
@@ -88,8 +91,9 @@ TEST (PitchRatioTable, CoversTwoOctavesEitherWay)
 {
     buildPitchRatioTable();
 
-    const std::pair<int, float> cases[]
-        { { 2400, 1.0f }, { 3600, 2.0f }, { 1200, 0.5f }, { 0, 0.25f }, { 4800, 4.0f } };
+    const std::pair<int, float> cases[] {
+        { 2400, 1.0f }, { 3600, 2.0f }, { 1200, 0.5f }, { 0, 0.25f }, { 4800, 4.0f }
+    };
 
     for (auto& [entry, ratio] : cases)
         EXPECT_FLOAT_EQ (pitchRatioTable[entry], ratio);

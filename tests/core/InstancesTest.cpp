@@ -11,7 +11,7 @@ class PlayingThread
 {
 public:
     explicit PlayingThread (juce::AudioProcessor& p) : processor (p), thread ([this] { run(); }) {}
-    ~PlayingThread()                             { stop(); }
+    ~PlayingThread() { stop(); }
 
     void stop()
     {
@@ -61,8 +61,7 @@ TEST (Instances, ComeAndGoWhileOthersPlay)
     PlayingThread playsFirst (*first.processor), playsSecond (second);
 
     std::atomic<bool> saving { true };
-    std::thread host ([&]
-    {
+    std::thread host ([&] {
         juce::MemoryBlock song;
         for (int i = 0; saving; ++i)
         {
@@ -84,16 +83,18 @@ TEST (Instances, ComeAndGoWhileOthersPlay)
             third->processBlock (audio, midi);
         }
 
+        // clang-format off
         const std::pair<int, int> changes[]
         {
             { Param::sequencerPlay, i % 2 }, { "AMP-Type-Index"_param, i % 7 }, { Param::chordIndex, i },
             { Param::patternIndex, i % 8 }, { Param::capo, i % 5 }, { "Max Voices"_param, 64 + i },
             { "M-Doubling Tog"_param, i / 2 % 2 }
         };
+        // clang-format on
         for (const auto& [index, value] : changes)
             first.parameters().setParameterValue (index, (float) value, true);
-        first.processor->getInstrument().strumming
-            .loadChordBank (getAppInfo().getChordBankFolder().getFullPathName(), "Default");
+        first.processor->getInstrument().strumming.loadChordBank (getAppInfo().getChordBankFolder().getFullPathName(),
+                                                                  "Default");
         juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
     }
     saving = false;

@@ -25,14 +25,14 @@ protected:
         rig->render (4096);       // lets the output's level settle
     }
 
-    ~Configurator() override     { rig = nullptr; }
+    ~Configurator() override { rig = nullptr; }
 
     VoiceStart prepare (int groupId, const QvVoiceCommand& command = {})
     {
         VoiceStart start;
         const auto zones = rig->database->collectSamples ({ "NORXBt", "NORXFg" });
-        const auto zone = std::find_if (zones.begin(), zones.end(),
-                                        [&] (const auto& z) { return z->config.groupId == groupId; });
+        const auto zone =
+            std::find_if (zones.begin(), zones.end(), [&] (const auto& z) { return z->config.groupId == groupId; });
         EXPECT_NE (zone, zones.end()) << groupId;
         configurator->prepareVoiceStart (start, **zone, command);
         return start;
@@ -61,11 +61,19 @@ TEST_F (Configurator, ChoosesWhereAndHowASampleStarts)
     const auto library = CodedLibrary::completeGuitar ("NORXBt", 3000);
     load (library);
 
-    struct Case { int group; float startTime; double position; float delay, attack, release; };
+    struct Case
+    {
+        int group;
+        float startTime;
+        double position;
+        float delay, attack, release;
+    };
+    // clang-format off
     for (const auto& c : { Case { 86, 35, 1544, 0, 0.001f, 0.25f }, { 86, 0, 0, 0, 0.001f, 0.25f },
                            { 68, 35, 1544, 0, 0.005f, 10 },
                            { 45, 35, 0, 0, 0.005f, 10 }, { 6, 35, 0, 0, 0.005f, 10 }, { 80, 35, 0, 0, 0.005f, 0.25f },
                            { 7, 35, 1764, 0, 0.001f, 0.25f }, { 31, 20, 1764 - 0.015 * 44100, 0.015f, 0.001f, 0.25f } })
+    // clang-format on
     {
         parameters["M-Start Time"_param] = c.startTime;
         parameters["M-Release Time"_param] = 250;
@@ -115,15 +123,27 @@ TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
     CodedLibrary library;
     library.signal = CodedLibrary::Signal::constant;
     library.frames = 44100;
+    // clang-format off
     library.groups = { { 91, "Sus6", { 40 } }, { 80, "SU1", { 40 } }, { 50, "Rel6", { 40 } }, { 6, "Fret", { 40 } },
                        { 43, "Press", { 40 } },
                        { 51, "Scratch", { 40 } }, { 75, "Stroke", { 40 } }, { 92, "Wheel", { 40 } } };
+    // clang-format on
     load (library);
     const auto output = 0.6f * 0.9f * 0.5f;          // microphone, master volume, recording
 
-    struct Case { int group; float gain; };
-    for (const auto& c : { Case { 91, 1.0f }, { 80, 1.0f }, { 50, 0.3f }, { 6, 0.3f }, { 43, 0.5f }, { 51, 2.0f },
-                           { 75, 0.9f }, { 92, 1.0f } })
+    struct Case
+    {
+        int group;
+        float gain;
+    };
+    for (const auto& c : { Case { 91, 1.0f },
+                           { 80, 1.0f },
+                           { 50, 0.3f },
+                           { 6, 0.3f },
+                           { 43, 0.5f },
+                           { 51, 2.0f },
+                           { 75, 0.9f },
+                           { 92, 1.0f } })
     {
         rig->guitarist.articulationId = c.group;
         rig->noteOn (40);
@@ -173,7 +193,12 @@ TEST_F (Configurator, ANoteEndsSoonWhenTheNextIsSlidOrHammeredFromIt)
     load (library);
     parameters["M-Release Time"_param] = 500;
 
-    struct Case { Legato next; int note; bool isOver; };
+    struct Case
+    {
+        Legato next;
+        int note;
+        bool isOver;
+    };
     for (const auto& [next, note, isOver] : { Case { Legato::slide, 40, true }, Case { Legato::hammerOrPull, 40, true },
                                               Case { Legato::slide, 41, false } })
     {
@@ -217,8 +242,7 @@ TEST_F (Configurator, DoublingIsSwitchedAndTurnedWithoutClicks)
     rig->noteOn (40);
     rig->render (4096);
 
-    const auto turnTo = [&] (bool on, float width)
-    {
+    const auto turnTo = [&] (bool on, float width) {
         rig->engine.setDoubling (on);
         parameters["M-Doubling Tog"_param] = on;
         parameters["M-Doubling Wid"_param] = width;
@@ -265,7 +289,11 @@ TEST_F (Configurator, SoundModeIsSwitchedWithoutClicks)
 /** A gain that sets off at full speed is heard as a click, too. */
 TEST_F (Configurator, LevelsMoveWithoutClicks)
 {
-    struct Case { int index; float from, to, limit; };
+    struct Case
+    {
+        int index;
+        float from, to, limit;
+    };
     for (const auto& [index, from, to, limit] : { Case { "M-Mic 1 Vol"_param, 0.1f, 1.0f, 1.0e-4f },
                                                   { "M-Master Vol"_param, 0.1f, 1.0f, 1.0e-4f },
                                                   { "M-Pan"_param, 0.0f, 90.0f, 1.0e-4f },

@@ -23,8 +23,8 @@ TEST (Processor, OffersItsParametersFirstAndInOrder)
     for (auto* parameter : parameters)
     {
         const auto id = dynamic_cast<juce::AudioProcessorParameterWithID*> (parameter)->paramID;
-        const auto row = id.containsOnly ("0123456789") ? id.getIntValue()
-                                                        : processor.getInstrument().parameters.findParameter (id);
+        const auto row =
+            id.containsOnly ("0123456789") ? id.getIntValue() : processor.getInstrument().parameters.findParameter (id);
         EXPECT_GT (row, index);
         index = row;
     }
@@ -45,8 +45,7 @@ TEST (Processor, KeysOnTheScreenAreDoubledLikeTheHosts)
     auto& inner = instrument.processor->getInstrument();
     inner.sendsMidi = true;
 
-    const auto heard = [&] (bool on)
-    {
+    const auto heard = [&] (bool on) {
         std::set<int> notes;
         instrument.render (512);
         for (const auto event : instrument.midiOut)
@@ -55,8 +54,8 @@ TEST (Processor, KeysOnTheScreenAreDoubledLikeTheHosts)
         return notes;
     };
 
-    for (const auto& [playMode, notes] : { std::pair (0.0f, std::set { 45 }), { 3.0f, { 45, 52 } },
-                                           { 4.0f, { 45, 57 } } })
+    for (const auto& [playMode, notes] :
+         { std::pair (0.0f, std::set { 45 }), { 3.0f, { 45, 52 } }, { 4.0f, { 45, 57 } } })
     {
         instrument.parameters().setParameterValue (Param::playMode, playMode, false);
         instrument.render (512);
@@ -81,9 +80,11 @@ TEST (Processor, AKeyOnTheScreenOutlivesWhatWasSetBeforeIt)
 
     // Switching strum mode stops all, and the string belongs to the chord that was chosen last: D major.
     set (Param::strumToggle, 1.0f);
+    // clang-format off
     for (const auto& [index, value] : { std::pair (ChordBank::rootParameter (5), 2.0f),
                                         { ChordBank::typeParameter (5), 0.0f },
                                         { ChordBank::positionParameter (5), 0.0f }, { Param::chordIndex, 5.0f } })
+    // clang-format on
         set (index, value);
     inner.keyboard.noteOn (1, 71, 0.8f);
     instrument.render (512);
@@ -118,8 +119,7 @@ TEST (Processor, PlaysTheChosenLibrary)
 TEST (Processor, AHostFindsTheSameBeforeAndAfterItIsPrepared)
 {
     InstalledInstrument installed;
-    const auto describe = [] (Norx3AudioProcessor& processor)
-    {
+    const auto describe = [] (Norx3AudioProcessor& processor) {
         juce::MemoryBlock song;
         processor.getStateInformation (song);
         auto text = juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize())->toString();
@@ -150,7 +150,9 @@ TEST (Processor, AHostFindsTheSameBeforeAndAfterItIsPrepared)
 
 TEST (Processor, StartsWithItsPresetAndTheUsersOwnChords)
 {
-    { const InstalledInstrument first; }
+    {
+        const InstalledInstrument first;
+    }
     const auto bank = getAppInfo().getChordBankFolder().getChildFile ("Default.chords");
     ASSERT_TRUE (bank.replaceWithText (bank.loadFileAsString().replace ("Root=\"D\"", "Root=\"G#\"")));
 
@@ -171,7 +173,9 @@ TEST (Processor, StartsWithItsPresetAndTheUsersOwnChords)
 
 TEST (Processor, ExportsWithWhatWasJustSet)
 {
-    { const InstalledInstrument first; }
+    {
+        const InstalledInstrument first;
+    }
     Norx3AudioProcessor processor;                  // unprepared, its library still being loaded
     auto& list = processor.getInstrument().parameters;
     for (const auto index : { "AMP-Enabled"_param, "FX-Bypassed"_param })
@@ -307,7 +311,13 @@ TEST (Processor, TellsTheHostOfAStateAtOnceAndOfOtherChangesSoon)
 
 TEST (Processor, ReadsDocumentsFromAnywhere)
 {
-    struct Case { const char* name; const char* document; std::function<bool (InstalledInstrument&)> holds; };
+    struct Case
+    {
+        const char* name;
+        const char* document;
+        std::function<bool (InstalledInstrument&)> holds;
+    };
+    // clang-format off
     const Case cases[]
     {
         { "empty document keeps the library", "<PYR_STATE/>",
@@ -330,6 +340,7 @@ TEST (Processor, ReadsDocumentsFromAnywhere)
         { "a name leads nowhere else", "<PYR_STATE><Chords Name='..\\..\\evil'/></PYR_STATE>",
           [] (auto& i) { return i.processor->getInstrument().strumming.chordBankRef.name == "evil"; } }
     };
+    // clang-format on
     InstalledInstrument instrument;
     for (const auto& c : cases)
     {
@@ -393,8 +404,8 @@ TEST (Processor, AStrokeAndASequenceEndWithABypass)
 {
     InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
     auto& engine = instrument.processor->getInstrument().engine;
-    for (const auto& [index, value] : { std::pair (Param::strumToggle, 1.0f), { Param::strumTime, 1000.0f },
-                                        { "S-Body Response"_param, 0.1f } })
+    for (const auto& [index, value] :
+         { std::pair (Param::strumToggle, 1.0f), { Param::strumTime, 1000.0f }, { "S-Body Response"_param, 0.1f } })
         instrument.parameters().setParameterValue (index, value, false);
     instrument.render (512);
 
@@ -445,8 +456,7 @@ TEST (Processor, NeitherAllocatesNorLocksWhilePlaying)
     InstalledInstrument instrument;
     instrument.processor->setNonRealtime (false);
     std::uint32_t random = 1;
-    const auto next = [&random] (int count)
-    {
+    const auto next = [&random] (int count) {
         random = random * 1664525u + 1013904223u;
         return (int) ((random >> 8) % (std::uint32_t) count);
     };
@@ -461,7 +471,8 @@ TEST (Processor, NeitherAllocatesNorLocksWhilePlaying)
         {
             const auto key = 23 + next (85), velocity = 1 + next (127);
             midi.addEvent (next (3) == 0 ? juce::MidiMessage::noteOff (1, key)
-                                         : juce::MidiMessage::noteOn (1, key, (juce::uint8) velocity), next (256));
+                                         : juce::MidiMessage::noteOn (1, key, (juce::uint8) velocity),
+                           next (256));
         }
         if (next (8) == 0)
             midi.addEvent (juce::MidiMessage::controllerEvent (1, next (128), next (128)), 0);

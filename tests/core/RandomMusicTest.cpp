@@ -20,19 +20,21 @@ protected:
         set ("FX-Bypassed"_param, 0.0f);
     }
 
-    void set (int index, float value)                        { parameters().setParameterValue (index, value, true); }
+    void set (int index, float value) { parameters().setParameterValue (index, value, true); }
 
     //==== chance
-    int roll (int count)                                     { return dice.nextInt (count); }
-    bool oneIn (int count)                                   { return roll (count) == 0; }
+    int roll (int count) { return dice.nextInt (count); }
+    bool oneIn (int count) { return roll (count) == 0; }
     template <typename Type>
-    Type pick (std::initializer_list<Type> list)             { return list.begin()[roll ((int) list.size())]; }
+    Type pick (std::initializer_list<Type> list)
+    {
+        return list.begin()[roll ((int) list.size())];
+    }
 
     /** Each piece has chances of its own, the same in every run. */
     void forEachPiece (const std::function<void()>& play)
     {
-        const auto setting = [] (const char* name, int otherwise)
-        {
+        const auto setting = [] (const char* name, int otherwise) {
             return juce::SystemStats::getEnvironmentVariable (name, juce::String (otherwise)).getIntValue();
         };
         const auto first = setting ("NORX_FIRST_PIECE", 1), count = setting ("NORX_PIECES", 100);
@@ -55,7 +57,11 @@ protected:
                 begun.erase (note);
     }
 
-    void playBlocks (int count)                              { while (--count >= 0) playBlock(); }
+    void playBlocks (int count)
+    {
+        while (--count >= 0)
+            playBlock();
+    }
 
     //==== with the host, at a rate that isn't the engine's
     static constexpr double hostRate = 96000.0, hostTempo = 480.0, quarterNotesPerSample = hostTempo / 60.0 / hostRate;
@@ -81,8 +87,7 @@ protected:
     void playWithHost (int followingSwitch)
     {
         auto& host = playHead.position;
-        const auto play = [this] (int numBlocks)
-        {
+        const auto play = [this] (int numBlocks) {
             while (--numBlocks >= 0)
                 playHostBlock (1 + roll (1200));
         };
@@ -138,15 +143,19 @@ protected:
         for (int i = roll (4); --i >= 0;)
             switch (roll (10))
             {
-                case 0: case 1: note.properties << Score::property ("Slide", "Flags", 1 << roll (6)); break;
+                case 0:
+                case 1: note.properties << Score::property ("Slide", "Flags", 1 << roll (6)); break;
                 case 2: note.properties << enabled ("HopoOrigin"); break;
                 case 3: note.properties << enabled (pick ({ "Muted", "PalmMuted", "Tapped" })); break;
-                case 4: note.properties << Score::property ("HarmonicType", "HType", pick ({ "Natural", "Pinch" }));
-                        break;
-                case 5: note.properties << enabled ("Bended") << Score::property ("BendDestinationValue", "Float", 100);
-                        break;
-                case 6: note.marks << "<Trill>" << openStringNotes[(size_t) string] + note.fret + 2 << "</Trill>";
-                        break;
+                case 4:
+                    note.properties << Score::property ("HarmonicType", "HType", pick ({ "Natural", "Pinch" }));
+                    break;
+                case 5:
+                    note.properties << enabled ("Bended") << Score::property ("BendDestinationValue", "Float", 100);
+                    break;
+                case 6:
+                    note.marks << "<Trill>" << openStringNotes[(size_t) string] + note.fret + 2 << "</Trill>";
+                    break;
                 case 7: note.marks << pick ({ "<Vibrato/>", "<Accent>1</Accent>", "<Accent>8</Accent>" }); break;
                 case 8: note.marks << "<LetRing/>"; break;
                 case 9: note.marks << pick ({ "<Tie origin='true'/>", "<Tie destination='true'/>" }); break;
@@ -163,9 +172,9 @@ protected:
             if (oneIn (4))
                 beat.notes.push_back (makeNote (string));
         if (oneIn (4))
-            beat.marks = pick ({ "<Arpeggio>Up</Arpeggio>", "<Arpeggio>Down</Arpeggio>", "<GraceNotes/>",
-                                 "<Tremolo>1/4</Tremolo>", "<Whammy originValue='0' destinationValue='-100'/>",
-                                 slowly });
+            beat.marks =
+                pick ({ "<Arpeggio>Up</Arpeggio>", "<Arpeggio>Down</Arpeggio>", "<GraceNotes/>",
+                        "<Tremolo>1/4</Tremolo>", "<Whammy originValue='0' destinationValue='-100'/>", slowly });
         return beat;
     }
 
@@ -208,7 +217,11 @@ protected:
         ControlMessage message;
         switch (roll (4))
         {
-            case 0: set (Param::tabPlay, 0.0f); playBlocks (roll (3)); set (Param::tabPlay, 1.0f); break;
+            case 0:
+                set (Param::tabPlay, 0.0f);
+                playBlocks (roll (3));
+                set (Param::tabPlay, 1.0f);
+                break;
             case 1: set ("T-Track Index"_param, (float) roll (2)); break;
             case 2: message.type = ControlMessage::Type::TabPreviousMeasure; break;
             case 3:
@@ -227,12 +240,10 @@ protected:
 TEST_F (RandomTab, IsSilentInItsRests)
 {
     set ("T-Sync Toggle"_param, 0.0f);
-    forEachPiece ([this]
-    {
+    forEachPiece ([this] {
         const auto score = makeTab();
         ASSERT_TRUE (instrument.tabPlayer.loadTabFile (score.write (file)));
-        const auto isAtRest = [&, last = (int) score.bars.size() - 1]
-        {
+        const auto isAtRest = [&, last = (int) score.bars.size() - 1] {
             return instrument.tabPlayer.getPlace().position.measure == last;
         };
 
@@ -262,8 +273,7 @@ TEST_F (RandomTab, IsSilentInItsRests)
 
 TEST_F (RandomTab, EndsWithItsHost)
 {
-    forEachPiece ([this]
-    {
+    forEachPiece ([this] {
         ASSERT_TRUE (instrument.tabPlayer.loadTabFile (makeTab().write (file)));
         playWithHost ("T-Playback Toggle"_param);
     });
@@ -313,7 +323,11 @@ protected:
         auto& riffer = instrument.riffer;
         switch (roll (4))
         {
-            case 0: set (Param::riffPlay, 0.0f); playBlocks (roll (3)); set (Param::riffPlay, 1.0f); break;
+            case 0:
+                set (Param::riffPlay, 0.0f);
+                playBlocks (roll (3));
+                set (Param::riffPlay, 1.0f);
+                break;
             case 1: riffer.locate (roll (ticksPerBar)); break;
             case 2: riffer.setLoopRange ({ roll (8) * 120, ticksPerBar - roll (8) * 120 }); break;
             case 3: riffer.setLoopEnabled (oneIn (2)); break;
@@ -323,8 +337,7 @@ protected:
 
 TEST_F (RandomRiff, LeavesNothingBehind)
 {
-    forEachPiece ([this]
-    {
+    forEachPiece ([this] {
         instrument.riffer.loadRiff (juce::parseXML (makeRiff()).get(), ".lumo");
         instrument.riffer.finishRendering();
         set (Param::riffPlay, 1.0f);
@@ -351,8 +364,7 @@ TEST_F (RandomRiff, LeavesNothingBehind)
 
 TEST_F (RandomRiff, EndsWithItsHost)
 {
-    forEachPiece ([this]
-    {
+    forEachPiece ([this] {
         instrument.riffer.loadRiff (juce::parseXML (makeRiff()).get(), ".lumo");
         instrument.riffer.finishRendering();
         playWithHost ("R-Sync Host Playback Toggle"_param);

@@ -10,74 +10,73 @@ namespace norx
 
 namespace
 {
-    /** One bar at 120: two palm-muted notes, a note that lasts, a strum, a bend. */
-    const char* const riffText = R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4" Tempo="120">
-        <String ID="6"><Note Velocity="90" Begin="0" End="400" Fret="3" Articulation="PM"/>
-                       <Note Velocity="90" Begin="480" End="900" Fret="5" Articulation="PM"/></String>
-        <String ID="5"><Note Velocity="90" Begin="960" End="1920" Fret="7"/></String>
-        <Strum StrumTime="60" Begin="1440" End="1900" ChordRoot="D"/>
-        <cc-Bend><p tick="100" value="50"/><p tick="1000" value="0"/></cc-Bend></Riff>)";
+/** One bar at 120: two palm-muted notes, a note that lasts, a strum, a bend. */
+const char* const riffText = R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4" Tempo="120">
+    <String ID="6"><Note Velocity="90" Begin="0" End="400" Fret="3" Articulation="PM"/>
+                   <Note Velocity="90" Begin="480" End="900" Fret="5" Articulation="PM"/></String>
+    <String ID="5"><Note Velocity="90" Begin="960" End="1920" Fret="7"/></String>
+    <Strum StrumTime="60" Begin="1440" End="1900" ChordRoot="D"/>
+    <cc-Bend><p tick="100" value="50"/><p tick="1000" value="0"/></cc-Bend></Riff>)";
 
-    constexpr int samplesPerBar = 88200;
+constexpr int samplesPerBar = 88200;
 
-    struct RifferTest : testing::Test
+struct RifferTest : testing::Test
+{
+    RifferTest()
     {
-        RifferTest()
+        instrument.sendsMidi = true;
+        host.playHead.position.setBpm (120.0);
+        load (riffText);
+    }
+
+    void load (const juce::String& text)
+    {
+        auto xml = juce::parseXML (text);
+        xml->setAttribute ("Name", name + "*");
+        xml->setAttribute ("Saved", true);
+        riffer.loadRiff (xml.get(), ".lumo");
+    }
+
+    void set (int index, float value) { host.parameters().setParameterValue (index, value, true); }
+
+    /** Renders, with the host's transport running from a sample if one is given. Returns the notes that begin. */
+    std::vector<std::pair<int, int>> play (int length, int blockSize = 512, std::optional<int> from = {})
+    {
+        std::vector<std::pair<int, int>> notes;
+        auto& position = host.playHead.position;
+        for (int done = 0; done < length; done += blockSize)
         {
-            instrument.sendsMidi = true;
-            host.playHead.position.setBpm (120.0);
-            load (riffText);
+            position.setIsPlaying (from.has_value());
+            position.setTimeInSamples (from ? *from + done : 0);
+            position.setPpqPosition (from ? (*from + done) * *position.getBpm() / 60.0 / 44100.0 : 0.0);
+            host.render (std::min (blockSize, length - done));
+
+            for (const auto event : host.midiOut)
+                if (const auto message = event.getMessage(); message.isNoteOn())
+                {
+                    notes.emplace_back (done + event.samplePosition, message.getNoteNumber());
+                    sounding.insert (message.getNoteNumber());
+                }
+                else if (message.isNoteOff())
+                {
+                    sounding.erase (message.getNoteNumber());
+                }
         }
+        std::erase_if (notes, [] (auto note) { return note.second < 38 || note.second > 86; });
+        return notes;
+    }
 
-        void load (const juce::String& text)
-        {
-            auto xml = juce::parseXML (text);
-            xml->setAttribute ("Name", name + "*");
-            xml->setAttribute ("Saved", true);
-            riffer.loadRiff (xml.get(), ".lumo");
-        }
-
-        void set (int index, float value)        { host.parameters().setParameterValue (index, value, true); }
-
-        /** Renders, with the host's transport running from a sample if one is given. Returns the notes that begin. */
-        std::vector<std::pair<int, int>> play (int length, int blockSize = 512, std::optional<int> from = {})
-        {
-            std::vector<std::pair<int, int>> notes;
-            auto& position = host.playHead.position;
-            for (int done = 0; done < length; done += blockSize)
-            {
-                position.setIsPlaying (from.has_value());
-                position.setTimeInSamples (from ? *from + done : 0);
-                position.setPpqPosition (from ? (*from + done) * *position.getBpm() / 60.0 / 44100.0 : 0.0);
-                host.render (std::min (blockSize, length - done));
-
-                for (const auto event : host.midiOut)
-                    if (const auto message = event.getMessage(); message.isNoteOn())
-                    {
-                        notes.emplace_back (done + event.samplePosition, message.getNoteNumber());
-                        sounding.insert (message.getNoteNumber());
-                    }
-                    else if (message.isNoteOff())
-                    {
-                        sounding.erase (message.getNoteNumber());
-                    }
-            }
-            std::erase_if (notes, [] (auto note) { return note.second < 38 || note.second > 86; });
-            return notes;
-        }
-
-        InstalledInstrument host;
-        Instrument& instrument = host.processor->getInstrument();
-        PyrRiffer& riffer = instrument.riffer;
-        const juce::String name = juce::Uuid().toString();       // exports share a folder with other runs
-        std::set<int> sounding;
-    };
+    InstalledInstrument host;
+    Instrument& instrument = host.processor->getInstrument();
+    PyrRiffer& riffer = instrument.riffer;
+    const juce::String name = juce::Uuid().toString();       // exports share a folder with other runs
+    std::set<int> sounding;
+};
 }
 
 TEST_F (RifferTest, KeepsItsOwnStringsBesideAMidiGuitar)
 {
-    const auto run = [this]
-    {
+    const auto run = [this] {
         set (Param::riffPlay, 1.0f);
         return play (samplesPerBar + 8192);
     };
@@ -95,8 +94,7 @@ TEST_F (RifferTest, PlaysTheSameInAnyBlocksAloneAndWithTheHost)
     for (const auto from : { std::optional<int>(), std::optional (0) })
     {
         set ("R-Sync Host Playback Toggle"_param, from ? 1.0f : 0.0f);
-        const auto run = [&] (int blockSize)
-        {
+        const auto run = [&] (int blockSize) {
             set (Param::riffPlay, from ? 0.0f : 1.0f);
             const auto notes = play (samplesPerBar + 4096, blockSize, from);
             play (4096);
@@ -145,11 +143,17 @@ TEST_F (RifferTest, EveryPassOfTheHostsLoopHasAllItsNotesAndNoOthers)
     position.setIsLooping (true);
 
     // The loop is one beat long. Hosts round their place in beats, and only some end a block where the loop ends.
-    struct Case { int firstBeat, key, blockSize; bool endsBlock; };
+    struct Case
+    {
+        int firstBeat, key, blockSize;
+        bool endsBlock;
+    };
+    // clang-format off
     for (const auto [firstBeat, key, blockSize, endsBlock] : { Case { 0, 43, 1024, false }, Case { 1, 45, 1024, false },
                                                                Case { 1, 45, 1024, true }, Case { 0, 43, 317, true },
                                                                Case { 1, 45, 817, false }, Case { 1, 45, 4411, false },
                                                                Case { 0, 43, 7351, false } })
+    // clang-format on
     {
         SCOPED_TRACE (testing::Message() << firstBeat << " " << blockSize << " " << endsBlock);
         position.setLoopPoints (juce::AudioPlayHead::LoopPoints { (double) firstBeat, firstBeat + 1.0 });
@@ -186,44 +190,53 @@ TEST_F (RifferTest, EveryPassOfTheHostsLoopHasAllItsNotesAndNoOthers)
 TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
 {
     constexpr int followsHost = "R-Sync Host Playback Toggle"_param, pan = "M-Pan"_param;
+    // clang-format off
     const std::pair<int, float> usersOwn[] { { Param::pitchBend, 0.0f }, { "M-Vibrato"_param, 0.2f },
                                              { Param::holdPedal, 0.0f }, { "M-Master Vol"_param, 1.1f },
                                              { pan, 7.0f } };
+    // clang-format on
     juce::MemoryBlock song;
-    const auto getSavedValue = [&] (int index)
-    {
+    const auto getSavedValue = [&] (int index) {
         host.processor->getStateInformation (song);
         return (float) juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize())
-                   ->getChildByAttribute ("Index", juce::String (index))->getDoubleAttribute ("Value");
+            ->getChildByAttribute ("Index", juce::String (index))
+            ->getDoubleAttribute ("Value");
     };
 
-    struct Case { const char* name; std::optional<int> from; std::function<void()> stop; };
-    for (const auto& [what, from, stop] : {
-             Case { "the switch", {}, [&] { set (Param::riffPlay, 0.0f); } },
-             Case { "the end", {}, [&] { play (samplesPerBar); } },
-             Case { "the host", 0, [&] { play (512); } },
-             Case { "the switch, begun in the middle", 5000, [&] { set (Param::riffPlay, 0.0f); } },
-             Case { "no longer following", 0, [&] { set (followsHost, 0.0f); } },
-             Case { "another riff", {}, [&] { load (riffText); } },
-             Case { "another mode", {}, [&] { set (Param::sequencerPlay, 1.0f); play (512);
-                                              set (Param::sequencerPlay, 0.0f); set (Param::strumToggle, 0.0f); } },
-             Case { "the song", {}, [&]
-                    {
-                        host.processor->setStateInformation (song.getData(), (int) song.getSize());
-                    } },
-             Case { "the switch during a bypass", {}, [&]
-                    {
-                        juce::AudioBuffer<float> audio (2, 512);
-                        juce::MidiBuffer midi;
-                        host.processor->processBlockBypassed (audio, midi);
-                        set (Param::riffPlay, 0.0f);
-                        host.processor->processBlockBypassed (audio, midi);
-                    } },
-             Case { "an export", {}, [&]
-                    {
-                        juce::File (riffer.exportToFile (QvRiffer::soundFile)).deleteFile();
-                        sounding.clear();            // the notes end where nobody listens
-                    } } })
+    struct Case
+    {
+        const char* name;
+        std::optional<int> from;
+        std::function<void()> stop;
+    };
+    for (const auto& [what, from, stop] :
+         { Case { "the switch", {}, [&] { set (Param::riffPlay, 0.0f); } },
+           Case { "the end", {}, [&] { play (samplesPerBar); } }, Case { "the host", 0, [&] { play (512); } },
+           Case { "the switch, begun in the middle", 5000, [&] { set (Param::riffPlay, 0.0f); } },
+           Case { "no longer following", 0, [&] { set (followsHost, 0.0f); } },
+           Case { "another riff", {}, [&] { load (riffText); } },
+           Case { "another mode",
+                  {},
+                  [&] {
+                      set (Param::sequencerPlay, 1.0f);
+                      play (512);
+                      set (Param::sequencerPlay, 0.0f);
+                      set (Param::strumToggle, 0.0f);
+                  } },
+           Case { "the song", {}, [&] { host.processor->setStateInformation (song.getData(), (int) song.getSize()); } },
+           Case { "the switch during a bypass",
+                  {},
+                  [&] {
+                      juce::AudioBuffer<float> audio (2, 512);
+                      juce::MidiBuffer midi;
+                      host.processor->processBlockBypassed (audio, midi);
+                      set (Param::riffPlay, 0.0f);
+                      host.processor->processBlockBypassed (audio, midi);
+                  } },
+           Case { "an export", {}, [&] {
+                     juce::File (riffer.exportToFile (QvRiffer::soundFile)).deleteFile();
+                     sounding.clear();            // the notes end where nobody listens
+                 } } })
     {
         SCOPED_TRACE (what);
         load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4">
@@ -296,8 +309,7 @@ TEST_F (RifferTest, TheEchoesOfARiffThatFadedOutStaySilentUntilTheNextNote)
         <cc-7.Volume><p tick="960" value="0"/></cc-7.Volume></Riff>)");
     set (Param::riffPlay, 1.0f);
 
-    const auto hear = [this] (const juce::MidiBuffer& midi = {})
-    {
+    const auto hear = [this] (const juce::MidiBuffer& midi = {}) {
         const auto audio = host.render (4410, midi);
         return juce::FloatVectorOperations::findMaximum (audio.data(), (int) audio.size());
     };
@@ -358,7 +370,10 @@ TEST_F (RifferTest, AStopInsideAHostBlockComesAfterThatBlocksNotes)
     play (22000, 512, 0);
 
     const auto beginBlock = instrument.controlModule.onBeginBlock;
-    instrument.controlModule.onBeginBlock = [&] { riffer.requestStop(); beginBlock(); };
+    instrument.controlModule.onBeginBlock = [&] {
+        riffer.requestStop();
+        beginBlock();
+    };
     EXPECT_EQ (play (2048, 512, 22000).size(), 1u);
     instrument.controlModule.onBeginBlock = beginBlock;
     EXPECT_TRUE (sounding.empty());
@@ -383,8 +398,7 @@ TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
 
     host.processor->setNonRealtime (false);
     std::atomic<bool> done { false }, heard { false };
-    std::thread audioThread ([&]
-    {
+    std::thread audioThread ([&] {
         juce::AudioBuffer<float> audio (2, 256);
         juce::MidiBuffer midi;
         midi.ensureSize (4096);
@@ -419,7 +433,11 @@ TEST_F (RifferTest, LoopsAndIsEditedWhileItPlays)
 
 TEST_F (RifferTest, ALoopOverTheWholeRiffGoesOnHoweverTheRiffBecomesShorter)
 {
-    const auto loopAll = [this] { riffer.setLoopRange ({ 0, 1920 }); riffer.setLoopEnabled (true); };
+    const auto loopAll = [this] {
+        riffer.setLoopRange ({ 0, 1920 });
+        riffer.setLoopEnabled (true);
+    };
+    // clang-format off
     const std::pair<std::function<void()>, int> cases[]
     {
         { [&] { loopAll(); riffer.setTimeSignature (3, 4); }, 1440 },
@@ -431,6 +449,7 @@ TEST_F (RifferTest, ALoopOverTheWholeRiffGoesOnHoweverTheRiffBecomesShorter)
             host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 3, 4 });
         }, 1920 }        // a host's signature is none of the riff's business
     };
+    // clang-format on
 
     for (const auto& [shorten, end] : cases)
     {
@@ -487,8 +506,7 @@ TEST_F (RifferTest, AStopReturnsIntoARiffThatHasBecomeShorter)
 
 TEST_F (RifferTest, FollowsTheTunersHoweverTheyMove)
 {
-    const auto firstNote = [this]
-    {
+    const auto firstNote = [this] {
         riffer.finishRendering();
         riffer.finishLoading();                  // the message thread has its turn
         riffer.finishRendering();
@@ -515,15 +533,15 @@ TEST_F (RifferTest, ASongRestoredOnAnotherThreadPlaysAtOnce)
     set ("Str 6 Tuner"_param, 0.0f);
     riffer.loadRiff (nullptr, ".lumo");
 
-    std::thread ([&]
-    {
+    std::thread ([&] {
         host.processor->setStateInformation (song.getData(), (int) song.getSize());
         host.processor->getStateInformation (again);
     }).join();
-    const auto hasStrum = [] (const juce::MemoryBlock& state)
-    {
+    const auto hasStrum = [] (const juce::MemoryBlock& state) {
         return juce::AudioProcessor::getXmlFromBinary (state.getData(), (int) state.getSize())
-                   ->getChildByName ("Riff")->getChildByName ("Strum") != nullptr;
+                   ->getChildByName ("Riff")
+                   ->getChildByName ("Strum")
+            != nullptr;
     };
     EXPECT_TRUE (hasStrum (again)) << "saved again before the message thread has had a turn";
     EXPECT_EQ (play (2048, 512, 0).at (0).second, 41) << "fret 3 of the string as it is tuned";
@@ -603,7 +621,11 @@ TEST_F (RifferTest, AnExportedRiffComesBackAsItWasFingered)
     constexpr int sustain = RiffArticulation::sustain, palmMute = RiffArticulation::palmMute,
                   slideIn = RiffArticulation::slideIn, slideGuitar = RiffArticulation::slideGuitar,
                   pinchHarmonic = RiffArticulation::pinchHarmonic;
-    struct Note { int string, fret, articulation, legato, begin, end; };
+    struct Note
+    {
+        int string, fret, articulation, legato, begin, end;
+    };
+    // clang-format off
     const Note notes[]
     {
         { 0, 3, palmMute, 0, 0, 200 },           { 0, 10, palmMute, 0, 240, 480 },   { 1, 12, sustain, 0, 480, 960 },
@@ -613,6 +635,7 @@ TEST_F (RifferTest, AnExportedRiffComesBackAsItWasFingered)
         { 1, 5, sustain, 1, 2640, 2900 },        { 1, 7, sustain, 0, 2880, 3120 },   { 1, 3, sustain, 2, 3120, 3380 },
         { 1, 5, sustain, 0, 3360, 3600 },        { 1, 5, sustain, 0, 3600, 4000 }
     };
+    // clang-format on
 
     auto& commands = riffer.getEditCommands();
     auto& riff = riffer.getRiff();
@@ -646,7 +669,8 @@ TEST_F (RifferTest, AnExportedRiffComesBackAsItWasFingered)
         const auto& n = notes[i];
         const auto& b = *back[i]->asToneNote();
         EXPECT_EQ ((std::array<int, 4> { b.string, b.fret, b.articulation, b.legato }),
-                   (std::array { n.string, n.fret, n.articulation, n.legato })) << n.begin;
+                   (std::array { n.string, n.fret, n.articulation, n.legato }))
+            << n.begin;
         EXPECT_NEAR (b.begin, n.begin, 3);       // the key switches take their ticks
         EXPECT_NEAR (b.end, n.end, 3);
     }
@@ -666,6 +690,7 @@ TEST_F (RifferTest, UndoingASettingBringsBackAllThatFollowedIt)
     commands.setStrumBlockProperty (riffer.getRiff().getStrumBlocks().front(), RiffPropertyId::strumEnd, 1510);
     commands.clearUndoHistory();
 
+    // clang-format off
     const std::function<void()> edits[]
     {
         [&] { commands.changeTempo (200.0, tempo); commands.changeTempo (300.0, tempo); },
@@ -678,6 +703,7 @@ TEST_F (RifferTest, UndoingASettingBringsBackAllThatFollowedIt)
         [&] { commands.clearRiff(); },
         [&] { commands.newRiff ({}); }
     };
+    // clang-format on
 
     std::vector states { state() };
     for (const auto& edit : edits)
@@ -698,8 +724,9 @@ TEST_F (RifferTest, UndoingASettingBringsBackAllThatFollowedIt)
 TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
 {
     // The rest is long enough for the amplifier to fall asleep.
-    load (juce::String (riffText).replace (R"(Measures="1")", R"(Measures="4")")
-                                 .replace ("<cc-Bend>", R"(<Strum StrumTime="60" Begin="6720" End="7600"/><cc-Bend>)"));
+    load (juce::String (riffText)
+              .replace (R"(Measures="1")", R"(Measures="4")")
+              .replace ("<cc-Bend>", R"(<Strum StrumTime="60" Begin="6720" End="7600"/><cc-Bend>)"));
     constexpr int length = 4 * samplesPerBar, window = 4410;
     for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param, "FX-Delay-Toggle"_param,
                               "R-Sync Host Playback Toggle"_param })

@@ -14,9 +14,9 @@ struct RingingTest : testing::Test, protected InstalledInstrument
         render (512);
     }
 
-    void set (int index, float value)              { parameters().setParameterValue (index, value, false); }
-    void press (int key, int velocity = 100)       { render (2048, noteOn (key, velocity)); }
-    void letGo (int key)                           { press (key, 0); }
+    void set (int index, float value) { parameters().setParameterValue (index, value, false); }
+    void press (int key, int velocity = 100) { render (2048, noteOn (key, velocity)); }
+    void letGo (int key) { press (key, 0); }
 
     /** The strings of the notes that aren't fading out, from the lowest; noises have none. */
     std::string ringing()
@@ -40,8 +40,7 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
 {
     using namespace KeySwitch;
     constexpr auto doubling = "M-Doubling Tog"_param;
-    const auto arpeggio = [this] (std::initializer_list<int> keys)
-    {
+    const auto arpeggio = [this] (std::initializer_list<int> keys) {
         for (int round = 0; round < 4; ++round)
             for (const int key : keys)
             {
@@ -49,6 +48,7 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
                 letGo (key);
             }
     };
+    // clang-format off
     const struct { const char* name; std::function<void()> play; const char* expected; } cases[]
     {
         { "an arpeggio",               [&] { arpeggio ({ 43, 47, 50, 55, 59 }); }, "01234" },
@@ -61,6 +61,7 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
                                        "12345" },
         { "a keyboard",                [&] { set (Param::playMode, 1.0f); arpeggio ({ 45 }); }, "1111" }
     };
+    // clang-format on
 
     set (Param::holdPedal, 1.0f);
     for (const auto& c : cases)

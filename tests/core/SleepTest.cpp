@@ -57,7 +57,13 @@ struct Chain
 
 TEST (Sleep, IsNotHeard)
 {
-    struct Case { const char* name; double pause; Settings settings, changedInThePause; };
+    struct Case
+    {
+        const char* name;
+        double pause;
+        Settings settings, changedInThePause;
+    };
+    // clang-format off
     const Case cases[]
     {
         { "the chorus sways on", 3.0, { { "AMP-JC120-Chorus"_param, 1.0f }, { "FX-Reverb-Toggle"_param, -1.0f } }, {} },
@@ -70,6 +76,7 @@ TEST (Sleep, IsNotHeard)
         { "changes are in force", 4.0, { { "FX-Reverb-Toggle"_param, -1.0f }, { "FX-Comp-Toggle"_param, -1.0f } },
           { { "AMP-Type-Index"_param, 4.0f }, { "FX-Comp-Toggle"_param, 1.0f } } }
     };
+    // clang-format on
 
     for (const auto& [name, pause, settings, changes] : cases)
     {

@@ -25,8 +25,8 @@ protected:
         midi.ensureSize (8192);
     }
 
-    void set (int index, float value)    { parameters().setParameterValue (index, value, true); }
-    void load (const Score& score)       { ASSERT_TRUE (instrument.tabPlayer.loadTabFile (score.write (file))); }
+    void set (int index, float value) { parameters().setParameterValue (index, value, true); }
+    void load (const Score& score) { ASSERT_TRUE (instrument.tabPlayer.loadTabFile (score.write (file))); }
 
     void post (ControlMessage::Type type)
     {
@@ -102,10 +102,14 @@ TEST_F (TabInInstrument, ItsTuningDoesNotGetIntoTheRiff)
 TEST_F (TabInInstrument, WhateverStopsItTheUsersSettingsAreBack)
 {
     constexpr int vibrato = "M-Vibrato"_param, bendRange = "Bend Range"_param;
-    const std::pair<int, float> usersOwn[] { { Param::pitchBend, 0.3f }, { vibrato, 0.2f }, { bendRange, 5.0f },
-                                             { Param::tuner, -1.0f }, { Param::playMode, 2.0f } };
+    const std::pair<int, float> usersOwn[] { { Param::pitchBend, 0.3f },
+                                             { vibrato, 0.2f },
+                                             { bendRange, 5.0f },
+                                             { Param::tuner, -1.0f },
+                                             { Param::playMode, 2.0f } };
     load ({ .bars = { Score::quarters (0) }, .tuning = "38 45 50 55 59 64" });
 
+    // clang-format off
     const std::pair<const char*, std::function<void()>> cases[]
     {
         { "the switch", [&] { set (Param::tabPlay, 0.0f); play (1); } },
@@ -120,6 +124,7 @@ TEST_F (TabInInstrument, WhateverStopsItTheUsersSettingsAreBack)
               processor->processBlockBypassed (audio, midi);
           } }
     };
+    // clang-format on
     for (const auto& [name, stop] : cases)
     {
         SCOPED_TRACE (name);
@@ -141,8 +146,7 @@ TEST_F (TabInInstrument, AHeldWheelBendsAsFarAfterATabAsBefore)
 {
     load ({ .bars = { Score::quarters (0) } });
     set (Param::pitchBend, 0.5f);
-    const auto speedOfANote = [this]
-    {
+    const auto speedOfANote = [this] {
         instrument.engine.resetVoices();
         for (int i = 0; i < 10; ++i)             // what sounded has faded
             render (4096);
@@ -212,9 +216,12 @@ TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
 TEST_F (TabInInstrument, SongsTracksAndPositionsChangeWhileItPlays)
 {
     const Score::Beat stroke { { { 0, 3 }, { 1, 2 }, { 2, 0, {}, "<LetRing/>" } }, "32nd", "<Arpeggio>Up</Arpeggio>" };
-    const Score::Beat bend { { { 3, 7, Score::property ("Bended", "Enable")
-                                       + Score::property ("BendDestinationValue", "Float", 100) },
-                               { 4, 5, Score::property ("HopoOrigin", "Enable") } }, "32nd", "<Tremolo>1/8</Tremolo>" };
+    const Score::Beat bend {
+        { { 3, 7, Score::property ("Bended", "Enable") + Score::property ("BendDestinationValue", "Float", 100) },
+          { 4, 5, Score::property ("HopoOrigin", "Enable") } },
+        "32nd",
+        "<Tremolo>1/8</Tremolo>"
+    };
     const Score score { .bars = { { { stroke, bend, bend } }, { { bend, stroke } } }, .numTracks = 3 };
     load (score);
     set ("T-Loop Toggle"_param, 1.0f);
@@ -223,15 +230,17 @@ TEST_F (TabInInstrument, SongsTracksAndPositionsChangeWhileItPlays)
     processor->setNonRealtime (false);
 
     std::atomic<int> blocks { 0 };
-    std::thread user ([&]
-    {
+    std::thread user ([&] {
         for (int turn = 0; turn < 40; ++turn)
         {
             while (blocks < turn * 12)
                 std::this_thread::yield();
-            if (turn % 3 == 0)       instrument.tabPlayer.loadTabFile (file.getFile());
-            else if (turn % 3 == 1)  set ("T-Track Index"_param, (float) (turn % 2 + 1));
-            else                     post (ControlMessage::Type::TabToEnd);
+            if (turn % 3 == 0)
+                instrument.tabPlayer.loadTabFile (file.getFile());
+            else if (turn % 3 == 1)
+                set ("T-Track Index"_param, (float) (turn % 2 + 1));
+            else
+                post (ControlMessage::Type::TabToEnd);
             EXPECT_FALSE (instrument.tabPlayer.getPlace().getBeat().notes().empty());
         }
     });

@@ -22,16 +22,16 @@ int measureDelay (CircularBufferStereo& line, int blockSize)
         line.process (std::min (blockSize, 2048 - start), channels);
     }
 
-    const auto delay = static_cast<int> (std::find (left.begin(), left.end(), 1.0f) - left.begin());
+    const auto delay = (int) (std::find (left.begin(), left.end(), 1.0f) - left.begin());
     for (int i = 0; i < 2048; ++i)
     {
-        const auto expected = static_cast<float> (std::max (0, i + 1 - delay));
-        if (left[static_cast<std::size_t> (i)] != expected || right[static_cast<std::size_t> (i)] != -expected)
+        const auto expected = (float) std::max (0, i + 1 - delay);
+        if (left[(std::size_t) i] != expected || right[(std::size_t) i] != -expected)
             return -1;
     }
     return delay;
 }
-} // namespace
+}
 
 TEST (CircularBuffer, FollowsTimesCountsAndSampleRates)
 {

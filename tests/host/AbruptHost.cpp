@@ -24,7 +24,7 @@ int main (int, char** arguments)
         return 1;
     }
 
-    using Entry = AEffect* (decltype (&answer));
+    using Entry = AEffect*(decltype (&answer));
     const auto createPlugin = reinterpret_cast<Entry*> (dlsym (module, "VSTPluginMain"));
 
     for (int round = 0; round < 6; ++round)
@@ -34,8 +34,7 @@ int main (int, char** arguments)
         XSync (display, False);
 
         auto* plugin = createPlugin (answer);
-        const auto call = [plugin] (int opcode, void* pointer = nullptr)
-        {
+        const auto call = [plugin] (int opcode, void* pointer = nullptr) {
             plugin->dispatcher (plugin, opcode, 0, 0, pointer, 0.0f);
         };
         call (effOpen);

@@ -12,7 +12,10 @@ TEST (AudioThreadGuard, CountsItsOwnThreadOnly)
         GTEST_SKIP() << "this build counts nothing";
 
     std::mutex mutex;
-    std::thread other ([] { for (int i = 0; i < 1000; ++i) std::make_unique<int> (i); });
+    std::thread other ([] {
+        for (int i = 0; i < 1000; ++i)
+            std::make_unique<int> (i);
+    });
     norx::AudioThreadGuard guard;
     EXPECT_EQ (guard.getCount(), 0);
 

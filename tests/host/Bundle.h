@@ -9,7 +9,7 @@ struct Format
     const char* name;
     const char* file;
 
-    friend void PrintTo (const Format& format, std::ostream* stream)    { *stream << format.name; }
+    friend void PrintTo (const Format& format, std::ostream* stream) { *stream << format.name; }
 };
 
 inline constexpr Format formats[] = { { "VST3", NORX_VST3 }, { "VST2", NORX_VST2 } };
@@ -37,6 +37,6 @@ protected:
         return text;
     }
 
-    const juce::File folder
-        = norx::getAppInfo().getMakerFolder().getSiblingFile (juce::CharPointer_UTF8 ("Lieder f\xc3\xbcr \xc3\x84nnchen"));
+    const juce::File folder = norx::getAppInfo().getMakerFolder().getSiblingFile (
+        juce::CharPointer_UTF8 ("Lieder f\xc3\xbcr \xc3\x84nnchen"));
 };

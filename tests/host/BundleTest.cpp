@@ -13,13 +13,14 @@ namespace
 class EachFormat : public Bundle, public testing::WithParamInterface<Format>
 {
 protected:
-    void run (const juce::StringArray& options)     { Bundle::run (GetParam(), options); }
+    void run (const juce::StringArray& options) { Bundle::run (GetParam(), options); }
 };
 
 TEST_P (EachFormat, GivesBackTheDocumentOfASong)
 {
-    getFile ("song.xml").replaceWithText (
-        R"(<PYR_STATE Ver="4.1.0"><Parameter Name="M-Rel Gain" Value="0.75" Index="10"/></PYR_STATE>)");
+    getFile ("song.xml")
+        .replaceWithText (
+            R"(<PYR_STATE Ver="4.1.0"><Parameter Name="M-Rel Gain" Value="0.75" Index="10"/></PYR_STATE>)");
 
     run ({ "--state", getFile ("song.xml").getFullPathName(), "--store", getFile ("stored.xml").getFullPathName() });
 

@@ -17,7 +17,10 @@ namespace
 /** One of tests/pieces, and what is heard when it is played well. */
 struct Piece
 {
-    struct Moment { double seconds, pitch; };
+    struct Moment
+    {
+        double seconds, pitch;
+    };
 
     const char* name;
     Pickup pickup;
@@ -32,10 +35,11 @@ struct Piece
     std::vector<Moment> moments;
 };
 
-void PrintTo (const Piece& piece, std::ostream* stream)     { *stream << piece.name; }
+void PrintTo (const Piece& piece, std::ostream* stream) { *stream << piece.name; }
 
 using enum Articulation;
 
+// clang-format off
 const Piece pieces[] =
 {
     { "melody", neckPickup,
@@ -62,6 +66,7 @@ const Piece pieces[] =
         { 1.7, 62 }, { 3.5, 64 }, { 7.15, 66 },                       // the fifths of G, A and B
         { 16.7, 81 }, { 17.33, 79 } } }                               // a pinch harmonic that dives
 };
+// clang-format on
 
 /** Records the piece's notes and the hand's noises on the modelled guitar, once each and with a medium stroke. */
 juce::Result record (const Piece& piece, const juce::String& libraryName)
@@ -74,7 +79,7 @@ juce::Result record (const Piece& piece, const juce::String& libraryName)
     std::map<std::pair<Articulation, int>, juce::int64> offsets;
 
     auto groups = guitar::libraryGroups();
-    std::ranges::stable_sort (groups, std::greater(), &LibraryGroup::string);    // the highest string serves the others
+    std::ranges::stable_sort (groups, std::greater(), &LibraryGroup::string); // the highest string serves the others
     for (const auto& group : groups)
     {
         const auto kind = group.articulation;
@@ -100,7 +105,7 @@ juce::Result record (const Piece& piece, const juce::String& libraryName)
 
 constexpr double rate = 48000.0;
 
-int framesOf (double seconds)       { return juce::roundToInt (seconds * rate); }
+int framesOf (double seconds) { return juce::roundToInt (seconds * rate); }
 
 /** dB of the louder side. */
 double levelOf (const juce::AudioBuffer<float>& sound, double from, double to)
@@ -192,7 +197,8 @@ protected:
 TEST_P (Pieces, SoundAsWritten)
 {
     const auto& piece = GetParam();
-    const auto song = juce::File (juce::CharPointer_UTF8 (NORX_PIECES)).getChildFile (piece.name).withFileExtension ("mid");
+    const auto song =
+        juce::File (juce::CharPointer_UTF8 (NORX_PIECES)).getChildFile (piece.name).withFileExtension ("mid");
     const auto state = song.withFileExtension ("xml");
     const auto document = juce::parseXML (state);
     ASSERT_NE (document, nullptr);
@@ -201,12 +207,11 @@ TEST_P (Pieces, SoundAsWritten)
     ASSERT_TRUE (setConfigValue ("info", getAppInfo().getProductCode(), "midiOut", "true"));
     ASSERT_TRUE (record (piece, document->getChildByName ("DBName")->getStringAttribute ("Value")).wasOk());
 
-    for (const auto& format : formats)      // in one test: recording takes longer than playing
+    for (const auto& format : formats) // in one test: recording takes longer than playing
     {
         SCOPED_TRACE (format.name);
-        run (format, { "--state", state.getFullPathName(), "--song", song.getFullPathName(),
-                       "--sound", getFile ("sound.wav").getFullPathName(),
-                       "--sent", getFile ("sent.mid").getFullPathName(),
+        run (format, { "--state", state.getFullPathName(), "--song", song.getFullPathName(), "--sound",
+                       getFile ("sound.wav").getFullPathName(), "--sent", getFile ("sent.mid").getFullPathName(),
                        "--store", getFile ("stored.xml").getFullPathName() });
 
         expectValuesTakenUp (*document);

@@ -11,7 +11,12 @@ TEST (TempoMap, FollowsTempoAndTimeSignature)
 
     const norx::TempoMap map (song);
 
-    struct Case { double seconds, quarterNotes, barStart, bpm; int numerator; };
+    struct Case
+    {
+        double seconds, quarterNotes, barStart, bpm;
+        int numerator;
+    };
+    // clang-format off
     constexpr Case cases[] =
     {
         { 0.0,  0.0,  0.0, 60.0,  4 },
@@ -20,6 +25,7 @@ TEST (TempoMap, FollowsTempoAndTimeSignature)
         { 8.0,  9.0,  7.0, 120.0, 3 },
         { 9.0, 11.0, 10.0, 120.0, 3 },
     };
+    // clang-format on
     for (const auto& expected : cases)
     {
         const auto position = map.getPosition (expected.seconds);

@@ -19,60 +19,71 @@ using namespace norx;
 
 namespace
 {
-    const juce::String product = "NORX";
+const juce::String product = "NORX";
 
-    class InstalledFolder : public testing::Test
+class InstalledFolder : public testing::Test
+{
+protected:
+    InstalledFolder() { install(); }
+    ~InstalledFolder() override { getAppInfo().getMakerFolder().deleteRecursively(); }
+
+    static int install()
     {
-    protected:
-        InstalledFolder()               { install(); }
-        ~InstalledFolder() override     { getAppInfo().getMakerFolder().deleteRecursively(); }
+        Installer installer;
+        EXPECT_EQ (installer.run().getErrorMessage(), "");
+        return installer.getNumInstalled();
+    }
+};
 
-        static int install()
-        {
-            Installer installer;
-            EXPECT_EQ (installer.run().getErrorMessage(), "");
-            return installer.getNumInstalled();
-        }
+/** What the code looks up: captions from the shared tables, and every key written out in a source file. */
+std::set<juce::String> collectKeys()
+{
+    std::set<juce::String> keys;
+    const auto add = [&] (const char* key) {
+        if (*key != 0)
+            keys.insert (key);
     };
 
-    /** What the code looks up: captions from the shared tables, and every key written out in a source file. */
-    std::set<juce::String> collectKeys()
+    for (auto& name : articulationNames)
+        add (name.key);
+    for (auto& name : fxNoiseNames)
+        add (name.key);
+    for (auto& name : legatoNames)
+        add (name.key);
+    for (auto* key : assignmentModeKeys)
+        add (key);
+    for (auto* key : noteLabelKeys)
+        add (key);
+    for (auto* key : toolKeys)
+        add (key);
+    for (auto* key : keySwitchCaptions)
+        add (key);
+    for (auto* key : strumKeySwitchCaptions)
+        add (key);
+
+    const std::regex written (R"re(TRANS \("([^"]+)"\)|translate \("([^"]+)"\)|"(__[A-Za-z0-9_/]+)")re");
+    const auto source = juce::File (juce::CharPointer_UTF8 (NORX_SOURCE));
+
+    for (auto& file : source.findChildFiles (juce::File::findFiles, true, "*.cpp;*.h"))
     {
-        std::set<juce::String> keys;
-        const auto add = [&] (const char* key) { if (*key != 0) keys.insert (key); };
+        const auto text = file.loadFileAsString().toStdString();
 
-        for (auto& name : articulationNames)                                    add (name.key);
-        for (auto& name : fxNoiseNames)                                         add (name.key);
-        for (auto& name : legatoNames)                                          add (name.key);
-        for (auto* key : assignmentModeKeys)                                    add (key);
-        for (auto* key : noteLabelKeys)                                         add (key);
-        for (auto* key : toolKeys)                                              add (key);
-        for (auto* key : keySwitchCaptions)                                     add (key);
-        for (auto* key : strumKeySwitchCaptions)                                add (key);
-
-        const std::regex written (R"re(TRANS \("([^"]+)"\)|translate \("([^"]+)"\)|"(__[A-Za-z0-9_/]+)")re");
-        const auto source = juce::File (juce::CharPointer_UTF8 (NORX_SOURCE));
-
-        for (auto& file : source.findChildFiles (juce::File::findFiles, true, "*.cpp;*.h"))
-        {
-            const auto text = file.loadFileAsString().toStdString();
-
-            for (std::sregex_iterator match (text.begin(), text.end(), written), end; match != end; ++match)
-                for (size_t group = 1; group < match->size(); ++group)
-                    add ((*match)[group].str().c_str());
-        }
-
-        return keys;
+        for (std::sregex_iterator match (text.begin(), text.end(), written), end; match != end; ++match)
+            for (size_t group = 1; group < match->size(); ++group)
+                add ((*match)[group].str().c_str());
     }
+
+    return keys;
+}
 }
 
 TEST_F (InstalledFolder, HasEveryFolderAndSetting)
 {
     const auto& info = getAppInfo();
 
-    for (auto& folder : { info.getPresetFolder(), info.getTuneFolder(), info.getRiffFolder(),
-                          info.getStrumPatternFolder(), info.getChordBankFolder(), info.getTabFolder(),
-                          info.getMakerFolder().getChildFile ("FX/EQ") })
+    for (auto& folder :
+         { info.getPresetFolder(), info.getTuneFolder(), info.getRiffFolder(), info.getStrumPatternFolder(),
+           info.getChordBankFolder(), info.getTabFolder(), info.getMakerFolder().getChildFile ("FX/EQ") })
         EXPECT_TRUE (folder.isDirectory()) << folder.getFullPathName();
 
     EXPECT_EQ (getConfigValue ("inst", product, "InstDir"),

@@ -25,8 +25,7 @@ struct Guitar
         parameters[Param::playMode] = 0;
         parameters[Param::holdPedal] = 0;
         parameters[Param::openStringFirst] = 0;
-        parameters.onChange = [this] (int index, float value)
-        {
+        parameters.onChange = [this] (int index, float value) {
             if (index == Param::chordIndex)
                 chord = slots[(size_t) value];
         };
@@ -50,8 +49,16 @@ struct Guitar
         return wait (1);
     }
 
-    Guitar& wait (double milliseconds)             { engine.render ((int) (milliseconds * 44.1)); return *this; }
-    Guitar& set (int parameter, float value)       { parameters[parameter] = value; return *this; }
+    Guitar& wait (double milliseconds)
+    {
+        engine.render ((int) (milliseconds * 44.1));
+        return *this;
+    }
+    Guitar& set (int parameter, float value)
+    {
+        parameters[parameter] = value;
+        return *this;
+    }
 
     /** What was played since the last call: + start, - release, x stop, ~ release all, # mute all, each with
         its group, the recording's note and, where it is pitched, the semitones. */
@@ -64,11 +71,11 @@ struct Guitar
                 text += ' ';
             switch (command.type)
             {
-                case VoiceCommandType::ReleaseAll:   text += '~'; continue;
-                case VoiceCommandType::MuteAll:      text += '#'; continue;
-                case VoiceCommandType::StartNote:    text += '+'; break;
-                case VoiceCommandType::StopNote:     text += 'x'; break;
-                default:                             text += '-'; break;
+                case VoiceCommandType::ReleaseAll: text += '~'; continue;
+                case VoiceCommandType::MuteAll: text += '#'; continue;
+                case VoiceCommandType::StartNote: text += '+'; break;
+                case VoiceCommandType::StopNote: text += 'x'; break;
+                default: text += '-'; break;
             }
             text += std::to_string (command.articulationId) + ":" + std::to_string (command.note);
             if (command.pitchOffset != 0)
@@ -84,13 +91,12 @@ struct Guitar
         for (const auto& [time, c] : engine.heard)
         {
             const auto isOfGroup = [&command = c] (auto& v) { return v.articulationId == command.articulationId; };
-            const auto isSame = [&command = c] (auto& v)
-            {
+            const auto isSame = [&command = c] (auto& v) {
                 return v.articulationId == command.articulationId && v.note == command.note
                     && v.pitchOffset == command.pitchOffset;
             };
-            const auto isNoise = isSpecialArticulationId (c.articulationId)
-                              || Group::isIn (c.articulationId, Group::releaseNoise);
+            const auto isNoise =
+                isSpecialArticulationId (c.articulationId) || Group::isIn (c.articulationId, Group::releaseNoise);
 
             if (c.type == VoiceCommandType::StartNote && ! isNoise)
                 voices.push_back (c);
@@ -114,8 +120,8 @@ struct Guitar
     {
         for (auto i = engine.heard.size(); i-- > 0;)
             if (const auto& c = engine.heard[i].command; c.type == VoiceCommandType::StartNote)
-                return std::to_string (c.playedString) + "/" + std::to_string (c.playedFret)
-                     + "@" + std::to_string (state.capoPosition);
+                return std::to_string (c.playedString) + "/" + std::to_string (c.playedFret) + "@"
+                     + std::to_string (state.capoPosition);
         return "none@" + std::to_string (state.capoPosition);
     }
 

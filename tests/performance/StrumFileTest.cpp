@@ -12,8 +12,8 @@ namespace norx
 
 struct StrumFileTest : testing::Test
 {
-    StrumFileTest()                { folder.createDirectory(); }
-    ~StrumFileTest() override      { folder.deleteRecursively(); }
+    StrumFileTest() { folder.createDirectory(); }
+    ~StrumFileTest() override { folder.deleteRecursively(); }
 
     juce::File folder = juce::File::createTempFile ("content");
     std::array<ChordShape, 24> slots;
@@ -148,7 +148,7 @@ TEST_F (StrumFileTest, DeliversRhythmsThatPlayEveryChordAndEnd)
                 if (command.type == VoiceCommandType::StartNote && (command.echoNoteOn || command.mutedNote))
                 {
                     ++notes;
-                    const auto pitch = static_cast<size_t> ((command.note + command.pitchOffset) % 12);
+                    const auto pitch = (size_t) ((command.note + command.pitchOffset) % 12);
                     EXPECT_TRUE (guitar.chord.pitchClasses[pitch]) << name << " " << guitar.chord.getName();
                 }
             EXPECT_GE (notes, 8) << name;

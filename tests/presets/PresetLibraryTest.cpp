@@ -9,103 +9,99 @@ using namespace norx;
 
 namespace
 {
-    /** An instrument that notes what it loads, and writes a header. */
-    struct Contents : PresetContents
+/** An instrument that notes what it loads, and writes a header. */
+struct Contents : PresetContents
+{
+    bool load (PresetKind, const juce::File& file) override
     {
-        bool load (PresetKind, const juce::File& file) override
-        {
-            loaded += file.getFileNameWithoutExtension();
-            if (succeeds)
-                held = PresetRecord::fromFile (file);
-            return succeeds;
-        }
+        loaded += file.getFileNameWithoutExtension();
+        if (succeeds)
+            held = PresetRecord::fromFile (file);
+        return succeeds;
+    }
 
-        bool save (PresetKind, const PresetRecord& record) override
-        {
-            return succeeds && record.file.replaceWithText ("<Preset Author='" + record.author + "'/>");
-        }
-
-        PresetRecord describe (PresetKind) const override       { return held; }
-        bool hasUnsavedChanges (PresetKind) const override      { return false; }
-
-        juce::String loaded;
-        PresetRecord held;
-        bool succeeds = true;
-    };
-
-    /** The installed folders of a fresh user, with the presets that a test writes. */
-    class PresetLibrary : public testing::Test, protected juce::ActionListener
+    bool save (PresetKind, const PresetRecord& record) override
     {
-    protected:
-        PresetLibrary()
-        {
-            const auto config = getConfigFile ("info", "NORX");
-            config.create();
-            config.replaceWithText ("<PROPERTIES/>");
-        }
+        return succeeds && record.file.replaceWithText ("<Preset Author='" + record.author + "'/>");
+    }
 
-        ~PresetLibrary() override       { getAppInfo().getMakerFolder().deleteRecursively(); }
+    PresetRecord describe (PresetKind) const override { return held; }
+    bool hasUnsavedChanges (PresetKind) const override { return false; }
 
-        static juce::File write (const juce::File& folder, const juce::String& path,
-                                 const juce::String& attributes = {})
-        {
-            const auto file = folder.getChildFile (path);
-            file.create();
-            file.replaceWithText ("<?xml version=\"1.0\"?>\n<Preset " + attributes + "><Body/></Preset>");
-            return file;
-        }
+    juce::String loaded;
+    PresetRecord held;
+    bool succeeds = true;
+};
 
-        static juce::String namesOf (const std::vector<PresetRecord>& records)
-        {
-            juce::StringArray names;
-            for (auto& record : records)
-                names.add (record.name);
-            return names.joinIntoString (" ");
-        }
+/** The installed folders of a fresh user, with the presets that a test writes. */
+class PresetLibrary : public testing::Test, protected juce::ActionListener
+{
+protected:
+    PresetLibrary()
+    {
+        const auto config = getConfigFile ("info", "NORX");
+        config.create();
+        config.replaceWithText ("<PROPERTIES/>");
+    }
 
-        static juce::String namesIn (const QvPresetManager& library, const juce::File& folder)
-        {
-            return namesOf (library.findFolderNode (folder).second->records);
-        }
+    ~PresetLibrary() override { getAppInfo().getMakerFolder().deleteRecursively(); }
 
-        static PresetRecord recordOf (const juce::File& file, const juce::String& author)
-        {
-            PresetRecord record;
-            record.file = file;
-            record.author = author;
-            return record;
-        }
+    static juce::File write (const juce::File& folder, const juce::String& path, const juce::String& attributes = {})
+    {
+        const auto file = folder.getChildFile (path);
+        file.create();
+        file.replaceWithText ("<?xml version=\"1.0\"?>\n<Preset " + attributes + "><Body/></Preset>");
+        return file;
+    }
 
-        juce::String takeMessages()
-        {
-            pumpMessages();
-            return std::exchange (messages, {}).replace (presets.getFullPathName(), "").replaceCharacter ('\\', '/');
-        }
+    static juce::String namesOf (const std::vector<PresetRecord>& records)
+    {
+        juce::StringArray names;
+        for (auto& record : records)
+            names.add (record.name);
+        return names.joinIntoString (" ");
+    }
 
-        void actionListenerCallback (const juce::String& message) override      { messages += message + " "; }
+    static juce::String namesIn (const QvPresetManager& library, const juce::File& folder)
+    {
+        return namesOf (library.findFolderNode (folder).second->records);
+    }
 
-        /** Every file below the folder, with its author. */
-        static juce::String filesIn (const juce::File& folder)
-        {
-            juce::StringArray files;
-            for (const auto& file : folder.findChildFiles (juce::File::findFiles, true))
-                files.add (file.getRelativePathFrom (folder).replaceCharacter ('\\', '/').replace (".norxstate", "")
-                           + "=" + PresetRecord::fromFile (file).author);
-            files.sort (false);
-            return files.joinIntoString (" ");
-        }
+    static PresetRecord recordOf (const juce::File& file, const juce::String& author)
+    {
+        PresetRecord record;
+        record.file = file;
+        record.author = author;
+        return record;
+    }
 
-        const juce::File presets = getAppInfo().getPresetFolder();
-        const juce::File outside = getAppInfo().getMakerFolder().getChildFile ("Downloads");
-        Contents contents;
+    juce::String takeMessages()
+    {
+        pumpMessages();
+        return std::exchange (messages, {}).replace (presets.getFullPathName(), "").replaceCharacter ('\\', '/');
+    }
 
-        std::vector<std::pair<QvPresetManager::Question, std::function<void (int)>>> asked;
-        const QvPresetManager::Ask ask = [this] (auto& question, auto answer)
-        {
-            asked.emplace_back (question, answer);
-        };
-        juce::String messages;
-    };
+    void actionListenerCallback (const juce::String& message) override { messages += message + " "; }
+
+    /** Every file below the folder, with its author. */
+    static juce::String filesIn (const juce::File& folder)
+    {
+        juce::StringArray files;
+        for (const auto& file : folder.findChildFiles (juce::File::findFiles, true))
+            files.add (file.getRelativePathFrom (folder).replaceCharacter ('\\', '/').replace (".norxstate", "") + "="
+                       + PresetRecord::fromFile (file).author);
+        files.sort (false);
+        return files.joinIntoString (" ");
+    }
+
+    const juce::File presets = getAppInfo().getPresetFolder();
+    const juce::File outside = getAppInfo().getMakerFolder().getChildFile ("Downloads");
+    Contents contents;
+
+    std::vector<std::pair<QvPresetManager::Question, std::function<void (int)>>> asked;
+    const QvPresetManager::Ask ask = [this] (auto& question, auto answer) { asked.emplace_back (question, answer); };
+    juce::String messages;
+};
 }
 
 TEST_F (PresetLibrary, ListsEachFoldersFilesBeforeItsSubfolders)
@@ -141,8 +137,7 @@ TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
                                 "Quantize='1/8' Time-Signature='3/4' Chord='Am' Measures='8' Inst='Guitar' Lib='Neck' "
                                 "Dist='Metal'";
 
-    const auto describe = [] (const PresetRecord& record)
-    {
+    const auto describe = [] (const PresetRecord& record) {
         juce::String text;
         text << record.author << "," << record.category << "," << record.rating << "," << record.key << ","
              << record.type << "," << record.tempo << "," << record.quantize << "," << record.timeSignature << ","
@@ -151,6 +146,7 @@ TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
         return text;
     };
 
+    // clang-format off
     const struct { PresetKind kind; const char* fileName; const char* expected; } cases[]
     {
         { PresetKind::Riff,         "x.tavu",      "Ann,Jazz,4,C,Lead,90,1/8,3/4,Am,8,Guitar,," },
@@ -160,6 +156,7 @@ TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
         { PresetKind::AmpPreset,    "x.gamp",      "Ann,Jazz,4,,,0,,,,0,,," },
         { PresetKind::SampleTuning, "x.NORXNk",    "Ann,Jazz,4,,,0,,,,0,,," }
     };
+    // clang-format on
 
     for (auto& [kind, fileName, expected] : cases)
     {
@@ -225,7 +222,9 @@ TEST_F (PresetLibrary, StepsRoundTheEndsAndSelectsOnlyWhatWasLoaded)
 
     contents.succeeds = false;
     EXPECT_FALSE (library.loadNextPreset());
-    EXPECT_EQ (contents.loaded, "caba" "bca") << "each is tried once";
+    EXPECT_EQ (contents.loaded, "caba"
+                                "bca")
+        << "each is tried once";
     EXPECT_EQ (library.getCurrentIndex(), 0);
     EXPECT_FALSE (library.loadPresetFile (library.getRecords()[2].file));
     EXPECT_EQ (takeMessages(), "");
@@ -252,6 +251,7 @@ TEST_F (PresetLibrary, RemembersTheFolderThatTheUserChose)
 TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
 {
     const auto a = write (presets, "a.norxstate");
+    // clang-format off
     const std::pair<const char*, std::function<void (QvPresetManager&)>> cases[]
     {
         { "Song",  [] (auto& library) { library.setCurrentName ("Song"); } },
@@ -261,6 +261,7 @@ TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
                        EXPECT_TRUE (library.save (recordOf (outside.getChildFile ("sent.norxstate"), "Ann")));
                    } }
     };
+    // clang-format on
 
     for (const auto& [name, change] : cases)
     {
@@ -279,8 +280,7 @@ TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
 TEST_F (PresetLibrary, ReadsItsFolderAtFirstUseAndNoFileTwice)
 {
     const auto lastWeek = juce::Time::getCurrentTime() - juce::RelativeTime::days (7);
-    const auto rewrite = [&] (const char* author, juce::Time time)
-    {
+    const auto rewrite = [&] (const char* author, juce::Time time) {
         write (presets, "a.norxstate", "Author='" + juce::String (author) + "'").setLastModificationTime (time);
         return QvPresetManager (PresetKind::Global, contents, "User").getRecords().at (0).author;
     };
@@ -301,6 +301,7 @@ TEST_F (PresetLibrary, ListsAndSelectsWhatItSaves)
     QvPresetManager library (PresetKind::Global, contents, "User");
     library.addActionListener (this);
 
+    // clang-format off
     const struct { const char* path; const char* author; const char* messages; } saves[]
     {
         { "b.norxstate",           "Ann", "1:/b.norxstate 0 " },        // the library's folder isn't there yet
@@ -308,6 +309,7 @@ TEST_F (PresetLibrary, ListsAndSelectsWhatItSaves)
         { "Rock/Live/c.norxstate", "Ann", "5:/Rock 0 " },
         { "Rock/a.norxstate",      "Ann", "1:/Rock/a.norxstate 0 " }
     };
+    // clang-format on
     for (const auto& save : saves)
     {
         ASSERT_TRUE (library.save (recordOf (presets.getChildFile (save.path), save.author)));
@@ -372,6 +374,7 @@ TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
     const auto sources = filesIn (outside);
 
     const juce::String copy = "Rock/.d=new Rock/Live/e=new Rock/a=new Rock/c=new";
+    // clang-format off
     const struct { const char* source; juce::StringArray present; int buttons, answer; juce::String result; } cases[]
     {
         { "Rock", {},                                          0, 0, copy },
@@ -384,6 +387,7 @@ TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
         { "f.norxstate", { "f.norxstate" },                    2, 1, "f=new" },
         { "f.norxstate", { "f.norxstate/g" },                  1, 0, "f/g=old" }
     };
+    // clang-format on
     for (const auto& c : cases)
     {
         presets.deleteRecursively();

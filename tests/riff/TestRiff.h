@@ -25,7 +25,7 @@ public:
     std::set<int> requestedLanes;
     int timesEdited = 0, timesReplaced = 0;
 
-    bool isConsistent() const       { return isConsistent (riff); }
+    bool isConsistent() const { return isConsistent (riff); }
 
     /** Every list is sorted, every note lies in exactly its lanes, and the points are linked in order. */
     static bool isConsistent (const QvRiff& checked)
@@ -69,15 +69,15 @@ public:
     }
 
     //==== RiffEditContext
-    float getTempo() const override                                          { return riff.tempo; }
-    TimeSignature getTimeSignature() const override                          { return riff.timeSignature; }
-    GridValue getGridValue() const override                                  { return parseQuantize (riff.quantize); }
-    std::array<int, numRiffStrings> getOpenStringPitches() const override    { return openPitches; }
-    bool isSnapToGridOn() const override                                     { return snapToGrid; }
-    int getDefaultVelocity() const override                                  { return 80; }
-    MidiImportSettings getMidiImportSettings() const override                { return importSettings; }
-    void riffWasEdited() override                                            { ++timesEdited; }
-    void riffWasReplaced() override                                          { ++timesReplaced; }
+    float getTempo() const override { return riff.tempo; }
+    TimeSignature getTimeSignature() const override { return riff.timeSignature; }
+    GridValue getGridValue() const override { return parseQuantize (riff.quantize); }
+    std::array<int, numRiffStrings> getOpenStringPitches() const override { return openPitches; }
+    bool isSnapToGridOn() const override { return snapToGrid; }
+    int getDefaultVelocity() const override { return 80; }
+    MidiImportSettings getMidiImportSettings() const override { return importSettings; }
+    void riffWasEdited() override { ++timesEdited; }
+    void riffWasReplaced() override { ++timesReplaced; }
 
     void requestRegeneration (RiffRegenerationFlag what, int controllerLane = 0) override
     {

@@ -11,8 +11,8 @@ TEST (Engine, NeitherAllocatesNorFreesWhileItPlays)
     library.frames = 60000;
     SamplerRig rig (library, 96000.0);
     rig.engine.offlineRender = false;
-    const auto other = rig.database->loadSampleSet (SampleLibraryWriter::getLibraryFile (rig.folder, library.name),
-                                                    2400).set;
+    const auto other =
+        rig.database->loadSampleSet (SampleLibraryWriter::getLibraryFile (rig.folder, library.name), 2400).set;
     rig.guitarist.eventPositions.reserve (100000);
 
     juce::Random random (3);
@@ -25,7 +25,8 @@ TEST (Engine, NeitherAllocatesNorFreesWhileItPlays)
         const AudioThreadGuard guard;
         for (int i = 0; i < 4; ++i)
             rig.send (i % 2 == 0 ? QvMidiEvent::noteOn (40 + random.nextInt (6), 1 + random.nextInt (127))
-                                 : QvMidiEvent::noteOff (40 + random.nextInt (6), 0), random.nextInt (1024));
+                                 : QvMidiEvent::noteOff (40 + random.nextInt (6), 0),
+                      random.nextInt (1024));
         rig.renderer->render (buffer);
         rig.engine.midiOut.clear();
         ASSERT_EQ (guard.getNumAllocations() + guard.getNumReleases(), 0) << guard.describe();

@@ -62,8 +62,15 @@ TEST (Engine, EventsSoundAtTheirSample)
 TEST (Engine, LoudnessFollowsVelocityAndTuningThePitch)
 {
     SamplerRig rig (constantLibrary());
-    struct Case { float sensitivity; int velocity; float gain; };
-    for (const auto& c : { Case { 0.25f, 127, 1.0f }, { 1.0f, 127, 1.0f }, { 0.25f, 64, 0.75f + 0.25f * 64 / 127 },
+    struct Case
+    {
+        float sensitivity;
+        int velocity;
+        float gain;
+    };
+    for (const auto& c : { Case { 0.25f, 127, 1.0f },
+                           { 1.0f, 127, 1.0f },
+                           { 0.25f, 64, 0.75f + 0.25f * 64 / 127 },
                            { 1.0f, 1, 1.0f / 127 } })
     {
         rig.engine.setVelocitySensitivity (c.sensitivity);
@@ -76,10 +83,16 @@ TEST (Engine, LoudnessFollowsVelocityAndTuningThePitch)
     CodedLibrary coded;
     coded.frames = 44100;
     SamplerRig codedRig (coded);
-    struct Pitch { int tuning, offset; float bend, cents; };
+    struct Pitch
+    {
+        int tuning, offset;
+        float bend, cents;
+    };
+    // clang-format off
     for (const auto& p : { Pitch { 440, 0, 1.0f, 0 }, { 430, 0, 1.0f, -40 }, { 450, 0, 1.0f, 39 }, { 400, 0, 1.0f, 0 },
                            { 440, 12, 1.0f, 1200 },
                            { 440, -30, 1.0f, -3000 } })
+    // clang-format on
     {
         codedRig.engine.setMasterTuning (p.tuning);
         codedRig.guitarist.pitchOffset = p.offset;
@@ -161,7 +174,7 @@ TEST (Engine, MidiOutCountsWhatAChunkBeginsWith)
     /** A changed riff ends its notes so. */
     struct Guitarist : PlainGuitarist
     {
-        void beginBlock (int) override     { engine->handleMidiEvent (QvMidiEvent::noteOff (40, 0)); }
+        void beginBlock (int) override { engine->handleMidiEvent (QvMidiEvent::noteOff (40, 0)); }
         QvSamplerEngine* engine = nullptr;
     } guitarist;
 
@@ -202,8 +215,7 @@ TEST (Engine, StolenVoicesMakeRoomWithinAMillisecond)
 TEST (Engine, StoppingANoteStopsItsString)
 {
     SamplerRig rig (constantLibrary());
-    const auto stop = [&] (int note)
-    {
+    const auto stop = [&] (int note) {
         QvVoiceCommand command;
         command.type = VoiceCommandType::StopNote;
         command.articulationId = 91;
@@ -289,8 +301,7 @@ TEST (Engine, NewLibrariesTakeOverWhileNotesSound)
     rig.noteOn (40);
     rig.render (512);
 
-    const auto load = [&]
-    {
+    const auto load = [&] {
         return rig.database->loadSampleSet (SampleLibraryWriter::getLibraryFile (rig.folder, library.name), 2400).set;
     };
     std::weak_ptr<SampleSet> old = load();
@@ -307,7 +318,10 @@ TEST (Engine, NewLibrariesTakeOverWhileNotesSound)
     EXPECT_EQ (rig.render (64)[0], 0.5f);
 
     rig.engine.offlineRender = false;            // the disk threads free what nobody plays
-    EXPECT_TRUE (waitUntil ([&] { rig.render (512); return old.expired(); }));
+    EXPECT_TRUE (waitUntil ([&] {
+        rig.render (512);
+        return old.expired();
+    }));
 
     // The host has stopped: nobody renders any more.
     rig.noteOff (41);

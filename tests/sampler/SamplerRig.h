@@ -16,9 +16,9 @@ public:
     int pitchOffset = 0;
     std::vector<int> eventPositions;
 
-    void beginBlock (int) override                                     {}
-    void endBlock (int) override                                       {}
-    void prepareVoiceCommand (QvVoiceCommand&) override                {}
+    void beginBlock (int) override {}
+    void endBlock (int) override {}
+    void prepareVoiceCommand (QvVoiceCommand&) override {}
     QvMidiEvent deriveSecondEvent (const QvMidiEvent&, const QvVoiceCommand&) override
     {
         QvMidiEvent none;
@@ -57,18 +57,18 @@ public:
         engine.offlineRender = true;
         setHostRate (hostRate);
 
-        const auto loaded = database->loadSampleSet (SampleLibraryWriter::getLibraryFile (folder, library.name),
-                                                     chunkFrames);
+        const auto loaded =
+            database->loadSampleSet (SampleLibraryWriter::getLibraryFile (folder, library.name), chunkFrames);
         EXPECT_EQ (loaded.result, SampleSetLoadResult::Loaded);
         engine.setSampleSets (loaded.set, nullptr);
     }
 
-    ~SamplerRig()     { folder.deleteRecursively(); }
+    ~SamplerRig() { folder.deleteRecursively(); }
 
-    void setHostRate (double hostRate)     { renderer = std::make_unique<SRCRenderer> (engine, hostRate); }
+    void setHostRate (double hostRate) { renderer = std::make_unique<SRCRenderer> (engine, hostRate); }
 
-    void noteOn (int note, int at = 0, int velocity = 127)     { send (QvMidiEvent::noteOn (note, velocity), at); }
-    void noteOff (int note, int at = 0)                        { send (QvMidiEvent::noteOff (note, 0), at); }
+    void noteOn (int note, int at = 0, int velocity = 127) { send (QvMidiEvent::noteOn (note, velocity), at); }
+    void noteOff (int note, int at = 0) { send (QvMidiEvent::noteOff (note, 0), at); }
 
     void send (QvMidiEvent event, int position)
     {

@@ -25,7 +25,10 @@ constexpr auto tabPatterns = "*.gp3;*.gp4;*.gp5;*.gpx;*.gp";
 constexpr double longestExportSeconds = 20.0;
 
 template <typename Type>
-bool is (const juce::Component& window)         { return dynamic_cast<const Type*> (&window) != nullptr; }
+bool is (const juce::Component& window)
+{
+    return dynamic_cast<const Type*> (&window) != nullptr;
+}
 
 bool isMenu (const juce::Component& window)
 {
@@ -40,13 +43,14 @@ std::vector<juce::Component*> findSideWindows()
 
     for (int i = 0; i < desktop.getNumComponents(); ++i)
         if (auto* window = desktop.getComponent (i); window->isShowing() && window->getNumChildComponents() > 0
-            && ! is<juce::AudioProcessorEditor> (*window) && ! isMenu (*window))
+                                                     && ! is<juce::AudioProcessorEditor> (*window)
+                                                     && ! isMenu (*window))
             found.push_back (window);
 
     return found;
 }
 
-void passTime()                                 { juce::MessageManager::getInstance()->runDispatchLoopUntil (2); }
+void passTime() { juce::MessageManager::getInstance()->runDispatchLoopUntil (2); }
 }
 
 class Guitarist::Turn
@@ -60,6 +64,7 @@ public:
 
     void take()
     {
+        // clang-format off
         static constexpr std::pair<int, void (Turn::*)()> deeds[]
         {
             { 6, &Turn::fiddle },           { 4, &Turn::editRiff },         { 6, &Turn::useSideWindow },
@@ -68,6 +73,7 @@ public:
             { 1, &Turn::makeTabARiff },     { 3, &Turn::exportRiff },       { 2, &Turn::closeWindow },
             { 2, &Turn::useEffects }
         };
+        // clang-format on
 
         // Most side windows are put away before long: they cover the main one, or block it.
         for (auto* window : findSideWindows())
@@ -114,8 +120,7 @@ private:
     void useEffects()
     {
         show (Page::fx);
-        const auto draws = [this]
-        {
+        const auto draws = [this] {
             return std::ranges::any_of (hand.findAll<OpenGLComponent>(), &OpenGLComponent::isOpenGLActive);
         };
 
@@ -140,7 +145,8 @@ private:
         auto& window = *windows.back();
         const auto event = is<QvPresetLoadingWindow> (window) ? Tally::browserSteps
                          : is<PresetSaveDialog> (window)      ? Tally::saveDialogSteps
-                         : is<QvSettingsPanelV1> (window)     ? Tally::settingsSteps : Tally::otherSteps;
+                         : is<QvSettingsPanelV1> (window)     ? Tally::settingsSteps
+                                                              : Tally::otherSteps;
 
         window.toFront (true);
         Monkey other (window, user, dice, Monkey::Range::wholeWindow, passTime);
@@ -155,7 +161,7 @@ private:
         }
     }
 
-    void changePage()           { show ((Page) dice.nextInt ((int) std::size (pageTabs))); }
+    void changePage() { show ((Page) dice.nextInt ((int) std::size (pageTabs))); }
 
     void stepPreset()
     {
@@ -321,7 +327,7 @@ private:
         return current;
     }
 
-    bool oneIn (int n)          { return dice.nextInt (n) == 0; }
+    bool oneIn (int n) { return dice.nextInt (n) == 0; }
 
     Guitarist& owner;
     Track& track;
@@ -353,15 +359,9 @@ Guitarist::Guitarist (std::uint32_t seed, Tally& sharedTally)
     juce::Desktop::setMousePosition (getMainDisplayArea().getBottomRight() - juce::Point (1, 1));
 }
 
-Guitarist::~Guitarist()
-{
-    exports.deleteRecursively();
-}
+Guitarist::~Guitarist() { exports.deleteRecursively(); }
 
-void Guitarist::takeTurn (Track& track)
-{
-    Turn (*this, track).take();
-}
+void Guitarist::takeTurn (Track& track) { Turn (*this, track).take(); }
 
 void Guitarist::tidyUp()
 {

@@ -70,7 +70,7 @@ public:
             track.processor.getInstrument().libraries.waitUntilLoaded();
             juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
         }
-        juce::Typeface::clearTypefaceCache();        // the framework keeps ever more glyphs, until most are found there
+        juce::Typeface::clearTypefaceCache(); // the framework keeps ever more glyphs, until most are found there
         return {};
     }
 
@@ -95,7 +95,9 @@ private:
     {
         track.stop();
         auto& instrument = track.processor.getInstrument();
-        const auto set = [&] (int index, float value) { instrument.parameters.setParameterValue (index, value, false); };
+        const auto set = [&] (int index, float value) {
+            instrument.parameters.setParameterValue (index, value, false);
+        };
         set ("FX-Delay-Toggle"_param, 1.0f);
         set ("FX-Delay-BPMSync"_param, 0.0f);
         set ("FX-Delay-BPM"_param, 1.0f);
@@ -155,15 +157,15 @@ private:
     Dice dice;
     Guitarist guitarist { dice.makeSeed(), tally };
     juce::MemoryBlock firstSong;
-    std::vector<std::unique_ptr<Track>> tracks;          // the first one stays to the end
+    std::vector<std::unique_ptr<Track>> tracks; // the first one stays to the end
     SongKeeper songs { dice.makeSeed(), tally };
 };
 
 /** What led to a failed assertion of the framework: addresses for "addr2line -Cfie PROGRAM". */
 struct TracingLogger : juce::Logger
 {
-    TracingLogger()             { setCurrentLogger (this); }
-    ~TracingLogger() override   { setCurrentLogger (nullptr); }
+    TracingLogger() { setCurrentLogger (this); }
+    ~TracingLogger() override { setCurrentLogger (nullptr); }
 
     void logMessage (const juce::String& message) override
     {
@@ -173,10 +175,9 @@ struct TracingLogger : juce::Logger
 
 /** Compares the first and the last third of the stocks by their medians. */
 template <typename Value>
-bool hasGrown (std::span<const ProcessUsage> stocks, Value ProcessUsage::* member, Value allowance)
+bool hasGrown (std::span<const ProcessUsage> stocks, Value ProcessUsage::*member, Value allowance)
 {
-    const auto medianOf = [member] (std::span<const ProcessUsage> some)
-    {
+    const auto medianOf = [member] (std::span<const ProcessUsage> some) {
         std::vector sorted (some.begin(), some.end());
         std::ranges::sort (sorted, {}, member);
         return sorted[sorted.size() / 2].*member;
@@ -208,6 +209,7 @@ bool soak (double seconds, std::uint32_t seed)
     const auto& tally = studio.tally;
     // Otherwise most of the resident memory is a sanitizer's, or the display's software OpenGL's.
     const auto isOurs = stocks[0].allocatedMegabytes > 0.0 && ! hasOpenGL;
+    // clang-format off
     const std::pair<bool, const char*> faults[]
     {
         { tally.hasComplaints(),                                                       "A track has complained" },
@@ -218,6 +220,7 @@ bool soak (double seconds, std::uint32_t seed)
         { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
         { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
     };
+    // clang-format on
     for (const auto& [found, text] : faults)
         if (found)
             std::printf ("%s\n", text);
@@ -238,5 +241,6 @@ int main (int argc, char** argv)
     mallopt (M_MMAP_THRESHOLD, 128 * 1024);
 
     std::setvbuf (stdout, nullptr, _IOLBF, 0);
-    return norx::soak (argc > 1 ? std::atof (argv[1]) : 60.0, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1) ? 0 : 1;
+    return norx::soak (argc > 1 ? std::atof (argv[1]) : 60.0, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1) ? 0
+                                                                                                                  : 1;
 }

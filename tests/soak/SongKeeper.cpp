@@ -45,7 +45,7 @@ void SongKeeper::run()
         }
     }
 
-    songs = {};         // with a long riff in them they would look like a leak
+    songs = {}; // with a long riff in them they would look like a leak
 }
 
 }

@@ -10,10 +10,10 @@ class SongKeeper : private juce::Thread
 {
 public:
     SongKeeper (std::uint32_t seed, Tally&);
-    ~SongKeeper() override                      { stop(); }
+    ~SongKeeper() override { stop(); }
 
-    void start()                                { startThread(); }
-    void stop()                                 { stopThread (-1); }
+    void start() { startThread(); }
+    void stop() { stopThread (-1); }
 
     void add (Track&);
     void remove (Track&);

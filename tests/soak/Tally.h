@@ -12,6 +12,7 @@ namespace norx
 class Tally
 {
 public:
+    // clang-format off
     enum Event
     {
         instances, rates, libraries, songsSaved, songsRestored,
@@ -20,9 +21,10 @@ public:
         blocks, soundingBlocks, transportBlocks, riffBlocks, tabBlocks,
         numEvents
     };
+    // clang-format on
 
-    void count (Event event, int times = 1)     { counts[event].fetch_add (times, std::memory_order_relaxed); }
-    long long operator[] (Event event) const    { return counts[event].load (std::memory_order_relaxed); }
+    void count (Event event, int times = 1) { counts[event].fetch_add (times, std::memory_order_relaxed); }
+    long long operator[] (Event event) const { return counts[event].load (std::memory_order_relaxed); }
 
     std::string describe() const
     {
@@ -38,9 +40,10 @@ public:
             std::printf ("%s\n", fault.c_str());
     }
 
-    bool hasComplaints() const                  { return numComplaints > 0; }
+    bool hasComplaints() const { return numComplaints > 0; }
 
 private:
+    // clang-format off
     static constexpr const char* names[]
     {
         "instances", "changes of rate", "libraries chosen", "songs saved", "songs restored",
@@ -50,6 +53,7 @@ private:
         "MIDI exports", "audio exports",
         "blocks", "with sound", "with the transport running", "with a riff playing", "with a tab playing"
     };
+    // clang-format on
     static_assert (std::size (names) == numEvents);
 
     std::array<std::atomic<long long>, numEvents> counts {};

@@ -26,9 +26,9 @@ public:
         return false;
     }
 
-    bool invalidate (const juce::Rectangle<int>&) override  { return invalidateAll(); }
-    void paint (juce::Graphics& g) override                 { window.paintEntireComponent (g, false); }
-    void releaseResources() override                        {}
+    bool invalidate (const juce::Rectangle<int>&) override { return invalidateAll(); }
+    void paint (juce::Graphics& g) override { window.paintEntireComponent (g, false); }
+    void releaseResources() override {}
 
 private:
     juce::Component& window;
@@ -138,13 +138,15 @@ void Track::moveTransport (int numSamples)
 
 juce::MidiMessage Track::makeMessage()
 {
-    const auto key = dice.oneIn (3) ? dice.roll (128) : 40 + dice.roll (47);      // mostly notes, not key switches
+    const auto key = dice.oneIn (3) ? dice.roll (128) : 40 + dice.roll (47); // mostly notes, not key switches
     switch (dice.roll (8))
     {
-        case 0:                 return juce::MidiMessage::controllerEvent (1, dice.roll (128), dice.roll (128));
-        case 1:                 return juce::MidiMessage::pitchWheel (1, dice.roll (16384));
-        case 2: case 3: case 4: return juce::MidiMessage::noteOff (1, key);
-        default:                return juce::MidiMessage::noteOn (1, key, (juce::uint8) (1 + dice.roll (127)));
+        case 0: return juce::MidiMessage::controllerEvent (1, dice.roll (128), dice.roll (128));
+        case 1: return juce::MidiMessage::pitchWheel (1, dice.roll (16384));
+        case 2:
+        case 3:
+        case 4: return juce::MidiMessage::noteOff (1, key);
+        default: return juce::MidiMessage::noteOn (1, key, (juce::uint8) (1 + dice.roll (127)));
     }
 }
 
@@ -171,7 +173,7 @@ void Track::render (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi)
 
 void Track::listen (const juce::AudioBuffer<float>& audio)
 {
-    constexpr auto loudest = 1.0e6f;         // the effects' gains, all turned up, add 60 dB and more
+    constexpr auto loudest = 1.0e6f; // the effects' gains, all turned up, add 60 dB and more
     bool sounds = false, isSound = true;
     for (int channel = 0; channel < 2; ++channel)
         for (const auto sample : std::span (audio.getReadPointer (channel), (size_t) audio.getNumSamples()))

@@ -10,8 +10,7 @@ namespace norx
 
 /** One instance in a host's track. A thread of its own renders blocks of changing length with random notes, automation
     and moves of the transport, and watches what comes back. */
-class Track : private juce::Thread,
-              private juce::AudioPlayHead
+class Track : private juce::Thread, private juce::AudioPlayHead
 {
 public:
     Track (std::uint32_t seed, Tally&);
@@ -24,13 +23,13 @@ public:
 
     /** In a real window, as a host shows it. */
     void showEditor (bool shown);
-    juce::Component* getEditor() const                             { return editor.get(); }
+    juce::Component* getEditor() const { return editor.get(); }
 
     Norx3AudioProcessor processor { Norx3AudioProcessorEditor::create };
 
 private:
     void run() override;
-    juce::Optional<PositionInfo> getPosition() const override      { return position; }
+    juce::Optional<PositionInfo> getPosition() const override { return position; }
 
     void moveTransport (int numSamples);
     juce::MidiMessage makeMessage();

@@ -7,46 +7,46 @@
 #include <new>
 
 #ifndef __has_feature
- #define __has_feature(feature) 0
+#define __has_feature(feature) 0
 #endif
 
-#if defined (__SANITIZE_ADDRESS__) || defined (__SANITIZE_THREAD__) \
-    || __has_feature (address_sanitizer) || __has_feature (thread_sanitizer)
- #define NORX_COUNT_NOTHING 1
-#elif defined (__GLIBC__)
- #define NORX_COUNT_C_LIBRARY 1
- #include <dlfcn.h>
- #include <execinfo.h>
- #include <pthread.h>
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__) || __has_feature(address_sanitizer) \
+    || __has_feature(thread_sanitizer)
+#define NORX_COUNT_NOTHING 1
+#elif defined(__GLIBC__)
+#define NORX_COUNT_C_LIBRARY 1
+#include <dlfcn.h>
+#include <execinfo.h>
+#include <pthread.h>
 #endif
 
 namespace
 {
-    struct Counts
+struct Counts
+{
+    bool active = false;
+    int allocations = 0, releases = 0, locks = 0;
+    void* firstCalls[24] = {};
+    int numFirstCalls = 0;
+};
+thread_local constinit Counts counts;
+
+[[maybe_unused]] void count (int Counts::*kind)
+{
+    if (! counts.active)
+        return;
+
+    counts.*kind += 1;
+
+#if NORX_COUNT_C_LIBRARY
+    if (counts.numFirstCalls == 0)
     {
-        bool active = false;
-        int allocations = 0, releases = 0, locks = 0;
-        void* firstCalls[24] = {};
-        int numFirstCalls = 0;
-    };
-    thread_local constinit Counts counts;
-
-    [[maybe_unused]] void count (int Counts::* kind)
-    {
-        if (! counts.active)
-            return;
-
-        counts.*kind += 1;
-
-       #if NORX_COUNT_C_LIBRARY
-        if (counts.numFirstCalls == 0)
-        {
-            counts.active = false;   // looking at the stack may allocate
-            counts.numFirstCalls = backtrace (counts.firstCalls, 24);
-            counts.active = true;
-        }
-       #endif
+        counts.active = false;   // looking at the stack may allocate
+        counts.numFirstCalls = backtrace (counts.firstCalls, 24);
+        counts.active = true;
     }
+#endif
+}
 }
 
 #if NORX_COUNT_C_LIBRARY
@@ -59,7 +59,7 @@ extern "C"
     void* __libc_memalign (size_t, size_t);
     void __libc_free (void*);
 
-    #define NORX_EXPORT __attribute__ ((visibility ("default")))
+#define NORX_EXPORT __attribute__ ((visibility ("default")))
 
     NORX_EXPORT void* malloc (size_t size)
     {
@@ -166,7 +166,7 @@ std::string AudioThreadGuard::describe() const
     auto text = std::to_string (seen.allocations) + " allocations, " + std::to_string (seen.releases) + " releases, "
               + std::to_string (seen.locks) + " locks";
 
-   #if NORX_COUNT_C_LIBRARY
+#if NORX_COUNT_C_LIBRARY
     if (auto** names = backtrace_symbols (seen.firstCalls, seen.numFirstCalls))
     {
         text += "; the first:";
@@ -176,7 +176,7 @@ std::string AudioThreadGuard::describe() const
 
         std::free (names);
     }
-   #endif
+#endif
 
     counts = seen;
     return text;
@@ -184,11 +184,11 @@ std::string AudioThreadGuard::describe() const
 
 bool AudioThreadGuard::isActive()
 {
-   #if NORX_COUNT_NOTHING
+#if NORX_COUNT_NOTHING
     return false;
-   #else
+#else
     return true;
-   #endif
+#endif
 }
 
 }

@@ -18,8 +18,8 @@ std::vector<float> makeRecording (const CodedLibrary& library, int group, int no
     if (library.signal == CodedLibrary::Signal::code)
     {
         const auto level = [] (int units) { return (float) units * levelPerUnit; };
-        const std::array<float, stepsPerPeriod> steps { reference, reference, level (group), level (note),
-                                                        level (layer), level (take) };
+        const std::array<float, stepsPerPeriod> steps { reference,    reference,     level (group),
+                                                        level (note), level (layer), level (take) };
         for (size_t i = 0; i < recording.size(); ++i)
             recording[i] = steps[i % periodFrames / stepFrames];
     }
@@ -110,14 +110,12 @@ std::optional<SampleCode> readSampleCode (std::span<const float> audio)
         return {};
 
     const auto step = (ends[1] - ends[0]) / stepsPerPeriod;
-    const auto levelAt = [&] (double stepsFromStart)
-    {
+    const auto levelAt = [&] (double stepsFromStart) {
         return audio[(size_t) std::lrint (juce::jmax (0.0, ends[0] + stepsFromStart * step))];
     };
     // The second reference lies 6 steps after the first: a slow fade in between is taken out.
     const auto firstReference = levelAt (-0.5), secondReference = levelAt (5.5);
-    const auto unitsAt = [&] (double position)
-    {
+    const auto unitsAt = [&] (double position) {
         const auto local = firstReference + (secondReference - firstReference) * (float) ((position + 0.5) / 6.0);
         return (int) std::lrint (levelAt (position) / local * reference / levelPerUnit);
     };

@@ -34,12 +34,14 @@ struct CodedLibrary
         int layers = 1, takes = 1;
     };
 
+    // clang-format off
     enum class Signal
     {
         code,       // a staircase that readSampleCode() understands
         constant,   // 0.5 throughout: envelopes, gains and sums can be read off
         ramp        // frame n has the value n / 2^20 (n / 2^15 with 2 bytes a sample): play positions can be read off
     };
+    // clang-format on
 
     juce::String name = "NORXBt";
     std::vector<Group> groups { { 91, "Sus6", { 40 } } };

@@ -14,7 +14,7 @@ namespace norx
 /** A host's play head that stands or runs where a test wants it. */
 struct TestPlayHead : juce::AudioPlayHead
 {
-    juce::Optional<PositionInfo> getPosition() const override      { return position; }
+    juce::Optional<PositionInfo> getPosition() const override { return position; }
     PositionInfo position;
 };
 
@@ -40,7 +40,7 @@ struct InstalledInstrument
         prepare (44100.0, 512);
     }
 
-    ~InstalledInstrument()               { --numInstances; }
+    ~InstalledInstrument() { --numInstances; }
 
     /** Notes that last until they are released. */
     static CodedLibrary endlessGuitar()
@@ -74,7 +74,7 @@ struct InstalledInstrument
         return midi;
     }
 
-    MoxParameterList& parameters()       { return processor->getInstrument().parameters; }
+    MoxParameterList& parameters() { return processor->getInstrument().parameters; }
 
     TestPlayHead playHead;
     std::unique_ptr<Norx3AudioProcessor> processor;

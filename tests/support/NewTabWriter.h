@@ -14,7 +14,7 @@ namespace norx
 /** Writes a song as ".gp" and ".gpx" files: the same document in two kinds of archives. */
 struct NewTabWriter
 {
-    static juce::MemoryBlock writeGp (const QvTabSong& song)     { return ScoreWriter::zip (toXml (song)); }
+    static juce::MemoryBlock writeGp (const QvTabSong& song) { return ScoreWriter::zip (toXml (song)); }
 
     /** A small file system: a list of files in the first sector, then their contents. */
     static juce::MemoryBlock writeGpx (const QvTabSong& song, bool isPacked)
@@ -26,8 +26,7 @@ struct NewTabWriter
 
         juce::MemoryBlock image ((2 + (size_t) numSectors) * sectorSize, true);
         auto* entry = static_cast<char*> (image.getData()) + sectorSize;
-        const auto writeInt = [entry] (size_t offset, int value)
-        {
+        const auto writeInt = [entry] (size_t offset, int value) {
             const auto bytes = juce::ByteOrder::swapIfBigEndian (value);
             std::memcpy (entry + offset, &bytes, sizeof bytes);
         };
@@ -54,8 +53,11 @@ private:
             juce::String tuning;
             for (const auto& string : track.strings)
                 tuning = juce::String (string.value) + " " + tuning;
-            document.addTrack (tuning, track.capo, ! track.percussion ? juce::String()
-                : "<GeneralMidi table='Percussion'/><InstrumentSet><Type>drumKit</Type></InstrumentSet>");
+            document.addTrack (
+                tuning, track.capo,
+                ! track.percussion
+                    ? juce::String()
+                    : "<GeneralMidi table='Percussion'/><InstrumentSet><Type>drumKit</Type></InstrumentSet>");
         }
 
         for (size_t bar = 0; bar < song.measureHeaders.size(); ++bar)
@@ -65,8 +67,9 @@ private:
                 barIds << document.addBar (toVoices (track, track.measures[bar]));
 
             const auto& header = song.measureHeaders[bar];
-            document.addMasterBar (barIds, juce::String (header.timeSignature.numerator) + "/"
-                                           + juce::String (header.timeSignature.denominator.value),
+            document.addMasterBar (barIds,
+                                   juce::String (header.timeSignature.numerator) + "/"
+                                       + juce::String (header.timeSignature.denominator.value),
                                    toMarks (header, song.tripletFeel));
         }
         return document.toXml (song.tempo, withoutMarker (song.title));
@@ -103,8 +106,7 @@ private:
                 QvTabNote before;
                 before.string = note.string;
                 before.fret = note.effect.grace.fret;
-                voices[0].push_back ({ { toNote (track, before) },
-                                       "32nd", "<GraceNotes>BeforeBeat</GraceNotes>" });
+                voices[0].push_back ({ { toNote (track, before) }, "32nd", "<GraceNotes>BeforeBeat</GraceNotes>" });
             }
             voices[0].push_back (toBeat (track, beat, voice));
         }
@@ -171,24 +173,28 @@ private:
         auto& properties = result.properties;
         if (effect.hasBend)
             properties << Score::property ("Bended", "Enable") << toCurve ("Bend", effect.bend.points);
+        // clang-format off
         if (effect.hammer)       properties << Score::property ("HopoOrigin", "Enable");
         if (effect.palmMute)     properties << Score::property ("PalmMuted", "Enable");
         if (effect.deadNote)     properties << Score::property ("Muted", "Enable");
         if (effect.hasSlide)     properties << Score::property ("Slide", "Flags", 1 << (int) effect.slideType);
+        // clang-format on
         if (effect.hasHarmonic)
             properties << Score::property ("HarmonicType", "HType",
                                            effect.harmonic.type == TabHarmonic::natural ? "Natural" : "Artificial")
                        << Score::property ("HarmonicFret", "HFret", 12);
 
         auto& marks = result.marks;
+        // clang-format off
         if (effect.ghostNote)    marks << "<AntiAccent>Normal</AntiAccent>";
         if (effect.letRing)      marks << "<LetRing/>";
         if (effect.vibrato)      marks << "<Vibrato>Slight</Vibrato>";
+        // clang-format on
         if (effect.staccato || effect.accentuated)
             marks << ScoreDocument::element ("Accent", juce::String (effect.staccato + 8 * effect.accentuated));
         if (note.tied || note.tieContinues)
-            marks << "<Tie origin='" << (note.tieContinues ? "true" : "false")
-                  << "' destination='" << (note.tied ? "true" : "false") << "'/>";
+            marks << "<Tie origin='" << (note.tieContinues ? "true" : "false") << "' destination='"
+                  << (note.tied ? "true" : "false") << "'/>";
         if (effect.hasTrill)
         {
             marks << ScoreDocument::element ("Trill", juce::String (openString + effect.trill.fret));
@@ -201,12 +207,14 @@ private:
     static juce::String toCurve (const juce::String& name, const std::vector<QvTabBendPoint>& points)
     {
         juce::String properties;
+        // clang-format off
         const std::pair<const char*, int> values[]
         {
             { "OriginValue", 25 * points[0].value }, { "MiddleValue", 25 * points[1].value },
             { "DestinationValue", 25 * points[2].value },
             { "MiddleOffset1", 50 }, { "MiddleOffset2", 50 }, { "DestinationOffset", 100 }
         };
+        // clang-format on
         for (const auto& [value, number] : values)
             properties << Score::property (name + value, "Float", number);
         return properties;

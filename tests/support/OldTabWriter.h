@@ -24,11 +24,19 @@ private:
     OldTabWriter (const QvTabSong& s, Version v) : song (s), version (v) {}
 
     /** Note values are stored as powers of two. */
-    static int toPower (int value)                       { return std::countr_zero ((unsigned) value); }
+    static int toPower (int value) { return std::countr_zero ((unsigned) value); }
 
-    void ints (std::initializer_list<int> values)        { for (auto v : values) out.writeInt (v); }
-    void bytes (std::initializer_list<int> values)       { for (auto v : values) out.writeByte ((char) v); }
-    void zeros (size_t count)                            { out.writeRepeatedByte (0, count); }
+    void ints (std::initializer_list<int> values)
+    {
+        for (auto v : values)
+            out.writeInt (v);
+    }
+    void bytes (std::initializer_list<int> values)
+    {
+        for (auto v : values)
+            out.writeByte ((char) v);
+    }
+    void zeros (size_t count) { out.writeRepeatedByte (0, count); }
 
     void text (const juce::String& t)
     {
@@ -179,7 +187,10 @@ private:
         const auto* harmonic = version == v3 && beat.anyHarmonic ? &voice.notes.front().effect.harmonic : nullptr;
         const auto isNatural = harmonic != nullptr && harmonic->type == TabHarmonic::natural;
         const auto touch = beat.tapping ? 1 : beat.slapping ? 2 : beat.popping ? 3 : 0;
-        const auto effects = (beat.vibrato ? 0x02 : 0) | (isNatural ? 0x04 : harmonic != nullptr ? 0x08 : 0)
+        const auto effects = (beat.vibrato ? 0x02 : 0)
+                           | (isNatural             ? 0x04
+                              : harmonic != nullptr ? 0x08
+                                                    : 0)
                            | (beat.fadeIn ? 0x10 : 0) | (touch != 0 || (beat.hasTremoloBar && version == v3) ? 0x20 : 0)
                            | (beat.hasStroke() ? 0x40 : 0);
         const bool hasEffects = effects != 0 || beat.hasTremoloBar;
@@ -190,11 +201,13 @@ private:
         if (voice.notes.empty())
             bytes ({ voice.empty ? 0 : 2 });
         bytes ({ toPower (value) - 2 });
+        // clang-format off
         if (enters > 1)                       ints ({ enters });
         if (! beat.chord.frets.empty())       writeChord (beat.chord);
         if (beat.text.isNotEmpty())           text (withoutMarker (beat.text));
         if (hasEffects)                       writeBeatEffects (beat, effects, touch);
         if (beat.mixTableChange.tempo > 0)    writeTempo (beat.mixTableChange.tempo);
+        // clang-format on
 
         int strings = 0;
         for (const auto& note : voice.notes)
@@ -266,14 +279,17 @@ private:
                        | (effect.hasSlide && version == v3 ? 0x04 : 0) | (effect.letRing ? 0x08 : 0)
                        | (effect.hasGrace ? 0x10 : 0);
         const auto newer = version == v3 ? 0
-                         : (effect.staccato ? 0x01 : 0) | (effect.palmMute ? 0x02 : 0)
-                           | (effect.hasTremoloPicking ? 0x04 : 0) | (effect.hasSlide ? 0x08 : 0)
-                           | (effect.hasHarmonic ? 0x10 : 0) | (effect.hasTrill ? 0x20 : 0)
-                           | (effect.vibrato ? 0x40 : 0);
+                                         : (effect.staccato ? 0x01 : 0) | (effect.palmMute ? 0x02 : 0)
+                                               | (effect.hasTremoloPicking ? 0x04 : 0) | (effect.hasSlide ? 0x08 : 0)
+                                               | (effect.hasHarmonic ? 0x10 : 0) | (effect.hasTrill ? 0x20 : 0)
+                                               | (effect.vibrato ? 0x40 : 0);
 
         bytes ({ 0x30 | (effect.ghostNote ? 0x04 : 0) | (old + newer > 0 ? 0x08 : 0) | (effect.accentuated ? 0x40 : 0)
-                 | (effect.hasFingering ? 0x80 : 0),
-                 note.tied ? 2 : effect.deadNote ? 3 : 1, 6, note.tied ? 0 : note.fret });
+                     | (effect.hasFingering ? 0x80 : 0),
+                 note.tied         ? 2
+                 : effect.deadNote ? 3
+                                   : 1,
+                 6, note.tied ? 0 : note.fret });
         if (effect.hasFingering)
             bytes ({ effect.leftFinger, effect.rightFinger });
         zeros (version >= v500 ? 1 : 0);

@@ -58,9 +58,9 @@ private:
         return result;
     }
 
-    static QvTabNote note (int string, int fret, bool Effect::* flag)    { return note (string, fret, with (flag)); }
+    static QvTabNote note (int string, int fret, bool Effect::*flag) { return note (string, fret, with (flag)); }
 
-    static Effect with (bool Effect::* flag)
+    static Effect with (bool Effect::*flag)
     {
         Effect effect;
         effect.*flag = true;
@@ -85,7 +85,8 @@ private:
     static Effect bend (bool isReleased)
     {
         auto effect = with (&Effect::hasBend);
-        effect.bend = { isReleased ? 2 : 1, 100,
+        effect.bend = { isReleased ? 2 : 1,
+                        100,
                         { { 0, 0 }, { tabBendLength / 2, 4 }, { tabBendLength, isReleased ? 0 : 4 } } };
         return effect;
     }
@@ -104,13 +105,13 @@ private:
         return result;
     }
 
-    static void dotted (QvTabBeat& b)        { b.voices[0].duration.dotted = true; }
-    static void strummedDown (QvTabBeat& b)  { b.stroke = { QvTabStroke::down, 32 }; }
-    static void strummedUp (QvTabBeat& b)    { b.stroke = { QvTabStroke::up, 16 }; }
+    static void dotted (QvTabBeat& b) { b.voices[0].duration.dotted = true; }
+    static void strummedDown (QvTabBeat& b) { b.stroke = { QvTabStroke::down, 32 }; }
+    static void strummedUp (QvTabBeat& b) { b.stroke = { QvTabStroke::up, 16 }; }
 
-    static void tapped (QvTabBeat& b)        { b.tapping = true; }
-    static void slapped (QvTabBeat& b)       { b.slapping = true; }
-    static void popped (QvTabBeat& b)        { b.popping = true; }
+    static void tapped (QvTabBeat& b) { b.tapping = true; }
+    static void slapped (QvTabBeat& b) { b.slapping = true; }
+    static void popped (QvTabBeat& b) { b.popping = true; }
 
     static void triplet (QvTabBeat& b)
     {
@@ -127,19 +128,18 @@ private:
         auto held = note (2, 10), tied = held;
         held.tieContinues = tied.tied = true;
 
-        const auto dip = [] (QvTabBeat& b)
-        {
+        const auto dip = [] (QvTabBeat& b) {
             b.hasTremoloBar = true;
             b.tremoloBar = { 6, -100, { { 0, 0 }, { tabBendLength / 2, -4 }, { tabBendLength, 0 } } };
         };
         const auto faster = [] (QvTabBeat& b) { b.mixTableChange.tempo = 120; };
-        const auto ending = [] (QvTabBeat& b)
-        {
+        const auto ending = [] (QvTabBeat& b) {
             b.text = "tlet it ring";
             b.chord = { 5, { 5, 5, 6, 7, 7, 5 }, "A" };
             b.vibrato = b.fadeIn = true;
         };
 
+        // clang-format off
         return
         {
             { beat (8, { note (3, 7, bend (false)) }), beat (8, { note (2, 5, &Effect::hammer) }),
@@ -161,6 +161,7 @@ private:
 
             { beat (1, { note (1, 5), note (2, 5), note (3, 6), note (4, 7), note (5, 7), note (6, 5) }, ending) }
         };
+        // clang-format on
     }
 
     static Bars makeRhythm()
@@ -169,11 +170,11 @@ private:
         trill.trill.fret = 4;
         trill.trill.duration.value = 32;
         picked.tremoloPicking.duration.value = 16;
-        const auto chug = [] (int fret)
-        {
+        const auto chug = [] (int fret) {
             return beat (8, { note (5, fret, &Effect::palmMute), note (6, fret, &Effect::palmMute) });
         };
 
+        // clang-format off
         return
         {
             { chug (0), chug (0), chug (3), chug (0), chug (5), chug (0), chug (3), chug (2) },
@@ -187,6 +188,7 @@ private:
               beat (4, { note (1, 2), note (2, 3), note (3, 2) }, strummedUp) },
             {}
         };
+        // clang-format on
     }
 
     static Bars makeDrums()

@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    QvRiff& getFilled()     { return static_cast<Fixture&> (*this).riff; }
+    QvRiff& getFilled() { return static_cast<Fixture&> (*this).riff; }
 };
 
 }

@@ -16,8 +16,17 @@ namespace norx
 class RecordingEngine : public EngineAccess
 {
 public:
-    struct Heard { long time; QvVoiceCommand command; };
-    struct Echoed { long time; int status, note, velocity; bool operator== (const Echoed&) const = default; };
+    struct Heard
+    {
+        long time;
+        QvVoiceCommand command;
+    };
+    struct Echoed
+    {
+        long time;
+        int status, note, velocity;
+        bool operator== (const Echoed&) const = default;
+    };
 
     QvControlModule* module = nullptr;          // none: commands are recorded as they come
     std::vector<QvMidiEvent> events;            // due in the coming render call
@@ -86,7 +95,7 @@ public:
     }
 
     //==== EngineAccess
-    QvVoiceCommand handleMidiEvent (QvMidiEvent event) override      { return dispatchEvent (event); }
+    QvVoiceCommand handleMidiEvent (QvMidiEvent event) override { return dispatchEvent (event); }
 
     void executeVoiceCommand (QvVoiceCommand& command) override
     {
@@ -95,8 +104,8 @@ public:
         finish (command);
     }
 
-    void addClock (QvClock& clock, double period, double multiplier, const double* step, double start,
-                   bool fireAtStart, bool autoDelete) override
+    void addClock (QvClock& clock, double period, double multiplier, const double* step, double start, bool fireAtStart,
+                   bool autoDelete) override
     {
         clock.start (period, multiplier, step, start, fireAtStart, autoDelete);
         if (! isListed (clock))
@@ -116,12 +125,19 @@ public:
 
     void queueStartClock (QvClock& clock, double period, double multiplier, const double* step, double start) override
     {
-        run ([this, &clock, period, multiplier, step, start]
-             { addClock (clock, period, multiplier, step, start, true, false); });
+        run ([this, &clock, period, multiplier, step, start] {
+            addClock (clock, period, multiplier, step, start, true, false);
+        });
     }
 
-    void queueStopClock (QvClock& clock) override      { run ([this, &clock] { removeClock (clock); }); }
-    void queueStopAllClocks() override                 { run ([this] { allNotesOff(); }); }
+    void queueStopClock (QvClock& clock) override
+    {
+        run ([this, &clock] { removeClock (clock); });
+    }
+    void queueStopAllClocks() override
+    {
+        run ([this] { allNotesOff(); });
+    }
 
     void allNotesOff() override
     {
@@ -132,15 +148,15 @@ public:
         executeVoiceCommand (command);
     }
 
-    void fadeInto (Legato, int) override                                 {}
-    void quickStopString (int, StringVoices) override                    {}
-    void quickStopHeldVoices() override                                  { ++heldStops; }
-    void stopFollowingPitchBend (int, int) override                      {}
-    bool isStillPlaying (int note, int articulationId) const override    { return stillPlaying (note, articulationId); }
-    void resetRoundRobin() override                                      { ++roundRobinResets; }
-    int currentSample() const override                                   { return sample; }
-    double engineSampleRate() const override                             { return rate; }
-    bool isFingerPicked() const override                                 { return fingerPicked; }
+    void fadeInto (Legato, int) override {}
+    void quickStopString (int, StringVoices) override {}
+    void quickStopHeldVoices() override { ++heldStops; }
+    void stopFollowingPitchBend (int, int) override {}
+    bool isStillPlaying (int note, int articulationId) const override { return stillPlaying (note, articulationId); }
+    void resetRoundRobin() override { ++roundRobinResets; }
+    int currentSample() const override { return sample; }
+    double engineSampleRate() const override { return rate; }
+    bool isFingerPicked() const override { return fingerPicked; }
 
 private:
     bool isListed (const QvClock& clock) const

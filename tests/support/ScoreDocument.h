@@ -11,8 +11,16 @@ namespace norx
 class ScoreDocument
 {
 public:
-    struct Note { int string, fret; juce::String properties {}, marks {}; };     // string 0 is the low E
-    struct Beat { std::vector<Note> notes; juce::String value = "Quarter", marks {}, rhythm {}; };
+    struct Note
+    {
+        int string, fret;
+        juce::String properties {}, marks {};
+    };     // string 0 is the low E
+    struct Beat
+    {
+        std::vector<Note> notes;
+        juce::String value = "Quarter", marks {}, rhythm {};
+    };
 
     static juce::String element (const juce::String& tag, const juce::String& content)
     {
@@ -27,8 +35,8 @@ public:
     /** The two kinds of files keep the strings in different places. */
     void addTrack (const juce::String& tuning, int capo, const juce::String& marks = {})
     {
-        const auto strings = element ("Properties", property ("Tuning", "Pitches", tuning)
-                                                    + property ("CapoFret", "Fret", capo));
+        const auto strings =
+            element ("Properties", property ("Tuning", "Pitches", tuning) + property ("CapoFret", "Fret", capo));
         tracks << element ("Track", marks + element ("Staves", element ("Staff", strings)) + strings);
     }
 
@@ -53,14 +61,13 @@ public:
 
     juce::String toXml (int tempo, const juce::String& title = {}) const
     {
-        const auto automation = element ("Automation", "<Type>Tempo</Type>"
-                                                       + element ("Value", juce::String (tempo) + " 2"));
+        const auto automation =
+            element ("Automation", "<Type>Tempo</Type>" + element ("Value", juce::String (tempo) + " 2"));
         return element ("GPIF", element ("Score", element ("Title", title))
-                                + element ("MasterTrack", element ("Automations", automation))
-                                + element ("Tracks", tracks)
-                                + element ("MasterBars", masterBars) + element ("Bars", bars)
-                                + element ("Voices", voices)
-                                + element ("Beats", beats) + element ("Notes", notes) + element ("Rhythms", rhythms));
+                                    + element ("MasterTrack", element ("Automations", automation))
+                                    + element ("Tracks", tracks) + element ("MasterBars", masterBars)
+                                    + element ("Bars", bars) + element ("Voices", voices) + element ("Beats", beats)
+                                    + element ("Notes", notes) + element ("Rhythms", rhythms));
     }
 
 private:
@@ -68,11 +75,13 @@ private:
     {
         juce::String noteIds;
         for (const auto& n : beat.notes)
-            noteIds << add (notes, "Note", n.marks + element ("Properties", property ("String", "String", n.string)
-                                                              + property ("Fret", "Fret", n.fret) + n.properties));
+            noteIds << add (notes, "Note",
+                            n.marks
+                                + element ("Properties", property ("String", "String", n.string)
+                                                             + property ("Fret", "Fret", n.fret) + n.properties));
         const auto rhythm = add (rhythms, "Rhythm", element ("NoteValue", beat.value) + beat.rhythm);
-        return add (beats, "Beat", "<Dynamic>F</Dynamic><Rhythm ref='" + rhythm + "'/>" + beat.marks
-                                   + element ("Notes", noteIds));
+        return add (beats, "Beat",
+                    "<Dynamic>F</Dynamic><Rhythm ref='" + rhythm + "'/>" + beat.marks + element ("Notes", noteIds));
     }
 
     juce::String add (juce::String& list, const char* tag, const juce::String& content)

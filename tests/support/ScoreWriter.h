@@ -10,7 +10,11 @@ struct ScoreWriter
 {
     using Note = ScoreDocument::Note;
     using Beat = ScoreDocument::Beat;
-    struct Bar  { std::vector<Beat> beats; juce::String marks {}, time = "4/4"; };
+    struct Bar
+    {
+        std::vector<Beat> beats;
+        juce::String marks {}, time = "4/4";
+    };
 
     /** Four quarter notes on the low E string. */
     static Bar quarters (int fret, const juce::String& marks = {})

@@ -23,8 +23,8 @@ public:
             values[(size_t) row.index] = row.defaultValue;
     }
 
-    float& operator[] (int index)                                { return values[(size_t) index]; }
-    float parameterValue (int index) const override              { return values[(size_t) index]; }
+    float& operator[] (int index) { return values[(size_t) index]; }
+    float parameterValue (int index) const override { return values[(size_t) index]; }
     float fromNormalised (int index, float position) const override
     {
         const auto& row = parameterTable[index];
@@ -38,10 +38,14 @@ public:
             onChange (index, value);
     }
 
-    void setMaximum (int index, float value) override            { maxima[index] = value; }
+    void setMaximum (int index, float value) override { maxima[index] = value; }
 
-    struct Moved { int slot; float value; };
-    void controllerMoved (int slot, float value, bool) override  { moved.push_back ({ slot, value }); }
+    struct Moved
+    {
+        int slot;
+        float value;
+    };
+    void controllerMoved (int slot, float value, bool) override { moved.push_back ({ slot, value }); }
 
     /** One borrower at a time. */
     void borrow (int index, float value, Borrower who) override
@@ -66,7 +70,7 @@ public:
         return loan != borrowed.end() ? loan->second.second : parameterValue (index);
     }
 
-    void controllerLeft (int slot) override                      { left.push_back (slot); }
+    void controllerLeft (int slot) override { left.push_back (slot); }
 
     std::function<void (int, float)> onChange;      // a router, where a test needs one
     std::map<int, float> maxima;
@@ -81,7 +85,7 @@ private:
 class TestUpdates : public EditorUpdates
 {
 public:
-    void postEditorUpdate (EditorUpdate update) override         { posted.insert (update); }
+    void postEditorUpdate (EditorUpdate update) override { posted.insert (update); }
     std::set<EditorUpdate> posted;
 };
 

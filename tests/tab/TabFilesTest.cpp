@@ -14,14 +14,12 @@ static std::unique_ptr<QvTabSong> read (const juce::MemoryBlock& bytes, size_t s
 static std::string describe (const QvTabTrack& track)
 {
     juce::String text;
-    const auto points = [&text] (const char* name, const QvTabBend& bend)
-    {
+    const auto points = [&text] (const char* name, const QvTabBend& bend) {
         text << name;
         for (const auto& p : bend.points)
             text << p.position << "=" << p.value << " ";
     };
-    const auto flags = [&text] (std::initializer_list<std::pair<bool, const char*>> words)
-    {
+    const auto flags = [&text] (std::initializer_list<std::pair<bool, const char*>> words) {
         for (const auto& [isSet, word] : words)
             text << (isSet ? word : "");
     };
@@ -33,15 +31,19 @@ static std::string describe (const QvTabTrack& track)
     for (const auto& measure : track.measures)
     {
         const auto& header = measure.header;
-        text << "\n" << withoutMarker (header.markerTitle) << " " << header.timeSignature.numerator << "/"
+        text << "\n"
+             << withoutMarker (header.markerTitle) << " " << header.timeSignature.numerator << "/"
              << header.timeSignature.denominator.value << " repeat " << (int) header.repeatOpen << header.repeatClose
              << header.repeatAlternative;
 
         for (const auto& beat : measure.playedBeats())
         {
             text << " | " << tabBeatTicks (beat) << " " << withoutMarker (beat.text);
-            flags ({ { beat.vibrato, " shaken" }, { beat.fadeIn, " fade" }, { beat.tapping, " tapped" },
-                     { beat.slapping, " slapped" }, { beat.popping, " popped" } });
+            flags ({ { beat.vibrato, " shaken" },
+                     { beat.fadeIn, " fade" },
+                     { beat.tapping, " tapped" },
+                     { beat.slapping, " slapped" },
+                     { beat.popping, " popped" } });
             if (beat.hasStroke())
                 text << " stroke " << beat.stroke.direction << " " << beat.stroke.value;
             if (beat.hasTremoloBar)
@@ -51,6 +53,7 @@ static std::string describe (const QvTabTrack& track)
             {
                 const auto& e = note.effect;
                 text << " " << note.string << ":" << note.fret;
+                // clang-format off
                 flags ({ { note.tied, " tied" }, { note.tieContinues, " held" }, { e.hammer, " hammer" },
                          { e.letRing, " ring" }, { e.deadNote, " dead" }, { e.ghostNote, " ghost" },
                          { e.accentuated, " accent" }, { e.staccato, " staccato" }, { e.palmMute, " mute" },
@@ -61,6 +64,7 @@ static std::string describe (const QvTabTrack& track)
                 if (e.hasGrace)            text << " grace " << e.grace.fret << " " << e.grace.transition;
                 if (e.hasTrill)            text << " trill " << e.trill.fret << " " << e.trill.duration.value;
                 if (e.hasTremoloPicking)   text << " picked " << e.tremoloPicking.duration.value;
+                // clang-format on
             }
         }
     }
@@ -163,12 +167,10 @@ protected:
             GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
     }
 
-    juce::Array<juce::File> getFiles() const
-    {
-        return folder.findChildFiles (juce::File::findFiles, true, "*.gp*");
-    }
+    juce::Array<juce::File> getFiles() const { return folder.findChildFiles (juce::File::findFiles, true, "*.gp*"); }
 
-    const juce::File folder { juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS)) };
+    const juce::File folder { juce::File::getCurrentWorkingDirectory().getChildFile (
+        juce::CharPointer_UTF8 (NORX_TABS)) };
 };
 
 TEST_F (RealTabs, HoldWhatOtherReadersFind)
@@ -183,8 +185,7 @@ TEST_F (RealTabs, HoldWhatOtherReadersFind)
     {
         SCOPED_TRACE (lines[line]);
         const auto row = juce::StringArray::fromTokens (lines[line], "\t", "");
-        const auto expect = [&] (int column, double value)
-        {
+        const auto expect = [&] (int column, double value) {
             if (row[column] != "?")
             {
                 EXPECT_NEAR (value, row[column] == "-" ? -1.0 : row[column].getDoubleValue(), 0.001)
@@ -227,8 +228,7 @@ TEST_F (RealTabs, HoldWhatOtherReadersFind)
 
 TEST_F (RealTabs, RepeatAsWritten)
 {
-    const auto orderOf = [this] (const char* path)
-    {
+    const auto orderOf = [this] (const char* path) {
         return getBarOrder (readTabFile (folder.getChildFile (path))->tracks[0]);
     };
     EXPECT_EQ (orderOf ("gp5/repeat-close.gp5"), (std::vector { 1, 2, 1, 2, 3 }));
@@ -239,8 +239,7 @@ TEST_F (RealTabs, RepeatAsWritten)
 
 TEST_F (RealTabs, OneSongPlaysAlikeInEveryFormat)
 {
-    const auto play = [this] (const juce::String& name, const juce::String& format)
-    {
+    const auto play = [this] (const juce::String& name, const juce::String& format) {
         TabRig rig;
         EXPECT_TRUE (rig.player.loadTabFile (folder.getChildFile (format + "/" + name + "." + format)));
         rig.playToEnd();

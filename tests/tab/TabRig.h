@@ -15,15 +15,17 @@ struct TabRig
 {
     static constexpr int quarter = 96;
 
-    struct Start { long time; int string, fret; bool operator== (const Start&) const = default; };
-
-    TabRig()                                             { tempo.setSampleRate (2.0 * quarter); }
-
-    bool load (const ScoreWriter& score)                 { return player.loadTabFile (score.write (file)); }
-    void start (double period = 1.0)
+    struct Start
     {
-        engine.addClock (player, period, 1.0, &tempo.beatsPerSample, 0.0, true, false);
-    }
+        long time;
+        int string, fret;
+        bool operator== (const Start&) const = default;
+    };
+
+    TabRig() { tempo.setSampleRate (2.0 * quarter); }
+
+    bool load (const ScoreWriter& score) { return player.loadTabFile (score.write (file)); }
+    void start (double period = 1.0) { engine.addClock (player, period, 1.0, &tempo.beatsPerSample, 0.0, true, false); }
 
     void playToEnd (double period = 1.0)
     {
@@ -52,10 +54,7 @@ struct TabRig
     QvTabPlayer player { { engine, parameters, updates, strummer, tempo } };
 };
 
-inline void PrintTo (const TabRig::Start& s, std::ostream* out)
-{
-    *out << s.time << ":" << s.string << "/" << s.fret;
-}
+inline void PrintTo (const TabRig::Start& s, std::ostream* out) { *out << s.time << ":" << s.string << "/" << s.fret; }
 
 /** The numbers of the bars, from 1, in the order in which they are played. */
 inline std::vector<int> getBarOrder (const QvTabTrack& track)

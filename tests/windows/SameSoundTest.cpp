@@ -73,8 +73,14 @@ protected:
 
         juce::StringArray command { system.build + "/tools/host/norx_host" + system.suffix,
                                     system.build + "/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3",
-                                    "--state", state.getFullPathName(), "--song", song.getFullPathName(),
-                                    "--sound", sound.getFullPathName(), "--rate", juce::String (rate) };
+                                    "--state",
+                                    state.getFullPathName(),
+                                    "--song",
+                                    song.getFullPathName(),
+                                    "--sound",
+                                    sound.getFullPathName(),
+                                    "--rate",
+                                    juce::String (rate) };
         if (system.runner.isNotEmpty())
             command.insert (0, system.runner);
         run (command);
@@ -104,7 +110,12 @@ TEST_F (SameSound, OnLinuxAndWindows)
                                 "<Parameter Name='FX-Bypassed' Value='-1'/>";
     const auto amplifier = [] (int i) { return "<Parameter Name='AMP-Type-Index' Value='" + juce::String (i) + "'/>"; };
 
-    struct Case { juce::String parameters; int rate; bool isDirect; };
+    struct Case
+    {
+        juce::String parameters;
+        int rate;
+        bool isDirect;
+    };
     std::vector<Case> cases { { direct, 44100, true }, { direct, 48000, true } };
     for (int i = 0; i < 7; ++i)
         cases.push_back ({ amplifier (i), i % 2 == 0 ? 48000 : 44100, false });

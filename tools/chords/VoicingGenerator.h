@@ -28,6 +28,7 @@ struct MovableShapes
     const char* onD;
 };
 
+// clang-format off
 inline constexpr MovableShapes movableShapes[]
 {
     { "Maj",   "022100", "x02220", "xx0232" },
@@ -52,6 +53,7 @@ inline constexpr MovableShapes movableShapes[]
     { "7#9",   "020103", "x2123x", "xx2133" },
     { "mM7",   "021000", "x02110", "xx0221" },
 };
+// clang-format on
 
 struct OpenChord
 {
@@ -60,6 +62,7 @@ struct OpenChord
 };
 
 /** Open chords that no movable shape gives. They come first for their root. */
+// clang-format off
 inline constexpr OpenChord openChords[]
 {
     { "Maj",   "x32010" }, { "Maj",   "320003" },
@@ -76,6 +79,7 @@ inline constexpr OpenChord openChords[]
     { "7sus4", "330011" },
     { "m6",    "022020" }, { "m6",    "x02212" },
 };
+// clang-format on
 
 struct Choice
 {
@@ -85,6 +89,7 @@ struct Choice
 };
 
 /** Where habit beats the order along the neck. */
+// clang-format off
 inline constexpr Choice choices[]
 {
     { "Maj", "G", { "320003", "320033", "355433" } },
@@ -92,6 +97,7 @@ inline constexpr Choice choices[]
     { "7",   "E", { "020100", "022130", "x79797" } },
     { "5",   "E", { "022xxx", "x799xx", "xx245x" } },
 };
+// clang-format on
 
 //==== reading and judging fingerings
 
@@ -106,12 +112,12 @@ inline StoredFrets parse (std::string_view text)
     {
         if (text[at] == '(')
         {
-            fret = static_cast<std::int8_t> (std::atoi (std::string (text.substr (at + 1, 2)).c_str()));
+            fret = (std::int8_t) std::atoi (std::string (text.substr (at + 1, 2)).c_str());
             at += 4;
         }
         else
         {
-            fret = static_cast<std::int8_t> (text[at] == 'x' ? -1 : text[at] - '0');
+            fret = (std::int8_t) (text[at] == 'x' ? -1 : text[at] - '0');
             ++at;
         }
     }
@@ -120,12 +126,12 @@ inline StoredFrets parse (std::string_view text)
 
 inline int lowestString (const StoredFrets& frets)
 {
-    return static_cast<int> (std::find_if (frets.begin(), frets.end(), [] (int f) { return f >= 0; }) - frets.begin());
+    return (int) (std::find_if (frets.begin(), frets.end(), [] (int f) { return f >= 0; }) - frets.begin());
 }
 
 inline int rootOf (const StoredFrets& frets)
 {
-    const auto string = static_cast<size_t> (lowestString (frets));
+    const auto string = (size_t) lowestString (frets);
     return (openStrings[string] + frets[string]) % 12;
 }
 
@@ -142,7 +148,7 @@ inline StoredFrets moved (StoredFrets frets, int by)
 {
     for (auto& fret : frets)
         if (fret >= 0)
-            fret = static_cast<std::int8_t> (fret + by);
+            fret = (std::int8_t) (fret + by);
     return frets;
 }
 
@@ -171,7 +177,7 @@ inline const char* findFault (const StoredFrets& frets, const ChordType& type, i
     if ((found & ~wanted) != 0)
         return "foreign note";
 
-    const bool fifthMayLack = std::popcount (static_cast<unsigned> (wanted)) > 2;
+    const bool fifthMayLack = std::popcount ((unsigned) wanted) > 2;
     const int missing = wanted & ~found;
     return missing == 0 || (fifthMayLack && missing == 1 << 7) ? nullptr : "missing note";
 }
@@ -228,8 +234,7 @@ inline StoredFrets searchShape (const ChordType& type, int root, int rootString,
     StoredFrets best = silent, frets = silent;
     double bestComfort = 0.0;
 
-    const auto tryString = [&] (auto& self, int string) -> void
-    {
+    const auto tryString = [&] (auto& self, int string) -> void {
         if (string == 6)
         {
             const bool isOpen = std::count (frets.begin(), frets.end(), 0) > 0;
@@ -253,7 +258,7 @@ inline StoredFrets searchShape (const ChordType& type, int root, int rootString,
             const int step = (openStrings[string] + f - root + 120) % 12;
             if (string == rootString ? step != 0 : ((type.intervals | 1) >> step & 1) == 0)
                 continue;
-            fret = static_cast<std::int8_t> (f);
+            fret = (std::int8_t) f;
             self (self, string + 1);
         }
         fret = -1;
@@ -337,10 +342,10 @@ inline std::array<StoredFrets, 3> voicingsOf (const ChordType& type, int root)
     std::stable_sort (along.begin(), along.end(), lowerOnNeck);
 
     // Three places that a player tells apart: at least two frets from each other where the shapes allow it.
-    const auto isFree = [&] (const StoredFrets& frets, int distance)
-    {
-        return std::none_of (found.begin(), found.end(), [&] (const auto& other)
-            { return other == frets || std::abs (lowestFret (other) - lowestFret (frets)) < distance; });
+    const auto isFree = [&] (const StoredFrets& frets, int distance) {
+        return std::none_of (found.begin(), found.end(), [&] (const auto& other) {
+            return other == frets || std::abs (lowestFret (other) - lowestFret (frets)) < distance;
+        });
     };
     for (const int distance : { 2, 1, 0 })
         for (const auto& frets : along)
@@ -370,8 +375,8 @@ inline std::vector<StoredFrets> makeTable()
             for (const auto& frets : voicingsOf (type, root))
             {
                 if (const char* fault = findFault (frets, type, root))
-                    throw std::runtime_error (std::string (chordChooserNoteNames[root]) + " "
-                                              + type.name + ": " + fault);
+                    throw std::runtime_error (std::string (chordChooserNoteNames[root]) + " " + type.name + ": "
+                                              + fault);
                 table.push_back (frets);
             }
         }

@@ -25,8 +25,16 @@ public:
         text << R"(<?xml version="1.0" encoding="UTF-8"?>)" << newLine;
     }
 
-    void open (const juce::String& tag)   { indent() << "<" << tag << ">" << newLine; ++depth; }
-    void close (const juce::String& tag)  { --depth; indent() << "</" << tag << ">" << newLine; }
+    void open (const juce::String& tag)
+    {
+        indent() << "<" << tag << ">" << newLine;
+        ++depth;
+    }
+    void close (const juce::String& tag)
+    {
+        --depth;
+        indent() << "</" << tag << ">" << newLine;
+    }
 
     template <class Node>
     void node (const Node& element)
@@ -53,8 +61,7 @@ public:
     {
         indent() << "<" << name;
         const double voltages[] { root.solver.Vg, root.solver.Vk, root.solver.Vp };
-        const auto group = [&] (const char* letter, const double* values)
-        {
+        const auto group = [&] (const char* letter, const double* values) {
             for (int port = 0; port < 3; ++port)
                 text << attribute (juce::String (letter) + "gkp"[port], values[port]);
         };
@@ -69,8 +76,12 @@ public:
     juce::String text;
 
 private:
-    juce::String& indent()  { return text << juce::String::repeatedString ("  ", depth); }
-    void continueLine()     { text << newLine; indent() << "   "; }
+    juce::String& indent() { return text << juce::String::repeatedString ("  ", depth); }
+    void continueLine()
+    {
+        text << newLine;
+        indent() << "   ";
+    }
 
     static juce::String attribute (const juce::String& name, double value)
     {
@@ -130,7 +141,7 @@ bool isCarried (const juce::String& name, const juce::String& text)
     for (const auto& file : embedded::circuits())
         if (name == file.name)
         {
-            const auto carried = juce::String::createStringFromData (file.data, static_cast<int> (file.size));
+            const auto carried = juce::String::createStringFromData (file.data, (int) file.size);
             return agree (*juce::parseXML (text), *juce::parseXML (carried));
         }
     return false;
@@ -145,7 +156,7 @@ bool handle (const char* lineEnd, const juce::File& folder)
     for (const auto rate : { 44100, 48000, 88200, 96000 })
     {
         const auto name = juce::String (Schematic::document) + "." + juce::String (rate) + ".xml";
-        const auto text = makeDocument<Schematic> (static_cast<float> (rate), lineEnd);
+        const auto text = makeDocument<Schematic> ((float) rate, lineEnd);
         const auto done = compares ? isCarried (name, text)
                                    : folder.getChildFile (name).replaceWithText (text, false, false, nullptr);
         if (! done)
@@ -162,8 +173,9 @@ int main (int argc, char** argv)
     using namespace norx::MesaDouble3CH;
 
     const auto arguments = norx::program::getArguments (argc, argv);
-    const auto folder = arguments.isEmpty() ? juce::File()
-                                            : juce::File::getCurrentWorkingDirectory().getChildFile (arguments[0]);
+    const auto folder =
+        arguments.isEmpty() ? juce::File() : juce::File::getCurrentWorkingDirectory().getChildFile (arguments[0]);
+    // clang-format off
     const bool results[]
     {
         handle<Ch1V1aSchematic<Ch1Voicing::clean>>  ("\r\n", folder),
@@ -173,5 +185,6 @@ int main (int argc, char** argv)
         handle<Ch3V1aSchematic>                     ("\n", folder),
         handle<Ch3V2aSchematic>                     ("\n", folder)
     };
+    // clang-format on
     return std::all_of (std::begin (results), std::end (results), [] (bool fine) { return fine; }) ? 0 : 1;
 }

@@ -44,9 +44,10 @@ void RiffHands::playPhrases (const std::vector<QvRiffToneNote*>& tones) const
     const int bar = context.getTicksPerBar();
     for (auto first = tones.begin(); first != tones.end();)
     {
-        const auto last = std::find_if (first, tones.end(), [&] (auto& n) { return n->begin / bar != (*first)->begin / bar; });
-        const auto [lowest, highest] = std::minmax_element (first, last, [] (auto& a, auto& b)
-                                                            { return a->pitchLane < b->pitchLane; });
+        const auto last =
+            std::find_if (first, tones.end(), [&] (auto& n) { return n->begin / bar != (*first)->begin / bar; });
+        const auto [lowest, highest] =
+            std::minmax_element (first, last, [] (auto& a, auto& b) { return a->pitchLane < b->pitchLane; });
         const int low = (*lowest)->pitchLane, range = std::max (12, (*highest)->pitchLane - low);
 
         for (; first != last; ++first)
@@ -82,7 +83,8 @@ void RiffHands::play (const NoteList& notes, const StrumBlockList& strums) const
     }
 
     for (const auto& strum : strums)
-        strum->velocity = std::clamp (strum->velocity + getAccent (strum->begin) + wander (strum->begin, 3), 40, hardest);
+        strum->velocity =
+            std::clamp (strum->velocity + getAccent (strum->begin) + wander (strum->begin, 3), 40, hardest);
 
     for (const auto& note : notes)
         moveInTime (*note);

@@ -18,7 +18,9 @@ class RiffHands
 {
 public:
     RiffHands (const Feel& feelToPlay, const RiffContext& riffContext, int lengthOfRiff)
-        : feel (feelToPlay), context (riffContext), length (lengthOfRiff) {}
+        : feel (feelToPlay), context (riffContext), length (lengthOfRiff)
+    {
+    }
 
     void play (const NoteList& notes, const StrumBlockList& strums) const;
 

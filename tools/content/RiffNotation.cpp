@@ -118,8 +118,10 @@ void RiffNotation::addNote (const juce::String& word)
 void RiffNotation::addStrum (juce::juce_wchar stroke)
 {
     const bool isUp = stroke == 'U' || stroke == 'u';
-    const int type = stroke == 'X' ? StrumType::strokeNoise : stroke == 'x' ? StrumType::silentStroke
-                   : isUp ? StrumType::up : StrumType::down;
+    const int type = stroke == 'X' ? StrumType::strokeNoise
+                   : stroke == 'x' ? StrumType::silentStroke
+                   : isUp          ? StrumType::up
+                                   : StrumType::down;
 
     // The faster the rhythm, the faster the hand; upstrokes are lighter.
     const auto block = riff.makeStrumBlock (type, std::clamp (length / 10, 12, 45), velocity - (isUp ? 14 : 0), 0,

@@ -25,7 +25,11 @@ public:
     static void read (QvRiff& riff, const juce::String& text, const Feel& feel);
 
 private:
-    struct Marked { ToneNotePtr note; juce::String marks; };
+    struct Marked
+    {
+        ToneNotePtr note;
+        juce::String marks;
+    };
 
     explicit RiffNotation (QvRiff& riffToFill) : riff (riffToFill) {}
 

@@ -5,46 +5,46 @@ namespace norx
 
 namespace
 {
-    /** On Windows a bundle is opened through the library inside it. */
-    juce::File getModule (const juce::File& bundle)
-    {
-        const auto inside = bundle.getChildFile ("Contents/x86_64-win").getChildFile (bundle.getFileName());
-        return inside.existsAsFile() ? inside : bundle;
-    }
+/** On Windows a bundle is opened through the library inside it. */
+juce::File getModule (const juce::File& bundle)
+{
+    const auto inside = bundle.getChildFile ("Contents/x86_64-win").getChildFile (bundle.getFileName());
+    return inside.existsAsFile() ? inside : bundle;
+}
 
-    template <typename Format>
-    std::unique_ptr<juce::AudioPluginInstance> load (const juce::File& module, double sampleRate, int blockSize,
-                                                     juce::String& error)
-    {
-        Format format;
-        juce::OwnedArray<juce::PluginDescription> found;
-        format.findAllTypesForFile (found, module.getFullPathName());
+template <typename Format>
+std::unique_ptr<juce::AudioPluginInstance> load (const juce::File& module, double sampleRate, int blockSize,
+                                                 juce::String& error)
+{
+    Format format;
+    juce::OwnedArray<juce::PluginDescription> found;
+    format.findAllTypesForFile (found, module.getFullPathName());
 
-        if (! found.isEmpty())
-            return format.createInstanceFromDescription (*found.getFirst(), sampleRate, blockSize, error);
+    if (! found.isEmpty())
+        return format.createInstanceFromDescription (*found.getFirst(), sampleRate, blockSize, error);
 
-        error = "No plug-in in " + module.getFullPathName();
-        return nullptr;
-    }
+    error = "No plug-in in " + module.getFullPathName();
+    return nullptr;
+}
 
-    /** The framework stores what a VST3 hands it inside a document of its own. */
-    void setVst3Chunk (juce::AudioPluginInstance& plugin, const juce::MemoryBlock& chunk)
-    {
-        juce::XmlElement song ("VST3PluginState");
-        song.createNewChildElement ("IComponent")->addTextElement (chunk.toBase64Encoding());
+/** The framework stores what a VST3 hands it inside a document of its own. */
+void setVst3Chunk (juce::AudioPluginInstance& plugin, const juce::MemoryBlock& chunk)
+{
+    juce::XmlElement song ("VST3PluginState");
+    song.createNewChildElement ("IComponent")->addTextElement (chunk.toBase64Encoding());
 
-        juce::MemoryBlock data;
-        juce::AudioProcessor::copyXmlToBinary (song, data);
-        plugin.setStateInformation (data.getData(), static_cast<int> (data.getSize()));
-    }
+    juce::MemoryBlock data;
+    juce::AudioProcessor::copyXmlToBinary (song, data);
+    plugin.setStateInformation (data.getData(), (int) data.getSize());
+}
 
-    bool getVst3Chunk (juce::AudioPluginInstance& plugin, juce::MemoryBlock& chunk)
-    {
-        juce::MemoryBlock data;
-        plugin.getStateInformation (data);
-        const auto song = juce::AudioProcessor::getXmlFromBinary (data.getData(), static_cast<int> (data.getSize()));
-        return song != nullptr && chunk.fromBase64Encoding (song->getChildElementAllSubText ("IComponent", {}));
-    }
+bool getVst3Chunk (juce::AudioPluginInstance& plugin, juce::MemoryBlock& chunk)
+{
+    juce::MemoryBlock data;
+    plugin.getStateInformation (data);
+    const auto song = juce::AudioProcessor::getXmlFromBinary (data.getData(), (int) data.getSize());
+    return song != nullptr && chunk.fromBase64Encoding (song->getChildElementAllSubText ("IComponent", {}));
+}
 }
 
 HostedPlugin::HostedPlugin (const juce::File& file, double sampleRate, int blockSize, juce::String& error)
@@ -62,7 +62,7 @@ void HostedPlugin::setState (const juce::XmlElement& document)
     if (isVst3)
         setVst3Chunk (*plugin, chunk);
     else
-        juce::VSTPluginFormat::setChunkData (get(), chunk.getData(), static_cast<int> (chunk.getSize()), false);
+        juce::VSTPluginFormat::setChunkData (get(), chunk.getData(), (int) chunk.getSize(), false);
 }
 
 std::unique_ptr<juce::XmlElement> HostedPlugin::getState()
@@ -72,7 +72,7 @@ std::unique_ptr<juce::XmlElement> HostedPlugin::getState()
     if (! (isVst3 ? getVst3Chunk (*plugin, chunk) : juce::VSTPluginFormat::getChunkData (get(), chunk, false)))
         return nullptr;
 
-    return juce::AudioProcessor::getXmlFromBinary (chunk.getData(), static_cast<int> (chunk.getSize()));
+    return juce::AudioProcessor::getXmlFromBinary (chunk.getData(), (int) chunk.getSize());
 }
 
 juce::String HostedPlugin::describeParameters() const
@@ -84,8 +84,8 @@ juce::String HostedPlugin::describeParameters() const
         const auto name = parameter->getName (1000);
 
         if (! name.startsWith ("MIDI CC "))   // VST3's own, one for every controller and channel
-            lines << parameter->getParameterIndex() << "\t" << name << "\t"
-                  << parameter->getCurrentValueAsText() << "\n";
+            lines << parameter->getParameterIndex() << "\t" << name << "\t" << parameter->getCurrentValueAsText()
+                  << "\n";
     }
     return lines;
 }

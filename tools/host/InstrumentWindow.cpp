@@ -64,16 +64,12 @@ void InstrumentWindow::childBoundsChanged (juce::Component* child)
     }
 }
 
-bool InstrumentWindow::hasEditor() const
-{
-    return dynamic_cast<Content*> (getContentComponent())->hasEditor();
-}
+bool InstrumentWindow::hasEditor() const { return dynamic_cast<Content*> (getContentComponent())->hasEditor(); }
 
 bool InstrumentWindow::usePointer (juce::Line<int> path)
 {
     juce::StringArray command { "xdotool" };
-    const auto moveTo = [&] (juce::Point<float> position)
-    {
+    const auto moveTo = [&] (juce::Point<float> position) {
         const auto pixel = juce::Desktop::getInstance().getDisplays().logicalToPhysical (localPointToGlobal (position));
         command.addTokens ("mousemove " + pixel.roundToInt().toString().removeCharacters (",") + " sleep 0.03", false);
     };
@@ -85,7 +81,7 @@ bool InstrumentWindow::usePointer (juce::Line<int> path)
     command.addTokens ("mousedown 1 sleep 0.03", false);
 
     for (int step = 1; step <= steps; ++step)
-        moveTo (line.getPointAlongLineProportionally (static_cast<float> (step) / static_cast<float> (steps)));
+        moveTo (line.getPointAlongLineProportionally ((float) step / (float) steps));
 
     command.addTokens ("mouseup 1", false);
 
@@ -125,9 +121,6 @@ bool InstrumentWindow::savePicture (const juce::File& file) const
     return picture.isValid() && stream.openedOk() && juce::PNGImageFormat().writeImageToStream (picture, stream);
 }
 
-void InstrumentWindow::closeButtonPressed()
-{
-    juce::MessageManager::getInstance()->stopDispatchLoop();
-}
+void InstrumentWindow::closeButtonPressed() { juce::MessageManager::getInstance()->stopDispatchLoop(); }
 
 }

@@ -5,40 +5,40 @@ namespace norx
 
 namespace
 {
-    class DevicePanel : public juce::Component
+class DevicePanel : public juce::Component
+{
+public:
+    explicit DevicePanel (juce::AudioDeviceManager& devicesToUse) : devices (devicesToUse)
     {
-    public:
-        explicit DevicePanel (juce::AudioDeviceManager& devicesToUse) : devices (devicesToUse)
-        {
-            setSize (400, 32);
-            addAndMakeVisible (button);
-            button.onClick = [this] { showSettings(); };
-        }
+        setSize (400, 32);
+        addAndMakeVisible (button);
+        button.onClick = [this] { showSettings(); };
+    }
 
-        ~DevicePanel() override { dialog.deleteAndZero(); }   // it uses the devices
+    ~DevicePanel() override { dialog.deleteAndZero(); }   // it uses the devices
 
-        void resized() override { button.setBounds (getLocalBounds().removeFromLeft (180).reduced (4)); }
+    void resized() override { button.setBounds (getLocalBounds().removeFromLeft (180).reduced (4)); }
 
-    private:
-        void showSettings()
-        {
-            auto settings = std::make_unique<juce::AudioDeviceSelectorComponent> (devices, 0, 0, 2, 2, true, false,
-                                                                                  true, false);
-            settings->setSize (500, 400);
-            juce::DialogWindow::LaunchOptions window;
-            window.dialogTitle = "Sound and MIDI";
-            window.content.setOwned (settings.release());
-            window.dialogBackgroundColour = findColour (juce::ResizableWindow::backgroundColourId);
-            window.componentToCentreAround = getTopLevelComponent();
-            window.useNativeTitleBar = true;
-            window.resizable = false;
-            dialog = window.launchAsync();
-        }
+private:
+    void showSettings()
+    {
+        auto settings =
+            std::make_unique<juce::AudioDeviceSelectorComponent> (devices, 0, 0, 2, 2, true, false, true, false);
+        settings->setSize (500, 400);
+        juce::DialogWindow::LaunchOptions window;
+        window.dialogTitle = "Sound and MIDI";
+        window.content.setOwned (settings.release());
+        window.dialogBackgroundColour = findColour (juce::ResizableWindow::backgroundColourId);
+        window.componentToCentreAround = getTopLevelComponent();
+        window.useNativeTitleBar = true;
+        window.resizable = false;
+        dialog = window.launchAsync();
+    }
 
-        juce::AudioDeviceManager& devices;
-        juce::Component::SafePointer<juce::DialogWindow> dialog;
-        juce::TextButton button { "Sound and MIDI..." };
-    };
+    juce::AudioDeviceManager& devices;
+    juce::Component::SafePointer<juce::DialogWindow> dialog;
+    juce::TextButton button { "Sound and MIDI..." };
+};
 }
 
 LiveSound::LiveSound (const juce::XmlElement* choice)
@@ -66,9 +66,6 @@ void LiveSound::play (juce::AudioProcessor& plugin)
     devices.addMidiInputDeviceCallback ({}, &player);
 }
 
-std::unique_ptr<juce::Component> LiveSound::createPanel()
-{
-    return std::make_unique<DevicePanel> (devices);
-}
+std::unique_ptr<juce::Component> LiveSound::createPanel() { return std::make_unique<DevicePanel> (devices); }
 
 }

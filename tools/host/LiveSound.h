@@ -19,7 +19,7 @@ public:
     void play (juce::AudioProcessor& plugin);
 
     /** The devices that the user has chosen; null if none. */
-    std::unique_ptr<juce::XmlElement> getChoice() const     { return devices.createStateXml(); }
+    std::unique_ptr<juce::XmlElement> getChoice() const { return devices.createStateXml(); }
 
     /** A small panel with the choice of the sound output and the MIDI inputs. */
     std::unique_ptr<juce::Component> createPanel();

@@ -12,7 +12,7 @@ namespace norx
 
 namespace
 {
-    constexpr const char* help = R"(norx_host PLUGIN [OPTION...]
+constexpr const char* help = R"(norx_host PLUGIN [OPTION...]
 Loads the built plug-in (its VST3 bundle or its VST2 library) as a workstation does,
 then does what the options ask for, in this order:
 
@@ -36,254 +36,253 @@ norx_host --can-play  succeeds when there are a display and a sound output
 )";
 
     /** The options given, with their values; a flag's value is "". */
-    class Options
+class Options
+{
+public:
+    Options (const juce::StringArray& arguments, juce::String& error)
     {
-    public:
-        Options (const juce::StringArray& arguments, juce::String& error)
+        for (int i = 0; i < arguments.size(); ++i)
         {
-            for (int i = 0; i < arguments.size(); ++i)
-            {
-                const auto& name = arguments[i];
+            const auto& name = arguments[i];
 
-                if (! name.startsWith ("--"))
-                    values["plugin"] = name;
-                else if (isFlag (name))
-                    values[name] = {};
-                else if ((name == "--click" || name == "--drag") && i + 1 < arguments.size())
-                    addGesture (name, arguments[++i], error);
-                else if (needsValue (name) && i + 1 < arguments.size())
-                    values[name] = arguments[++i];
-                else
-                    error = "What does " + name + " mean?";
-            }
-        }
-
-        bool has (const char* name) const { return values.count (name) > 0; }
-
-        double getNumber (const char* name, double otherwise) const
-        {
-            return has (name) ? values.at (name).getDoubleValue() : otherwise;
-        }
-
-        juce::File getFile (const char* name) const
-        {
-            return has (name) ? juce::File::getCurrentWorkingDirectory().getChildFile (values.at (name)) : juce::File();
-        }
-
-        std::vector<juce::Line<int>> gestures;      // from the press to the release
-
-    private:
-        void addGesture (const juce::String& name, const juce::String& value, juce::String& error)
-        {
-            const auto numbers = juce::StringArray::fromTokens (value, ",", {});
-            const auto count = name == "--click" ? 2 : 4;
-
-            if (numbers.size() != count || numbers.contains ({}) || ! value.containsOnly ("0123456789,"))
-                error = "What does " + name + " " + value + " mean?";
+            if (! name.startsWith ("--"))
+                values["plugin"] = name;
+            else if (isFlag (name))
+                values[name] = {};
+            else if ((name == "--click" || name == "--drag") && i + 1 < arguments.size())
+                addGesture (name, arguments[++i], error);
+            else if (needsValue (name) && i + 1 < arguments.size())
+                values[name] = arguments[++i];
             else
-                gestures.emplace_back (numbers[0].getIntValue(), numbers[1].getIntValue(),
-                                       numbers[count - 2].getIntValue(), numbers[count - 1].getIntValue());
+                error = "What does " + name + " mean?";
         }
-
-        static bool isFlag (const juce::String& name)
-        {
-            return juce::StringArray { "--parameters", "--play", "--can-play", "--help" }.contains (name);
-        }
-
-        static bool needsValue (const juce::String& name)
-        {
-            return juce::StringArray { "--state", "--sound", "--sent", "--song", "--rate", "--block", "--tail",
-                                       "--store", "--picture", "--settle", "--keep" }.contains (name);
-        }
-
-        std::map<juce::String, juce::String> values;
-    };
-
-    int fail (const juce::String& message)
-    {
-        std::fprintf (stderr, "%s\n", message.toRawUTF8());
-        return 1;
     }
+
+    bool has (const char* name) const { return values.count (name) > 0; }
+
+    double getNumber (const char* name, double otherwise) const
+    {
+        return has (name) ? values.at (name).getDoubleValue() : otherwise;
+    }
+
+    juce::File getFile (const char* name) const
+    {
+        return has (name) ? juce::File::getCurrentWorkingDirectory().getChildFile (values.at (name)) : juce::File();
+    }
+
+    std::vector<juce::Line<int>> gestures;      // from the press to the release
+
+private:
+    void addGesture (const juce::String& name, const juce::String& value, juce::String& error)
+    {
+        const auto numbers = juce::StringArray::fromTokens (value, ",", {});
+        const auto count = name == "--click" ? 2 : 4;
+
+        if (numbers.size() != count || numbers.contains ({}) || ! value.containsOnly ("0123456789,"))
+            error = "What does " + name + " " + value + " mean?";
+        else
+            gestures.emplace_back (numbers[0].getIntValue(), numbers[1].getIntValue(), numbers[count - 2].getIntValue(),
+                                   numbers[count - 1].getIntValue());
+    }
+
+    static bool isFlag (const juce::String& name)
+    {
+        return juce::StringArray { "--parameters", "--play", "--can-play", "--help" }.contains (name);
+    }
+
+    static bool needsValue (const juce::String& name)
+    {
+        return juce::StringArray { "--state", "--sound", "--sent",    "--song",   "--rate", "--block",
+                                   "--tail",  "--store", "--picture", "--settle", "--keep" }
+            .contains (name);
+    }
+
+    std::map<juce::String, juce::String> values;
+};
+
+int fail (const juce::String& message)
+{
+    std::fprintf (stderr, "%s\n", message.toRawUTF8());
+    return 1;
+}
 
     /** Does everything again on a private display, and passes on what is said there. */
-    int runOnPrivateDisplay (const juce::StringArray& arguments)
+int runOnPrivateDisplay (const juce::StringArray& arguments)
+{
+    const auto host = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
+    juce::StringArray command { juce::String::fromUTF8 (NORX_WITH_DISPLAY), host.getFullPathName() };
+    command.addArray (arguments);
+    juce::ChildProcess process;
+
+    if (! process.start (command))
+        return fail ("Can't start a private display");
+
+    char text[4096];
+
+    while (const auto size = process.readProcessOutput (text, sizeof (text)))
+        std::fwrite (text, 1, (size_t) size, stdout);
+
+    process.waitForProcessToFinish (-1);
+    return (int) process.getExitCode();
+}
+
+juce::Result takePicture (juce::AudioProcessor& plugin, const Options& options)
+{
+    InstrumentWindow window (plugin);
+
+    if (! window.hasEditor())
+        return juce::Result::fail ("The instrument has no editor");
+
+    const auto timeToSettle = juce::roundToInt (1000.0 * options.getNumber ("--settle", 1.0));
+    juce::MessageManager::getInstance()->runDispatchLoopUntil (timeToSettle);
+
+    for (const auto& gesture : options.gestures)
     {
-        const auto host = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
-        juce::StringArray command { juce::String::fromUTF8 (NORX_WITH_DISPLAY), host.getFullPathName() };
-        command.addArray (arguments);
-        juce::ChildProcess process;
+        if (! window.usePointer (gesture))
+            return juce::Result::fail ("Can't move the pointer: that needs X11 and xdotool");
 
-        if (! process.start (command))
-            return fail ("Can't start a private display");
-
-        char text[4096];
-
-        while (const auto size = process.readProcessOutput (text, sizeof (text)))
-            std::fwrite (text, 1, static_cast<size_t> (size), stdout);
-
-        process.waitForProcessToFinish (-1);
-        return static_cast<int> (process.getExitCode());
-    }
-
-    juce::Result takePicture (juce::AudioProcessor& plugin, const Options& options)
-    {
-        InstrumentWindow window (plugin);
-
-        if (! window.hasEditor())
-            return juce::Result::fail ("The instrument has no editor");
-
-        const auto timeToSettle = juce::roundToInt (1000.0 * options.getNumber ("--settle", 1.0));
         juce::MessageManager::getInstance()->runDispatchLoopUntil (timeToSettle);
-
-        for (const auto& gesture : options.gestures)
-        {
-            if (! window.usePointer (gesture))
-                return juce::Result::fail ("Can't move the pointer: that needs X11 and xdotool");
-
-            juce::MessageManager::getInstance()->runDispatchLoopUntil (timeToSettle);
-        }
-
-        const auto file = options.getFile ("--picture");
-        return window.savePicture (file) ? juce::Result::ok()
-                                         : juce::Result::fail ("Can't store a picture in " + file.getFullPathName());
     }
 
-    juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
-    {
-        const auto recall = [&] (const char* name)
-        {
-            return folder != juce::File() ? juce::parseXML (folder.getChildFile (name)) : nullptr;
-        };
+    const auto file = options.getFile ("--picture");
+    return window.savePicture (file) ? juce::Result::ok()
+                                     : juce::Result::fail ("Can't store a picture in " + file.getFullPathName());
+}
 
-        const auto keep = [&] (const char* name, const std::unique_ptr<juce::XmlElement>& document)
-        {
-            return folder == juce::File() || document == nullptr
-                || (folder.createDirectory().wasOk() && document->writeTo (folder.getChildFile (name)));
-        };
+juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
+{
+    const auto recall = [&] (const char* name) {
+        return folder != juce::File() ? juce::parseXML (folder.getChildFile (name)) : nullptr;
+    };
 
-        auto& plugin = *instrument.get();
-        LiveSound sound (recall ("Devices.xml").get());
+    const auto keep = [&] (const char* name, const std::unique_ptr<juce::XmlElement>& document) {
+        return folder == juce::File() || document == nullptr
+            || (folder.createDirectory().wasOk() && document->writeTo (folder.getChildFile (name)));
+    };
 
-        if (sound.getError().isNotEmpty())
-            return juce::Result::fail (sound.getError());
+    auto& plugin = *instrument.get();
+    LiveSound sound (recall ("Devices.xml").get());
 
-        plugin.releaseResources();
-        plugin.setNonRealtime (false);
+    if (sound.getError().isNotEmpty())
+        return juce::Result::fail (sound.getError());
 
-        if (const auto document = recall ("Song.xml"))
-            instrument.setState (*document);
+    plugin.releaseResources();
+    plugin.setNonRealtime (false);
+
+    if (const auto document = recall ("Song.xml"))
+        instrument.setState (*document);
 
         // A bare machine may have no other fonts than those that the build installs.
-        juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
-        const auto panel = sound.createPanel();
-        InstrumentWindow window (plugin, panel.get());
-        sound.play (plugin);
-        juce::MessageManager::getInstance()->runDispatchLoop();
+    juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
+    const auto panel = sound.createPanel();
+    InstrumentWindow window (plugin, panel.get());
+    sound.play (plugin);
+    juce::MessageManager::getInstance()->runDispatchLoop();
 
-        return keep ("Song.xml", instrument.getState()) && keep ("Devices.xml", sound.getChoice())
-                   ? juce::Result::ok()
-                   : juce::Result::fail ("Can't keep your work in " + folder.getFullPathName());
-    }
+    return keep ("Song.xml", instrument.getState()) && keep ("Devices.xml", sound.getChoice())
+             ? juce::Result::ok()
+             : juce::Result::fail ("Can't keep your work in " + folder.getFullPathName());
+}
 
-    int useInstrument (const Options& options)
+int useInstrument (const Options& options)
+{
+    RenderJob job;
+    job.song = options.getFile ("--song");
+    job.sound = options.getFile ("--sound");
+    job.midi = options.getFile ("--sent");
+    job.sampleRate = options.getNumber ("--rate", job.sampleRate);
+    job.blockSize = juce::roundToInt (options.getNumber ("--block", job.blockSize));
+    job.tail = options.getNumber ("--tail", job.tail);
+
+    if (job.sampleRate < 8000.0 || job.blockSize < 1 || job.tail < 0.0)
+        return fail ("The rate, block size or tail can't be used");
+
+    juce::String error;
+    HostedPlugin instrument (options.getFile ("plugin"), job.sampleRate, job.blockSize, error);
+    auto* plugin = instrument.get();
+
+    if (plugin == nullptr)
+        return fail (error);
+
+    if (options.has ("--state"))
     {
-        RenderJob job;
-        job.song = options.getFile ("--song");
-        job.sound = options.getFile ("--sound");
-        job.midi = options.getFile ("--sent");
-        job.sampleRate = options.getNumber ("--rate", job.sampleRate);
-        job.blockSize = juce::roundToInt (options.getNumber ("--block", job.blockSize));
-        job.tail = options.getNumber ("--tail", job.tail);
+        const auto document = juce::parseXML (options.getFile ("--state"));
 
-        if (job.sampleRate < 8000.0 || job.blockSize < 1 || job.tail < 0.0)
-            return fail ("The rate, block size or tail can't be used");
+        if (document == nullptr || ! document->hasTagName ("PYR_STATE"))
+            return fail ("There is no song's document in " + options.getFile ("--state").getFullPathName());
 
-        juce::String error;
-        HostedPlugin instrument (options.getFile ("plugin"), job.sampleRate, job.blockSize, error);
-        auto* plugin = instrument.get();
-
-        if (plugin == nullptr)
-            return fail (error);
-
-        if (options.has ("--state"))
-        {
-            const auto document = juce::parseXML (options.getFile ("--state"));
-
-            if (document == nullptr || ! document->hasTagName ("PYR_STATE"))
-                return fail ("There is no song's document in " + options.getFile ("--state").getFullPathName());
-
-            instrument.setState (*document);
-        }
+        instrument.setState (*document);
+    }
 
         // Not in real time: then preparing takes until the sample library is read.
-        plugin->setNonRealtime (true);
-        plugin->prepareToPlay (job.sampleRate, job.blockSize);
+    plugin->setNonRealtime (true);
+    plugin->prepareToPlay (job.sampleRate, job.blockSize);
 
-        if (options.has ("--sound") || options.has ("--sent"))
-        {
-            juce::String report;
+    if (options.has ("--sound") || options.has ("--sent"))
+    {
+        juce::String report;
 
-            if (const auto result = renderOffline (*plugin, job, report); result.failed())
-                return fail (result.getErrorMessage());
+        if (const auto result = renderOffline (*plugin, job, report); result.failed())
+            return fail (result.getErrorMessage());
 
-            std::printf ("%s\n", report.toRawUTF8());
-        }
-
-        if (options.has ("--parameters"))
-            std::printf ("%s", instrument.describeParameters().toRawUTF8());
-
-        if (options.has ("--store"))
-        {
-            const auto document = instrument.getState();
-
-            if (document == nullptr || ! document->writeTo (options.getFile ("--store")))
-                return fail ("Can't store the instrument's document");
-        }
-
-        if (options.has ("--picture"))
-            if (const auto result = takePicture (*plugin, options); result.failed())
-                return fail (result.getErrorMessage());
-
-        if (options.has ("--play"))
-            if (const auto result = playLive (instrument, options.getFile ("--keep")); result.failed())
-                return fail (result.getErrorMessage());
-
-        return 0;
+        std::printf ("%s\n", report.toRawUTF8());
     }
 
-    int run (const juce::StringArray& arguments)
+    if (options.has ("--parameters"))
+        std::printf ("%s", instrument.describeParameters().toRawUTF8());
+
+    if (options.has ("--store"))
     {
-        juce::String error;
-        const Options options (arguments, error);
+        const auto document = instrument.getState();
 
-        if (error.isNotEmpty())
-            return fail (error + "\n\n" + help);
+        if (document == nullptr || ! document->writeTo (options.getFile ("--store")))
+            return fail ("Can't store the instrument's document");
+    }
 
-        if (options.has ("--can-play"))
-        {
-            if (! program::hasDisplay())
-                return fail ("There is no display");
+    if (options.has ("--picture"))
+        if (const auto result = takePicture (*plugin, options); result.failed())
+            return fail (result.getErrorMessage());
 
-            const juce::ScopedJuceInitialiser_GUI framework;
-            const LiveSound sound;
-            return sound.getError().isEmpty() ? 0 : fail (sound.getError());
-        }
+    if (options.has ("--play"))
+        if (const auto result = playLive (instrument, options.getFile ("--keep")); result.failed())
+            return fail (result.getErrorMessage());
 
-        if (! options.has ("plugin"))
-            return fail (help);
+    return 0;
+}
 
-        if (! options.gestures.empty() && ! options.has ("--picture"))
-            return fail ("Clicks and drags need --picture");
+int run (const juce::StringArray& arguments)
+{
+    juce::String error;
+    const Options options (arguments, error);
 
-        if (! program::hasDisplay() && options.has ("--play"))
+    if (error.isNotEmpty())
+        return fail (error + "\n\n" + help);
+
+    if (options.has ("--can-play"))
+    {
+        if (! program::hasDisplay())
             return fail ("There is no display");
 
-        if (! program::hasDisplay() && options.has ("--picture"))
-            return runOnPrivateDisplay (arguments);
-
-        const juce::ScopedJuceInitialiser_GUI framework;   // this thread is the message thread
-        return useInstrument (options);
+        const juce::ScopedJuceInitialiser_GUI framework;
+        const LiveSound sound;
+        return sound.getError().isEmpty() ? 0 : fail (sound.getError());
     }
+
+    if (! options.has ("plugin"))
+        return fail (help);
+
+    if (! options.gestures.empty() && ! options.has ("--picture"))
+        return fail ("Clicks and drags need --picture");
+
+    if (! program::hasDisplay() && options.has ("--play"))
+        return fail ("There is no display");
+
+    if (! program::hasDisplay() && options.has ("--picture"))
+        return runOnPrivateDisplay (arguments);
+
+    const juce::ScopedJuceInitialiser_GUI framework;   // this thread is the message thread
+    return useInstrument (options);
+}
 }
 
 }
@@ -292,7 +291,7 @@ int main (int argc, char** argv)
 {
     // Tells the framework that this is an application, not a plug-in: only then it survives what an X server calls
     // an error, such as a question about a window that has just gone.
-    juce::JUCEApplicationBase::createInstance = [] () -> juce::JUCEApplicationBase* { return nullptr; };
+    juce::JUCEApplicationBase::createInstance = []() -> juce::JUCEApplicationBase* { return nullptr; };
 
     norx::program::stayOffOthersScreens();
     return norx::run (norx::program::getArguments (argc, argv));

@@ -13,129 +13,128 @@ namespace norx
 
 namespace
 {
-    constexpr int ticksPerQuarterNote = 960;
+constexpr int ticksPerQuarterNote = 960;
 
-    class SongPlayHead : public juce::AudioPlayHead
+class SongPlayHead : public juce::AudioPlayHead
+{
+public:
+    SongPlayHead (const TempoMap& mapToUse, double rate) : map (mapToUse), sampleRate (rate) {}
+
+    juce::Optional<PositionInfo> getPosition() const override
     {
-    public:
-        SongPlayHead (const TempoMap& mapToUse, double rate) : map (mapToUse), sampleRate (rate) {}
+        const auto seconds = (double) sample / sampleRate;
+        const auto position = map.getPosition (seconds);
 
-        juce::Optional<PositionInfo> getPosition() const override
-        {
-            const auto seconds = static_cast<double> (sample) / sampleRate;
-            const auto position = map.getPosition (seconds);
+        PositionInfo info;
+        info.setIsPlaying (true);
+        info.setTimeInSamples (sample);
+        info.setTimeInSeconds (seconds);
+        info.setBpm (position.bpm);
+        info.setTimeSignature (TimeSignature { position.numerator, position.denominator });
+        info.setPpqPosition (position.quarterNotes);
+        info.setPpqPositionOfLastBarStart (position.barStart);
+        return info;
+    }
 
-            PositionInfo info;
-            info.setIsPlaying (true);
-            info.setTimeInSamples (sample);
-            info.setTimeInSeconds (seconds);
-            info.setBpm (position.bpm);
-            info.setTimeSignature (TimeSignature { position.numerator, position.denominator });
-            info.setPpqPosition (position.quarterNotes);
-            info.setPpqPositionOfLastBarStart (position.barStart);
-            return info;
-        }
+    juce::int64 sample = 0;
 
-        juce::int64 sample = 0;
+private:
+    const TempoMap& map;
+    const double sampleRate;
+};
 
-    private:
-        const TempoMap& map;
-        const double sampleRate;
+/** All tracks in one, with times in seconds. */
+juce::Result readSong (const juce::File& file, juce::MidiMessageSequence& song)
+{
+    if (file == juce::File())
+        return juce::Result::ok();
+
+    juce::FileInputStream stream (file);
+    juce::MidiFile midi;
+
+    if (! stream.openedOk() || ! midi.readFrom (stream))
+        return juce::Result::fail ("This isn't a MIDI file: " + file.getFullPathName());
+
+    midi.convertTimestampTicksToSeconds();
+
+    for (int track = 0; track < midi.getNumTracks(); ++track)
+        song.addSequence (*midi.getTrack (track), 0.0);
+
+    return juce::Result::ok();
+}
+
+juce::Result cannotWrite (const juce::File& file)
+{
+    return juce::Result::fail ("Can't write " + file.getFullPathName());
+}
+
+juce::Result writeMidi (const juce::File& file, const juce::MidiMessageSequence& song,
+                        const juce::MidiMessageSequence& sent, const TempoMap& map)
+{
+    juce::MidiMessageSequence track;
+    const auto add = [&] (juce::MidiMessage message) {
+        message.setTimeStamp (map.getPosition (message.getTimeStamp()).quarterNotes * ticksPerQuarterNote);
+        track.addEvent (message);
     };
 
-    /** All tracks in one, with times in seconds. */
-    juce::Result readSong (const juce::File& file, juce::MidiMessageSequence& song)
-    {
-        if (file == juce::File())
-            return juce::Result::ok();
-
-        juce::FileInputStream stream (file);
-        juce::MidiFile midi;
-
-        if (! stream.openedOk() || ! midi.readFrom (stream))
-            return juce::Result::fail ("This isn't a MIDI file: " + file.getFullPathName());
-
-        midi.convertTimestampTicksToSeconds();
-
-        for (int track = 0; track < midi.getNumTracks(); ++track)
-            song.addSequence (*midi.getTrack (track), 0.0);
-
-        return juce::Result::ok();
-    }
-
-    juce::Result cannotWrite (const juce::File& file)
-    {
-        return juce::Result::fail ("Can't write " + file.getFullPathName());
-    }
-
-    juce::Result writeMidi (const juce::File& file, const juce::MidiMessageSequence& song,
-                            const juce::MidiMessageSequence& sent, const TempoMap& map)
-    {
-        juce::MidiMessageSequence track;
-        const auto add = [&] (juce::MidiMessage message)
-        {
-            message.setTimeStamp (map.getPosition (message.getTimeStamp()).quarterNotes * ticksPerQuarterNote);
-            track.addEvent (message);
-        };
-
-        for (const auto* event : song)
-            if (event->message.isTempoMetaEvent() || event->message.isTimeSignatureMetaEvent())
-                add (event->message);
-
-        for (const auto* event : sent)
+    for (const auto* event : song)
+        if (event->message.isTempoMetaEvent() || event->message.isTimeSignatureMetaEvent())
             add (event->message);
 
-        juce::MidiFile midi;
-        midi.setTicksPerQuarterNote (ticksPerQuarterNote);
-        midi.addTrack (track);
+    for (const auto* event : sent)
+        add (event->message);
 
-        juce::MemoryOutputStream contents;
-        const auto written = midi.writeTo (contents) && ! file.isDirectory()
-                          && file.replaceWithData (contents.getData(), contents.getDataSize());
-        return written ? juce::Result::ok() : cannotWrite (file);
+    juce::MidiFile midi;
+    midi.setTicksPerQuarterNote (ticksPerQuarterNote);
+    midi.addTrack (track);
+
+    juce::MemoryOutputStream contents;
+    const auto written = midi.writeTo (contents) && ! file.isDirectory()
+                      && file.replaceWithData (contents.getData(), contents.getDataSize());
+    return written ? juce::Result::ok() : cannotWrite (file);
+}
+
+/** A WAV file that grows beside its target and takes its place once it is whole. */
+class Recorder
+{
+public:
+    explicit Recorder (const RenderJob& job) : target (job.sound)
+    {
+        if (target == juce::File() || target.isDirectory())
+            return;
+
+        part = std::make_unique<juce::TemporaryFile> (target);
+        if (auto stream = part->getFile().createOutputStream())
+        {
+            writer.reset (juce::WavAudioFormat().createWriterFor (stream.get(), job.sampleRate, 2, 24, {}, 0));
+            if (writer != nullptr)
+                stream.release();       // the writer's now
+        }
     }
 
-    /** A WAV file that grows beside its target and takes its place once it is whole. */
-    class Recorder
+    bool isReady() const { return target == juce::File() || writer != nullptr; }
+
+    bool write (const juce::AudioBuffer<float>& block)
     {
-    public:
-        explicit Recorder (const RenderJob& job) : target (job.sound)
-        {
-            if (target == juce::File() || target.isDirectory())
-                return;
-
-            part = std::make_unique<juce::TemporaryFile> (target);
-            if (auto stream = part->getFile().createOutputStream())
-            {
-                writer.reset (juce::WavAudioFormat().createWriterFor (stream.get(), job.sampleRate, 2, 24, {}, 0));
-                if (writer != nullptr)
-                    stream.release();       // the writer's now
-            }
-        }
-
-        bool isReady() const        { return target == juce::File() || writer != nullptr; }
-
-        bool write (const juce::AudioBuffer<float>& block)
-        {
-            return writer == nullptr || writer->writeFromAudioSampleBuffer (block, 0, block.getNumSamples());
-        }
-
-        bool finish()
-        {
-            writer.reset();
-            return part == nullptr || part->overwriteTargetFileWithTemporary();
-        }
-
-    private:
-        const juce::File target;
-        std::unique_ptr<juce::TemporaryFile> part;
-        std::unique_ptr<juce::AudioFormatWriter> writer;
-    };
-
-    bool hasNotes (const juce::MidiMessageSequence& song)
-    {
-        return std::any_of (song.begin(), song.end(), [] (const auto* event) { return event->message.isNoteOn(); });
+        return writer == nullptr || writer->writeFromAudioSampleBuffer (block, 0, block.getNumSamples());
     }
+
+    bool finish()
+    {
+        writer.reset();
+        return part == nullptr || part->overwriteTargetFileWithTemporary();
+    }
+
+private:
+    const juce::File target;
+    std::unique_ptr<juce::TemporaryFile> part;
+    std::unique_ptr<juce::AudioFormatWriter> writer;
+};
+
+bool hasNotes (const juce::MidiMessageSequence& song)
+{
+    return std::any_of (song.begin(), song.end(), [] (const auto* event) { return event->message.isNoteOn(); });
+}
 }
 
 juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& job, juce::String& report)
@@ -152,7 +151,7 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
 
     const TempoMap map (song);
     SongPlayHead playHead (map, job.sampleRate);
-    const auto length = static_cast<juce::int64> (std::ceil ((song.getEndTime() + job.tail) * job.sampleRate));
+    const auto length = (juce::int64) std::ceil ((song.getEndTime() + job.tail) * job.sampleRate);
 
     plugin.setPlayHead (&playHead);
 
@@ -161,8 +160,7 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
     bool valid = true, written = true;
     std::atomic<bool> finished { false };
 
-    std::thread audioThread ([&]
-    {
+    std::thread audioThread ([&] {
         juce::AudioBuffer<float> audio (channels, job.blockSize);
         juce::MidiBuffer midi;
         int next = 0;
@@ -170,7 +168,7 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
         while (playHead.sample < length && written)
         {
             const auto start = playHead.sample;
-            const auto size = static_cast<int> (juce::jmin<juce::int64> (job.blockSize, length - start));
+            const auto size = (int) juce::jmin<juce::int64> (job.blockSize, length - start);
             juce::AudioBuffer<float> block (audio.getArrayOfWritePointers(), channels, size);
             block.clear();
             midi.clear();
@@ -183,7 +181,7 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
                 if (sample >= size)
                     break;
                 if (! message.isMetaEvent())
-                    midi.addEvent (message, static_cast<int> (sample));
+                    midi.addEvent (message, (int) sample);
             }
 
             plugin.processBlock (block, midi);
@@ -200,8 +198,8 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
             }
 
             for (const auto event : midi)
-                sent.addEvent (event.getMessage().withTimeStamp (static_cast<double> (start + event.samplePosition)
-                                                                 / job.sampleRate));
+                sent.addEvent (
+                    event.getMessage().withTimeStamp ((double) (start + event.samplePosition) / job.sampleRate));
 
             written = recorder.write (block);
             playHead.sample += size;
@@ -222,11 +220,11 @@ juce::Result renderOffline (juce::AudioPluginInstance& plugin, const RenderJob& 
     if (! written || ! recorder.finish())
         return cannotWrite (job.sound);
 
-    const auto average = std::sqrt (energy / juce::jmax (1.0, 2.0 * static_cast<double> (length)));
-    report << juce::String (static_cast<double> (length) / job.sampleRate, 2) << " s, peak "
+    const auto average = std::sqrt (energy / juce::jmax (1.0, 2.0 * (double) length));
+    report << juce::String ((double) length / job.sampleRate, 2) << " s, peak "
            << juce::String (juce::Decibels::gainToDecibels (peak, -200.0), 1) << " dB, average "
-           << juce::String (juce::Decibels::gainToDecibels (average, -200.0), 1) << " dB, "
-           << sent.getNumEvents() << " MIDI events sent";
+           << juce::String (juce::Decibels::gainToDecibels (average, -200.0), 1) << " dB, " << sent.getNumEvents()
+           << " MIDI events sent";
 
     return job.midi == juce::File() ? juce::Result::ok() : writeMidi (job.midi, song, sent, map);
 }

@@ -5,8 +5,7 @@
 namespace norx
 {
 
-TempoMap::TempoMap (const juce::MidiMessageSequence& song)
-    : changes { { 0.0, { 0.0, 0.0, 120.0, 4, 4 } } }
+TempoMap::TempoMap (const juce::MidiMessageSequence& song) : changes { { 0.0, { 0.0, 0.0, 120.0, 4, 4 } } }
 {
     for (const auto* event : song)
     {

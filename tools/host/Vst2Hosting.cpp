@@ -13,17 +13,17 @@
 // What that code expects from the rest of its module.
 namespace juce
 {
-    static bool arrayContainsPlugin (const OwnedArray<PluginDescription>& list, const PluginDescription& wanted)
-    {
-        return std::ranges::any_of (list, [&] (const auto* plugin) { return plugin->isDuplicateOf (wanted); });
-    }
+static bool arrayContainsPlugin (const OwnedArray<PluginDescription>& list, const PluginDescription& wanted)
+{
+    return std::ranges::any_of (list, [&] (const auto* plugin) { return plugin->isDuplicateOf (wanted); });
+}
 
     /** A HostedPlugin comes and goes on that thread. */
-    static void callOnMessageThread (const std::function<void()>& function)
-    {
-        JUCE_ASSERT_MESSAGE_THREAD
-        function();
-    }
+static void callOnMessageThread (const std::function<void()>& function)
+{
+    JUCE_ASSERT_MESSAGE_THREAD
+    function();
+}
 }
 
 #include <juce_audio_processors/format_types/juce_VSTPluginFormat.cpp>

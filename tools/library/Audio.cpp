@@ -24,8 +24,8 @@ struct Section
         return y;
     }
 
-    static Section highPass (double frequency)     { return make (frequency, -1.0); }
-    static Section lowPass (double frequency)      { return make (frequency, 1.0); }
+    static Section highPass (double frequency) { return make (frequency, -1.0); }
+    static Section lowPass (double frequency) { return make (frequency, 1.0); }
 
     static Section bandPass (double frequency, double quality)
     {
@@ -75,8 +75,8 @@ std::vector<float> render (const NoiseBurst& burst, juce::Random& random)
     for (size_t i = 0; i < noise.size(); ++i)
     {
         const auto t = (double) i / recordingRate;
-        const auto envelope = t < burst.attack ? std::pow (t / burst.attack, 2.0)
-                                               : std::exp ((burst.attack - t) / burst.decay);
+        const auto envelope =
+            t < burst.attack ? std::pow (t / burst.attack, 2.0) : std::exp ((burst.attack - t) / burst.decay);
         noise[i] = (float) (bandGain * envelope * lowPass.process (highPass.process (random.nextDouble() * 2.0 - 1.0)));
     }
     fadeOut (noise, burst.decay);

@@ -47,6 +47,6 @@ inline double smoothStep (double x)
     return x * x * (3.0 - 2.0 * x);
 }
 
-inline int toFrames (double seconds)     { return (int) (seconds * recordingRate); }
+inline int toFrames (double seconds) { return (int) (seconds * recordingRate); }
 
 }

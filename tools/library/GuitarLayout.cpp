@@ -15,6 +15,7 @@ struct StringArticulation
     int firstFret, lastFret, firstString;
 };
 
+// clang-format off
 constexpr StringArticulation stringArticulations[] =
 {
     { Articulation::sustain,       Group::sustain,       "Sus", 0, 22, 0 },
@@ -29,17 +30,25 @@ constexpr StringArticulation stringArticulations[] =
     { Articulation::slideIn,       Group::slideIn,       "SI",  0, 22, 2 },
     { Articulation::releaseNoise,  Group::releaseNoise,  "Rel", 1, 22, 0 }
 };
+// clang-format on
 
 constexpr StringArticulation slideGuitar { Articulation::slideGuitar, Group::slideGuitar, "SG", 0, 22, 2 };
 
 // Frets at which a harmonic rings, as root notes: the recording sounds an octave above them.
+// clang-format off
 const std::vector<int> harmonicNotes[strings] =
 {
     { 40, 47, 56 }, { 45, 52, 61 }, { 50, 57, 69 }, { 55, 62, 67, 74 }, { 59, 66, 75, 78 }, { 64, 71, 76, 80, 83 }
 };
+// clang-format on
 
-struct Noise { int id; const char* name; };
+struct Noise
+{
+    int id;
+    const char* name;
+};
 
+// clang-format off
 constexpr Noise noises[] =
 {
     { Group::silentPress, "Silent Press" },   { Group::raking,       "Raking" },
@@ -51,6 +60,7 @@ constexpr Noise noises[] =
     { Group::upstroke2,   "Upstroke 2" },     { Group::wheel1,       "Wheel 1" },
     { Group::wheel2,      "Wheel 2" }
 };
+// clang-format on
 
 std::vector<int> notesBetween (int first, int last)
 {
@@ -76,8 +86,8 @@ std::vector<LibraryGroup> libraryGroups()
     for (int string = 0; string < strings; ++string)
         groups.push_back ({ Group::naturalHarmonic - string, "NH" + juce::String (strings - string),
                             Articulation::naturalHarmonic, string, harmonicNotes[string] });
-    groups.push_back ({ Group::fretNoise, "Fret Noise", Articulation::noise, -1,
-                        notesBetween (openNotes[0], openNotes[5] + frets) });
+    groups.push_back (
+        { Group::fretNoise, "Fret Noise", Articulation::noise, -1, notesBetween (openNotes[0], openNotes[5] + frets) });
     for (const auto& noise : noises)
         groups.push_back ({ noise.id, noise.name, Articulation::noise, -1, { 0 } });
     return groups;

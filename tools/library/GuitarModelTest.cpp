@@ -27,8 +27,7 @@ constexpr auto fullTurn = 2.0 * std::numbers::pi;
 double centsOff (const std::vector<float>& audio, double frequency, double from)
 {
     const auto quarter = recordingRate / 4, start = (int) (from * recordingRate);
-    const auto phaseAt = [&] (int first)
-    {
+    const auto phaseAt = [&] (int first) {
         std::complex<double> sum;
         for (int i = 0; i < quarter; ++i)
             sum += audio.at ((size_t) (first + i)) * (1.0 - std::cos (fullTurn * i / quarter))
@@ -59,10 +58,10 @@ struct Spectrum
             value *= value;
     }
 
-    double sum (double low, double high) const      { return std::accumulate (at (low), at (high), 0.0); }
+    double sum (double low, double high) const { return std::accumulate (at (low), at (high), 0.0); }
     double decibels (double low, double high) const { return 10.0 * std::log10 (sum (low, high)); }
-    double share (double low, double high) const    { return decibels (low, high) - decibels (50, 20000); }
-    double peak (double low, double high) const     { return frequencyAt (std::max_element (at (low), at (high))); }
+    double share (double low, double high) const { return decibels (low, high) - decibels (50, 20000); }
+    double peak (double low, double high) const { return frequencyAt (std::max_element (at (low), at (high))); }
 
     double centroid() const
     {
@@ -74,8 +73,8 @@ struct Spectrum
 
 private:
     using Bin = std::vector<float>::const_iterator;
-    Bin at (double frequency) const     { return power.begin() + juce::roundToInt (frequency / step); }
-    double frequencyAt (Bin bin) const  { return (double) (bin - power.begin()) * step; }
+    Bin at (double frequency) const { return power.begin() + juce::roundToInt (frequency / step); }
+    double frequencyAt (Bin bin) const { return (double) (bin - power.begin()) * step; }
 
     static constexpr int order = 15;
     static constexpr double step = (double) recordingRate / (1 << order);
@@ -89,15 +88,21 @@ double decibelsOf (const std::vector<float>& audio, double from, double seconds)
 
 struct Folder
 {
-    Folder()     { folder.createDirectory(); }
-    ~Folder()    { folder.deleteRecursively(); }
+    Folder() { folder.createDirectory(); }
+    ~Folder() { folder.deleteRecursively(); }
     juce::File folder = juce::File::createTempFile ("library");
 };
 }
 
 TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
 {
-    struct Case { Articulation articulation; int string, note; double arrives, seconds, soundsAbove; };
+    struct Case
+    {
+        Articulation articulation;
+        int string, note;
+        double arrives, seconds, soundsAbove;
+    };
+    // clang-format off
     const Case cases[] =
     {
         { Articulation::sustain,         0, 40, 0.05,  6.8, 0 },
@@ -116,15 +121,18 @@ TEST (GuitarPlayer, notesAreInTuneAndCleanlyCut)
         { Articulation::slideIn,         2, 57, 0.17,  4.7, 0 },
         { Articulation::slideGuitar,     3, 62, 0.21,  4.7, 0 }
     };
+    // clang-format on
     using Hand = GuitarPlayer::Hand;
-    const GuitarPlayer guitars[] { { neckPickup, Hand::pick, 1 }, { bothPickups, Hand::pick, 2 },
-                                   { bridgePickup, Hand::pick, 3 }, { neckPickup, Hand::fingers, 4 } };
+    const GuitarPlayer guitars[] { { neckPickup, Hand::pick, 1 },
+                                   { bothPickups, Hand::pick, 2 },
+                                   { bridgePickup, Hand::pick, 3 },
+                                   { neckPickup, Hand::fingers, 4 } };
 
     for (size_t guitar = 0; guitar < std::size (guitars); ++guitar)
         for (const auto& c : cases)
         {
-            SCOPED_TRACE (testing::Message() << "guitar " << guitar << " articulation " << (int) c.articulation
-                                             << " note " << c.note);
+            SCOPED_TRACE (testing::Message()
+                          << "guitar " << guitar << " articulation " << (int) c.articulation << " note " << c.note);
             const auto audio = guitars[guitar].play (c.articulation, c.string, c.note, 0, 0).audio;
             EXPECT_GE ((double) audio.size(), c.seconds * recordingRate);
             EXPECT_EQ (std::ssize (audio),
@@ -154,15 +162,13 @@ TEST (GuitarPlayer, everyFretHasItsCharacterAndTheStringsAreEquallyStrong)
                 const auto note = guitar::openNotes[string] + fret;
                 const auto pitch = frequencyOf (note);
                 const auto audio = guitar.play (Articulation::sustain, string, note, 1, 0).audio;
-                const auto fundamentalAt = [&] (double from)
-                {
+                const auto fundamentalAt = [&] (double from) {
                     return Spectrum (audio, from, 0.4).decibels (0.9 * pitch, 1.1 * pitch);
                 };
                 levels.push_back (decibelsOf (audio, GuitarPlayer::pickTime, 0.5));
                 decays.push_back (std::log (fundamentalAt (0.2) - fundamentalAt (1.7)));
             }
-            const auto meanStep = [] (const std::vector<double>& values)
-            {
+            const auto meanStep = [] (const std::vector<double>& values) {
                 double sum = 0;
                 for (size_t i = 1; i < values.size(); ++i)
                     sum += std::abs (values[i] - values[i - 1]) / (double) (values.size() - 1);
@@ -184,8 +190,9 @@ TEST (GuitarPlayer, hardNotesAreBrightButNotSharp)
         const GuitarPlayer guitar (pickup, GuitarPlayer::Hand::pick, 1);
         double treble = 0;
         for (const auto& [string, note] : { std::pair (3, 57), { 4, 61 }, { 5, 66 }, { 5, 71 }, { 5, 79 } })
-            treble += Spectrum (guitar.play (Articulation::sustain, string, note, 0, 0).audio, 0.05, 0.3)
-                          .share (3200, 8000) / 5.0;
+            treble +=
+                Spectrum (guitar.play (Articulation::sustain, string, note, 0, 0).audio, 0.05, 0.3).share (3200, 8000)
+                / 5.0;
         EXPECT_LT (treble, most);
         EXPECT_GT (treble, most - 8.0);
     }
@@ -195,29 +202,32 @@ TEST (GuitarPlayer, aPitchIsRounderOnAThickerString)
 {
     using enum Articulation;
     using Hand = GuitarPlayer::Hand;
-    const GuitarPlayer guitars[] { { neckPickup, Hand::pick, 1 }, { bothPickups, Hand::pick, 1 },
+    const GuitarPlayer guitars[] { { neckPickup, Hand::pick, 1 },
+                                   { bothPickups, Hand::pick, 1 },
                                    { neckPickup, Hand::fingers, 1 } };      // the bridge pickup has room to spare
 
     // Where it is closest: neighbouring strings on the first frets, and the last frets, which lie near the neck pickup.
-    struct Place { int note, string, highest; };
-    constexpr Place places[] { { 46, 0, 1 }, { 51, 1, 2 }, { 56, 2, 3 }, { 60, 3, 4 }, { 61, 0, 4 },
-                               { 71, 2, 5 }, { 76, 3, 5 }, { 80, 4, 5 } };
+    struct Place
+    {
+        int note, string, highest;
+    };
+    constexpr Place places[] { { 46, 0, 1 }, { 51, 1, 2 }, { 56, 2, 3 }, { 60, 3, 4 },
+                               { 61, 0, 4 }, { 71, 2, 5 }, { 76, 3, 5 }, { 80, 4, 5 } };
     for (const auto& player : guitars)
         for (const auto articulation : { sustain, palmMute, hammerOn, slideDown })
         {
             double woundRatios = 0, woundPlaces = 0;
             for (const auto& place : places)
             {
-                const auto centroidOn = [&] (int string)
-                {
+                const auto centroidOn = [&] (int string) {
                     const auto recording = player.play (articulation, string, place.note, 0, 0);
                     const auto speaks = std::max (GuitarPlayer::pickTime, (double) recording.arrival / recordingRate);
                     return Spectrum (recording.audio, speaks, 0.3).centroid();
                 };
                 const auto ratio = centroidOn (place.string) / centroidOn (place.highest);
-                EXPECT_LT (ratio, guitar::isWound (place.string) ? 0.9 : 1.05)       // a fret may stand out a little
-                    << "guitar " << &player - guitars << " articulation " << (int) articulation
-                    << " note " << place.note;
+                EXPECT_LT (ratio, guitar::isWound (place.string) ? 0.9 : 1.05) // a fret may stand out a little
+                    << "guitar " << &player - guitars << " articulation " << (int) articulation << " note "
+                    << place.note;
                 woundRatios += guitar::isWound (place.string) ? ratio : 0.0;
                 woundPlaces += guitar::isWound (place.string);
             }
@@ -236,8 +246,7 @@ TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifie
         {
             SCOPED_TRACE (testing::Message() << "articulation " << (int) articulation << " note " << note);
             const auto audio = guitar.play (articulation, string, note, 0, 0).audio;
-            const auto levelAt = [&] (double from)
-            {
+            const auto levelAt = [&] (double from) {
                 return Spectrum (audio, from, 0.1).decibels (50, 4000) - Spectrum (audio, 0.1, 0.1).decibels (50, 4000);
             };
             const auto end = (double) audio.size() / recordingRate;
@@ -273,8 +282,8 @@ TEST (GuitarPlayer, aChordDoesNotBeginWithASpike)
         for (int string = 0; string < guitar::strings; ++string)
         {
             const auto audio = guitar.play (Articulation::sustain, string, chord[(size_t) string], 0, 0).audio;
-            const auto start = std::span (audio).subspan ((size_t) toFrames (GuitarPlayer::pickTime - 0.0015),
-                                                          together.size());
+            const auto start =
+                std::span (audio).subspan ((size_t) toFrames (GuitarPlayer::pickTime - 0.0015), together.size());
             std::ranges::transform (start, together, together.begin(), std::plus());
             peaks += audio::highestPeak (start);
         }
@@ -289,8 +298,7 @@ TEST (GuitarPlayer, underThePalmTheLowStringRingsOn)
         for (int take = 0; take < 8; ++take)
         {
             const auto audio = guitar.play (Articulation::palmMute, 0, 40, layer, take).audio;
-            const auto levelAfter = [&] (double seconds)
-            {
+            const auto levelAfter = [&] (double seconds) {
                 return decibelsOf (audio, GuitarPlayer::pickTime + seconds, 0.02);
             };
             EXPECT_GT (levelAfter (0.16) - std::max ({ levelAfter (0), levelAfter (0.02), levelAfter (0.04) }), -18.0)
@@ -300,7 +308,7 @@ TEST (GuitarPlayer, underThePalmTheLowStringRingsOn)
 
 TEST (GuitarPlayer, noTwoTakesAreAlike)
 {
-    const GuitarPlayer guitar (bothPickups, GuitarPlayer::Hand::pick, 1);      // its dips make them most alike
+    const GuitarPlayer guitar (bothPickups, GuitarPlayer::Hand::pick, 1); // its dips make them most alike
     constexpr int takes = 8;
 
     for (const auto& [string, note] : { std::pair (0, 40), { 2, 53 }, { 5, 64 }, { 5, 79 } })
@@ -321,8 +329,7 @@ TEST (GuitarPlayer, noTwoTakesAreAlike)
             {
                 const auto& a = mutes[i];
                 const auto& b = mutes[j];
-                const auto product = [] (const auto& x, const auto& y)
-                {
+                const auto product = [] (const auto& x, const auto& y) {
                     return std::inner_product (x.begin(), x.end(), y.begin(), 0.0);
                 };
                 EXPECT_LT (product (a, b) / std::sqrt (product (a, a) * product (b, b)), 0.99) << i << ' ' << j;
@@ -344,7 +351,7 @@ TEST (GuitarPlayer, aSlideOutIsHeardOnItsWayDown)
 {
     const GuitarPlayer guitar (neckPickup, GuitarPlayer::Hand::pick, 1);
     const auto audio = guitar.play (Articulation::slideOut, 2, 57, 0, 0).audio;
-    EXPECT_GT (decibelsOf (audio, 0.35, 0.1) - decibelsOf (audio, 0.0, 0.1), -12.0);      // three frets lower
+    EXPECT_GT (decibelsOf (audio, 0.35, 0.1) - decibelsOf (audio, 0.0, 0.1), -12.0); // three frets lower
 }
 
 TEST (NoisePlayer, handsDoNotHiss)
@@ -362,16 +369,17 @@ TEST (NoisePlayer, handsDoNotHiss)
 TEST (LibraryPlan, keepsWithinItsRoomOnTheDiskAndInMemory)
 {
     const LibraryPlan plan (guitar::libraryGroups());
-    EXPECT_LT (plan.takes.size(), 3500u);        // the start of each stays in memory
+    EXPECT_LT (plan.takes.size(), 3500u); // the start of each stays in memory
 
-    const GuitarPlayer player (neckPickup, GuitarPlayer::Hand::fingers, 1);      // whose recordings are the longest
+    const GuitarPlayer player (neckPickup, GuitarPlayer::Hand::fingers, 1); // whose recordings are the longest
     const NoisePlayer noises (1);
     constexpr size_t headerBytes = 32, descriptionBytes = 340;
     auto bytes = plan.takes.size() * headerBytes + plan.samples.size() * descriptionBytes;
     for (const auto& t : plan.takes)
-        bytes += 2 * (t.articulation == Articulation::noise
-                        ? noises.play (t.string, t.note, t.take).audio.size()
-                        : (size_t) toFrames (player.getSeconds (t.articulation, { t.string, t.note })));
+        bytes += 2
+               * (t.articulation == Articulation::noise
+                      ? noises.play (t.string, t.note, t.take).audio.size()
+                      : (size_t) toFrames (player.getSeconds (t.articulation, { t.string, t.note })));
     EXPECT_LT (bytes, 700'000'000u);
 }
 
@@ -380,7 +388,7 @@ TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)
     const auto groups = guitar::libraryGroups();
     const LibraryPlan plan (groups);
 
-    std::map<std::tuple<int, int, int>, std::set<size_t>> recordings;      // by group, note and layer
+    std::map<std::tuple<int, int, int>, std::set<size_t>> recordings; // by group, note and layer
     for (const auto& sample : plan.samples)
         recordings[{ sample.groupId, sample.note, sample.layer }].insert (sample.recording);
 
@@ -392,8 +400,10 @@ TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)
                 SCOPED_TRACE (group.name + " " + juce::String (note));
                 const auto& takes = recordings[{ group.id, note, 0 }];
                 const auto isHigh = note > guitar::openNotes[group.string] + 12;
-                EXPECT_EQ (takes.size(), group.articulation == palmMute ? 8u
-                                         : group.articulation != sustain ? 1u : isHigh ? 2u : 4u);
+                EXPECT_EQ (takes.size(), group.articulation == palmMute  ? 8u
+                                         : group.articulation != sustain ? 1u
+                                         : isHigh                        ? 2u
+                                                                         : 4u);
                 for (const auto take : takes)
                     EXPECT_EQ (plan.takes[take].string, group.string);
             }
@@ -401,8 +411,8 @@ TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)
 
 TEST (LibraryPlan, hasEveryNoteInUnbrokenLayersAndTakes)
 {
-    std::map<int, std::set<int>> notes;                              // by group
-    std::map<std::tuple<int, int, int>, std::vector<int>> takes;     // by group, note and layer
+    std::map<int, std::set<int>> notes; // by group
+    std::map<std::tuple<int, int, int>, std::vector<int>> takes; // by group, note and layer
     const LibraryPlan plan (guitar::libraryGroups());
     for (const auto& sample : plan.samples)
     {
@@ -468,8 +478,7 @@ TEST (LibraryMaker, keepsTheEarlierEditionUntilTheNewOneIsWhole)
     for (const auto& file : { description, earlier, other })
         file.replaceWithText ("earlier");
     const auto earlierIsWhole = [&] { return description.loadFileAsString() == "earlier" && earlier.existsAsFile(); };
-    const auto findFiles = [&] (const char* names)
-    {
+    const auto findFiles = [&] (const char* names) {
         return target.folder.findChildFiles (juce::File::findFiles, false, names);
     };
 
@@ -484,7 +493,7 @@ TEST (LibraryMaker, keepsTheEarlierEditionUntilTheNewOneIsWhole)
     EXPECT_EQ (findFiles ("*").size(), 3);
 
     inTheWay.deleteRecursively();
-    target.folder.getChildFile ("NORXCm-4.1.dat.part").create();      // of a run that was broken off
+    target.folder.getChildFile ("NORXCm-4.1.dat.part").create(); // of a run that was broken off
     ASSERT_TRUE (maker.make ("NORXCm", [&] (double done) { EXPECT_TRUE (earlierIsWhole()) << done; }));
     maker.removeEarlierEditions ("NORXCm");
     EXPECT_TRUE (maker.isComplete ("NORXCm"));

@@ -18,10 +18,11 @@ struct GuitarString
     double winding;              // how much a finger or pick scrapes: 0 = plain steel
     double sharpness;            // a thick string bends in a wider arc round the pick, and its waves are slower:
                                  // the same stroke reaches only this share of the frequencies
-    double yielding;             // and the shorter it is held, the more the pick gives way and the slower it slips off:
-                                 // that share falls with this power of the length
+    double yielding; // and the shorter it is held, the more the pick gives way and the slower it slips off:
+        // that share falls with this power of the length
 };
 
+// clang-format off
 constexpr GuitarString guitarStrings[guitar::strings] =
 {
     { 1.2e-4, 0.050, 0.065, 0.012, 1.6, 1.00, 0.28, 0.90 },   // 46 wound
@@ -31,18 +32,20 @@ constexpr GuitarString guitarStrings[guitar::strings] =
     { 4.0e-5, 0.050, 0.040, 0.003, 0.1, 0.10, 0.99, 1.30 },   // 13
     { 2.0e-5, 0.050, 0.040, 0.003, 0.1, 0.10, 1.00, 0.00 }    // 10
 };
+// clang-format on
 
-constexpr double scaleLength = 648.0;   // mm, bridge to nut
+constexpr double scaleLength = 648.0; // mm, bridge to nut
 
 /** A way in which the whole guitar bends. A string whose fret lies where it moves, and whose pitch it likes, gives its
     energy away: that is what makes a dead spot. */
 struct NeckMode
 {
-    double frequency, quality;   // Hz
-    int halfWaves;               // from the end of the head to that of the body
-    double loss;                 // 1/s, of a partial that meets it fully
+    double frequency, quality; // Hz
+    int halfWaves; // from the end of the head to that of the body
+    double loss; // 1/s, of a partial that meets it fully
 };
 
+// clang-format off
 constexpr NeckMode neckModes[] =
 {
     {   54,  8, 2, 0.23 },
@@ -55,12 +58,13 @@ constexpr NeckMode neckModes[] =
     {  905, 24, 8, 0.10 },
     { 1092, 16, 9, 0.09 }
 };
+// clang-format on
 
 /** What the neck takes from a partial when the string is held at some length: 1 / seconds for 60 dB. The shorter the
     string, the more often its waves come by. */
 inline double neckLoss (double frequency, double length)
 {
-    constexpr double head = 180.0, guitar = 1000.0;     // mm
+    constexpr double head = 180.0, guitar = 1000.0; // mm
     const auto place = (head + scaleLength - length) / guitar;
     double loss = 0;
     for (const auto& mode : neckModes)
@@ -75,15 +79,18 @@ inline double neckLoss (double frequency, double length)
 /** A magnetic pickup or a pair of them: up to two coils, heard together. */
 struct Pickup
 {
-    struct Coil { double fromBridge, level; } coils[2];   // mm
-    double aperture;             // mm of string that a coil averages over
-    double resonance, quality;   // of coil and cable, Hz
-    double asymmetry;            // how much stronger the field is near the magnet
+    struct Coil
+    {
+        double fromBridge, level;
+    } coils[2]; // mm
+    double aperture; // mm of string that a coil averages over
+    double resonance, quality; // of coil and cable, Hz
+    double asymmetry; // how much stronger the field is near the magnet
 };
 
-constexpr Pickup neckPickup   { { { 144, 1.0 }, { 0, 0 } },     11, 2300, 1.0, 0.10 };
-constexpr Pickup bothPickups  { { { 144, 0.6 }, { 44, 1.0 } },  11, 2100, 1.0, 0.08 };
-constexpr Pickup bridgePickup { { { 44, 1.0 },  { 0, 0 } },     13, 2500, 1.05, 0.08 };
+constexpr Pickup neckPickup { { { 144, 1.0 }, { 0, 0 } }, 11, 2300, 1.0, 0.10 };
+constexpr Pickup bothPickups { { { 144, 0.6 }, { 44, 1.0 } }, 11, 2100, 1.0, 0.08 };
+constexpr Pickup bridgePickup { { { 44, 1.0 }, { 0, 0 } }, 13, 2500, 1.05, 0.08 };
 
 /** The share of a partial that is met at a place on the string. Picks and magnets have a width, so that no partial
     is ever missed altogether. */
@@ -103,9 +110,6 @@ inline double hear (const Pickup& pickup, int partial, double length)
     return level * std::exp (-0.125 * waves * waves);
 }
 
-inline double frequencyOf (double note)
-{
-    return 440.0 * std::exp2 ((note - 69.0) / 12.0);
-}
+inline double frequencyOf (double note) { return 440.0 * std::exp2 ((note - 69.0) / 12.0); }
 
 }

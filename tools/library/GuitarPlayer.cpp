@@ -21,6 +21,7 @@ constexpr Palm relaxedPalm { 40.0, 3.2, 6.2 };      // leaves a dull knock over 
 
 // On the thinnest string.
 //  strength  mm from bridge  brightness  bite   pull    noise
+// clang-format off
 constexpr Stroke picked[] =
 {
     { 1.00,   95,             5800,       1600,  0.006,  1.00 },    // the hardest layer
@@ -33,19 +34,24 @@ constexpr Stroke fingered[] =
     { 0.55,  140,             2900,       2700,  0.007,  0.20 },
     { 0.30,  160,             1400,       4600,  0.007,  0.10 }
 };
-constexpr Stroke snapped
-    { 1.10,   70,             8000,       1100,  0.007,  1.50 };
+// clang-format on
+constexpr Stroke snapped { 1.10, 70, 8000, 1100, 0.007, 1.50 };
 
 constexpr double placeDecibels = 2.6;        // up or down, at most
 constexpr double layerLevels[] { 1.207, 1.078, 0.916 };          // of the strongest take
 
 /** No hand strikes twice alike. */
-struct TakeOfNote { double decibels, cents; };
+struct TakeOfNote
+{
+    double decibels, cents;
+};
+// clang-format off
 constexpr TakeOfNote takes[]
 {
     { -0.6, -0.50 }, { -1.2, -0.17 }, {  0.0, 0.17 }, { -1.8, 0.50 },
     { -0.9, -0.50 }, { -1.5, -0.17 }, { -0.3, 0.17 }, { -2.1, 0.50 }
 };
+// clang-format on
 
 /** What a table of the three layers gives for a stroke that may lie between two of them. */
 template <typename Row, typename Value = std::identity>
@@ -66,24 +72,22 @@ Stroke onString (Stroke stroke, const StringNote& note)
 /** Seconds that a picked note rings. */
 double ringTime (Articulation articulation, const StringNote& note)
 {
-    const auto fromLowToHigh = [&note] (double lowest, double highest)
-    {
+    const auto fromLowToHigh = [&note] (double lowest, double highest) {
         return juce::jlimit (highest, lowest, juce::jmap ((double) note.pitch, 45.0, 69.0, lowest, highest));
     };
     switch (articulation)
     {
-        case Articulation::palmMute:
-            return juce::jlimit (0.25, 0.95, 0.95 * std::exp2 ((40.0 - note.pitch) / 24.0));
+        case Articulation::palmMute: return juce::jlimit (0.25, 0.95, 0.95 * std::exp2 ((40.0 - note.pitch) / 24.0));
         // Chords that are left to ring are played on the first frets.
         case Articulation::sustain:
-        case Articulation::slideGuitar:     return note.fret < 5 ? fromLowToHigh (6.8, heldTime) : heldTime;
-        case Articulation::pinchHarmonic:   return 2.8;
-        case Articulation::pop:             return fromLowToHigh (3.6, 2.7);
-        default:                            return heldTime;
+        case Articulation::slideGuitar: return note.fret < 5 ? fromLowToHigh (6.8, heldTime) : heldTime;
+        case Articulation::pinchHarmonic: return 2.8;
+        case Articulation::pop: return fromLowToHigh (3.6, 2.7);
+        default: return heldTime;
     }
 }
 
-double takeGain (int take)     { return std::pow (10.0, takes[take].decibels / 20.0); }
+double takeGain (int take) { return std::pow (10.0, takes[take].decibels / 20.0); }
 
 void setLevel (std::span<float> recording, double speaksAt, double target, double window = 0.5)
 {
@@ -91,16 +95,14 @@ void setLevel (std::span<float> recording, double speaksAt, double target, doubl
     audio::scale (recording, std::min (target / loudness, highestPeak / audio::highestPeak (recording)));
 }
 
-double windingOf (const StringNote& note)     { return guitarStrings[note.string].winding; }
+double windingOf (const StringNote& note) { return guitarStrings[note.string].winding; }
 
 /** When the pick lets go. It meets one string after the other: let go all at once, a chord would begin with a spike
     that is over before a compressor has seen it, and keep everything else quiet. */
-double letsGo (const StringNote& note)     { return GuitarPlayer::pickTime + 0.0003 * (note.string - 2.5); }
+double letsGo (const StringNote& note) { return GuitarPlayer::pickTime + 0.0003 * (note.string - 2.5); }
 }
 
-GuitarPlayer::GuitarPlayer (const Pickup& p, Hand h, juce::int64 s) : pickup (p), hand (h), seed (s)
-{
-}
+GuitarPlayer::GuitarPlayer (const Pickup& p, Hand h, juce::int64 s) : pickup (p), hand (h), seed (s) {}
 
 /** A stroke is the same whichever string it falls on: the strings alone make the difference between them. */
 juce::Random GuitarPlayer::chanceFor (Articulation articulation, int pitch, double layer, int take) const
@@ -119,10 +121,10 @@ double GuitarPlayer::getSeconds (Articulation articulation, const StringNote& no
         case Articulation::hammerOn:
         case Articulation::pullOff:
         case Articulation::slideUp:
-        case Articulation::slideDown:       return (hand == Hand::fingers ? longerStepTime : legatoTime) + heldTime;
-        case Articulation::slideOut:        return lead + 0.75;
-        case Articulation::releaseNoise:    return lead + 0.22;
-        default:                            return pickTime + ringTime (articulation, note);
+        case Articulation::slideDown: return (hand == Hand::fingers ? longerStepTime : legatoTime) + heldTime;
+        case Articulation::slideOut: return lead + 0.75;
+        case Articulation::releaseNoise: return lead + 0.22;
+        default: return pickTime + ringTime (articulation, note);
     }
 }
 
@@ -146,7 +148,8 @@ Stroke GuitarPlayer::strokeFor (Articulation articulation, const StringNote& not
         stroke.bite *= 1.2;
     }
     const auto variety = articulation == Articulation::palmMute ? 2.2       // the hand hides some of it
-                       : note.fret > 12 ? 0.4 : 1.0;                        // a short string shows more
+                       : note.fret > 12                         ? 0.4
+                                                                : 1.0;                        // a short string shows more
     stroke.strength *= spread (random, 0.06);
     stroke.fromBridge *= spread (random, 0.14 * variety);
     stroke.brightness *= spread (random, 0.18 * variety);
@@ -196,13 +199,12 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
     PickedNote picked { note, pluckString (note, stroke, seed, random), {} };
     switch (articulation)
     {
-        case Articulation::palmMute:
-        {
+        case Articulation::palmMute: {
             // On the thin strings the hand lies more lightly, or nothing would be left but a click.
             const auto lightness = 1.0 + frequencyOf (note.pitch) / 400.0;
-            rest (picked.modes, note.length, { relaxedPalm.reach * spread (random, 0.2),
-                                               relaxedPalm.grip * spread (random, 0.25),
-                                               relaxedPalm.perKilohertz / lightness * spread (random, 0.2) });
+            rest (picked.modes, note.length,
+                  { relaxedPalm.reach * spread (random, 0.2), relaxedPalm.grip * spread (random, 0.25),
+                    relaxedPalm.perKilohertz / lightness * spread (random, 0.2) });
             const auto weight = spread (random, 0.0012);      // of the hand, which bends the string: 2 cents
             for (auto& mode : picked.modes)
                 mode.frequency *= weight;
@@ -215,8 +217,7 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
             tuneExactly (picked.modes, frequencyOf (note.pitch));
             break;
 
-        case Articulation::naturalHarmonic:
-        {
+        case Articulation::naturalHarmonic: {
             picked.note = { note.string, guitar::openNotes[note.string] };
             const auto sounding = frequencyOf (note.pitch + 12);
             const auto partial = juce::roundToInt (sounding / frequencyOf (picked.note.pitch));
@@ -234,8 +235,7 @@ GuitarPlayer::PickedNote GuitarPlayer::prepare (Articulation articulation, const
             picked.slide = { [] (double t) { return -1.2 * (1.0 - smoothStep (t / 0.16)); }, 0.16 };
             break;
 
-        default:
-            break;
+        default: break;
     }
     if (picked.slide.end <= 0)
         for (auto& mode : picked.modes)
@@ -264,8 +264,8 @@ std::vector<float> GuitarPlayer::strike (Articulation articulation, const String
     if (articulation == Articulation::pop)      // the string hits the frets
         signal.addNoise ({ 900, 9000, 0.0003, 0.004, 0.9 }, pickTime + 0.003, random);
     if (picked.slide.end > 0)
-        signal.addNoise ({ 1200, 4000, 0.6 * picked.slide.end, 0.03, 0.006 + 0.03 * windingOf (note) },
-                         pickTime, random);
+        signal.addNoise ({ 1200, 4000, 0.6 * picked.slide.end, 0.03, 0.006 + 0.03 * windingOf (note) }, pickTime,
+                         random);
     return signal.finish();
 }
 
@@ -303,16 +303,14 @@ Recording GuitarPlayer::playLegato (bool upwards, const StringNote& note, juce::
 {
     const auto longer = hand == Hand::fingers;
     const auto arrives = longer ? longerStepTime : legatoTime;
-    const auto path = [=] (double t)
-    {
-        const auto frets = 1.0 - smoothStep ((t - arrives + 0.03) / 0.03)
-                         + (longer ? 1.0 - smoothStep ((t - 0.045) / 0.02) : 0.0);
+    const auto path = [=] (double t) {
+        const auto frets =
+            1.0 - smoothStep ((t - arrives + 0.03) / 0.03) + (longer ? 1.0 - smoothStep ((t - 0.045) / 0.02) : 0.0);
         return upwards ? -frets : frets;
     };
 
     // Upwards the string hits the fret, a soft blow at its very end. Downwards the finger plucks it as it leaves.
-    const auto blow = upwards ? Stroke { 0.30, 34, 3000, 4000, 0, 0 }
-                              : Stroke { 0.35, 52, 2800, 4000, 0, 0 };
+    const auto blow = upwards ? Stroke { 0.30, 34, 3000, 4000, 0, 0 } : Stroke { 0.35, 52, 2800, 4000, 0, 0 };
     PickupSignal signal (pickup, getSeconds (Articulation::slideUp, note));
     signal.addString (ringing (note, 0.2, random), note.length, 0, { path, arrives });
     signal.addString (pluckString (note, onString (blow, note), seed, random), note.length, 0, { path, arrives });
@@ -337,8 +335,7 @@ Recording GuitarPlayer::playLegato (bool upwards, const StringNote& note, juce::
 Recording GuitarPlayer::playSlideOut (const StringNote& note, juce::Random& random) const
 {
     const auto lead = hand == Hand::fingers ? legatoTime : 0.0, duration = getSeconds (Articulation::slideOut, note);
-    const auto path = [lead, frets = std::min (12, note.fret - 1)] (double t)
-    {
+    const auto path = [lead, frets = std::min (12, note.fret - 1)] (double t) {
         return overFrets (-frets * std::pow (juce::jlimit (0.0, 1.0, (t - lead - 0.03) / 0.6), 1.6));
     };
 
@@ -382,12 +379,12 @@ Recording GuitarPlayer::play (Articulation articulation, int string, int pitch, 
     switch (articulation)
     {
         case Articulation::hammerOn:
-        case Articulation::slideUp:         recording = playLegato (true, note, random); break;
+        case Articulation::slideUp: recording = playLegato (true, note, random); break;
         case Articulation::pullOff:
-        case Articulation::slideDown:       recording = playLegato (false, note, random); break;
-        case Articulation::slideOut:        recording = playSlideOut (note, random); break;
-        case Articulation::releaseNoise:    recording = playRelease (note, random); break;
-        default:                            recording = playPicked (articulation, note, layer, take); break;
+        case Articulation::slideDown: recording = playLegato (false, note, random); break;
+        case Articulation::slideOut: recording = playSlideOut (note, random); break;
+        case Articulation::releaseNoise: recording = playRelease (note, random); break;
+        default: recording = playPicked (articulation, note, layer, take); break;
     }
     audio::dither (recording.audio, random);
     return recording;

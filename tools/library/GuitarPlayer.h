@@ -40,7 +40,7 @@ private:
     /** What a stroke sets in motion. */
     struct PickedNote
     {
-        StringNote note;         // the speaking length
+        StringNote note; // the speaking length
         StringModes modes;
         PitchCurve slide;
     };

@@ -13,8 +13,14 @@ namespace
 {
 constexpr const char* edition = "14";     // raise it when the guitar sounds different
 
-struct Guitar { const char* library; const Pickup& pickup; GuitarPlayer::Hand hand; };
+struct Guitar
+{
+    const char* library;
+    const Pickup& pickup;
+    GuitarPlayer::Hand hand;
+};
 
+// clang-format off
 constexpr Guitar guitars[] =
 {
     { "NORXNk", neckPickup,   GuitarPlayer::Hand::pick },
@@ -23,11 +29,10 @@ constexpr Guitar guitars[] =
     { "NORXFg", neckPickup,   GuitarPlayer::Hand::fingers },
     { "NORXCm", bothPickups,  GuitarPlayer::Hand::pick }      // the common set
 };
+// clang-format on
 }
 
-LibraryMaker::LibraryMaker (const juce::File& f, juce::int64 s) : folder (f), seed (s)
-{
-}
+LibraryMaker::LibraryMaker (const juce::File& f, juce::int64 s) : folder (f), seed (s) {}
 
 juce::StringArray LibraryMaker::getLibraryNames()
 {
@@ -43,10 +48,7 @@ bool LibraryMaker::isComplete (const juce::String& libraryName) const
         && getContainer (libraryName).existsAsFile();
 }
 
-juce::String LibraryMaker::getEdition() const
-{
-    return edition + juce::String (".") + juce::String (seed);
-}
+juce::String LibraryMaker::getEdition() const { return edition + juce::String (".") + juce::String (seed); }
 
 /** Every edition has a container of its own: replacing the description changes from one to the next in one step. */
 juce::File LibraryMaker::getContainer (const juce::String& libraryName) const
@@ -80,21 +82,19 @@ juce::Result LibraryMaker::make (const juce::String& libraryName, const std::fun
     std::vector<Recording> recordings (plan.takes.size());        // without their audio, once written
     std::vector<juce::int64> offsets (plan.takes.size());
     makeInOrder<Recording> ((int) plan.takes.size(),
-        [&] (int i)
-        {
-            const auto& t = plan.takes[(size_t) i];
-            return t.articulation == Articulation::noise
-                     ? noises.play (t.string, t.note, t.take)
-                     : player.play (t.articulation, t.string, t.note, t.layer, t.take);
-        },
-        [&] (int i, Recording recording)
-        {
-            offsets[(size_t) i] = container.add (recording.audio);
-            recording.audio = {};
-            recordings[(size_t) i] = std::move (recording);
-            progress ((i + 1.0) / (double) plan.takes.size());
-            return ! container.hasFailed();
-        });
+                            [&] (int i) {
+                                const auto& t = plan.takes[(size_t) i];
+                                return t.articulation == Articulation::noise
+                                         ? noises.play (t.string, t.note, t.take)
+                                         : player.play (t.articulation, t.string, t.note, t.layer, t.take);
+                            },
+                            [&] (int i, Recording recording) {
+                                offsets[(size_t) i] = container.add (recording.audio);
+                                recording.audio = {};
+                                recordings[(size_t) i] = std::move (recording);
+                                progress ((i + 1.0) / (double) plan.takes.size());
+                                return ! container.hasFailed();
+                            });
     if (const auto written = container.finish(); written.failed())
         return written;
 

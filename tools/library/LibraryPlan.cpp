@@ -11,20 +11,23 @@ namespace norx
 namespace
 {
 /** How many velocity layers and takes an articulation has. */
-struct Variety { int layers, takes; };
+struct Variety
+{
+    int layers, takes;
+};
 
 Variety varietyOf (const LibraryGroup& group)
 {
     const bool isRare = group.id == Group::pickScrape || group.id == Group::fretNoise;
     switch (group.articulation)
     {
-        case Articulation::sustain:         return { 3, 4 };      // at most
-        case Articulation::palmMute:        return { 2, 8 };
+        case Articulation::sustain: return { 3, 4 };      // at most
+        case Articulation::palmMute: return { 2, 8 };
         case Articulation::naturalHarmonic:
         case Articulation::slideGuitar:
-        case Articulation::releaseNoise:    return { 1, 2 };
-        case Articulation::noise:           return { 1, isRare ? 2 : 4 };
-        default:                            return { 1, 1 };
+        case Articulation::releaseNoise: return { 1, 2 };
+        case Articulation::noise: return { 1, isRare ? 2 : 4 };
+        default: return { 1, 1 };
     }
 }
 
@@ -37,8 +40,8 @@ struct Strokes
 };
 
 const Strokes onTheFirstFrets { { 0.0, 0.1, 0.3, 0.7, 0.9, 1.1, 1.4, 1.8, 2.0 }, { 0, 3, 6 }, { 4, 4, 3 } };
-const Strokes highOnTheNeck   { { 0.0, 0.6, 1.4, 2.0 },                          { 0, 1, 2 }, { 2, 2, 2 } };
-const Strokes onThickStrings  { { 0.0, 0.9, 2.0 },                               { 0, 1, 1 }, { 2, 2, 2 } };
+const Strokes highOnTheNeck { { 0.0, 0.6, 1.4, 2.0 }, { 0, 1, 2 }, { 2, 2, 2 } };
+const Strokes onThickStrings { { 0.0, 0.9, 2.0 }, { 0, 1, 1 }, { 2, 2, 2 } };
 
 /** Whether the player can choose the colour of a note by its string. */
 bool followsString (Articulation articulation)
@@ -122,8 +125,8 @@ LibraryPlan::LibraryPlan (const std::vector<LibraryGroup>& groups)
                     const auto [entry, isNew] = known.try_emplace (chosen, takes.size());
                     if (isNew)
                         takes.push_back (chosen);
-                    samples.push_back ({ group.id, note, layer, take++, entry->second,
-                                         isHammerOrPull (group.articulation) });
+                    samples.push_back (
+                        { group.id, note, layer, take++, entry->second, isHammerOrPull (group.articulation) });
                 }
     }
 }

@@ -30,8 +30,7 @@ static int record (const juce::File& target)
             std::cout << "Recording the guitar, " << names.indexOf (name) + 1 << " of " << names.size() << ' '
                       << std::flush;
             int dots = 0;
-            const auto result = maker.make (name, [&dots] (double done)
-            {
+            const auto result = maker.make (name, [&dots] (double done) {
                 for (; dots < (int) (done * 40.0); ++dots)
                     std::cout << '.' << std::flush;
             });

@@ -51,9 +51,7 @@ std::vector<float> squeak (double seconds, double highestPitch, double level,
 }
 }
 
-NoisePlayer::NoisePlayer (juce::int64 s) : seed (s)
-{
-}
+NoisePlayer::NoisePlayer (juce::int64 s) : seed (s) {}
 
 void NoisePlayer::strum (PickupSignal& signal, const Strum& s, juce::Random& random) const
 {
@@ -101,22 +99,21 @@ std::vector<float> NoisePlayer::playFretNoise (int note, juce::Random& random) c
     on both sides of the pick. */
 std::vector<float> NoisePlayer::playPickScrape (juce::Random& random) const
 {
-    const auto length = 2.4, waveSpeed = 2.0 * scaleLength * frequencyOf (guitar::openNotes[0]);   // mm/s
+    const auto length = 2.4, waveSpeed = 2.0 * scaleLength * frequencyOf (guitar::openNotes[0]); // mm/s
     std::vector<float> scrape ((size_t) toFrames (length));
     std::vector<double> toBridge ((size_t) recordingRate / 20), toNut (toBridge.size());
     double turn = 0, bridgeFilter = 0, nutFilter = 0;
     for (size_t i = 0; i < scrape.size(); ++i)
     {
         const auto t = (double) i / (double) scrape.size();
-        const auto pick = 50.0 + 420.0 * std::pow (t, 1.3);                  // mm from the bridge
+        const auto pick = 50.0 + 420.0 * std::pow (t, 1.3); // mm from the bridge
         const auto ticksPerSecond = 420.0 + 900.0 * std::sin (std::numbers::pi * std::sqrt (t));
         turn += ticksPerSecond / recordingRate * spread (random, 0.5);
         const auto tick = turn >= 1.0 ? 0.6 * spread (random, 0.5) : 0.0;
         turn -= turn >= 1.0 ? 1.0 : 0.0;
         const auto excitation = tick + 0.02 * (random.nextDouble() - 0.5);
 
-        const auto side = [&] (std::vector<double>& delay, double distance, double& filter)
-        {
+        const auto side = [&] (std::vector<double>& delay, double distance, double& filter) {
             const auto frames = 2.0 * distance / waveSpeed * recordingRate;
             const auto whole = (size_t) frames;
             const auto fraction = frames - (double) whole;
@@ -136,8 +133,7 @@ std::vector<float> NoisePlayer::playPickScrape (juce::Random& random) const
 std::vector<float> NoisePlayer::playNeckSlide (bool upAndDown, juce::Random& random) const
 {
     const auto length = upAndDown ? 1.5 : 1.1;
-    const auto path = [=] (double t)
-    {
+    const auto path = [=] (double t) {
         const auto x = std::min (1.0, t / (length * 0.9));
         return overFrets (upAndDown ? -14.0 * (1.0 - std::sin (std::numbers::pi * x)) : -15.0 * smoothStep (x));
     };
@@ -165,13 +161,14 @@ std::vector<float> NoisePlayer::playTremoloArm (bool clunk, juce::Random& random
                              2.0 * std::numbers::pi * random.nextDouble() });
     PickupSignal signal (bothPickups, 0.5);
     signal.addString (springs, scaleLength, 0.004);
-    signal.addNoise (clunk ? NoiseBurst { 80, 500, 0.002, 0.02, 0.15 }
-                           : NoiseBurst { 80, 1500, 0.02, 0.02, 0.15 }, 0, random);
+    signal.addNoise (clunk ? NoiseBurst { 80, 500, 0.002, 0.02, 0.15 } : NoiseBurst { 80, 1500, 0.02, 0.02, 0.15 }, 0,
+                     random);
     return signal.finish();
 }
 
 Recording NoisePlayer::play (int groupId, int note, int take) const
 {
+    // clang-format off
     static constexpr Strum strums[] =
     {
         //  group               length gap      strings  strength bright.  ring   pick   knock  level
@@ -186,11 +183,12 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
         { Group::upstroke1,     0.28,  0.0050,  5, 1,    0.12,   7500,    0.03,  0.16,  0.00,  0.20 },
         { Group::upstroke2,     0.30,  0.0070,  5, 0,    0.18,   6500,    0.035, 0.14,  0.02,  0.22 }
     };
+    // clang-format on
 
     juce::Random random (seed + (int) (104729u * (unsigned) ((groupId * 128 + note) * 16 + take + 1)));
     random.nextInt();
     Recording recording;
-    std::optional<double> peak;      // of those that don't set their own level
+    std::optional<double> peak; // of those that don't set their own level
     if (const auto* s = std::ranges::find (strums, groupId, &Strum::group); s != std::end (strums))
     {
         PickupSignal signal (bothPickups, firstStroke + s->length);
@@ -205,12 +203,27 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
     {
         switch (groupId)
         {
-            case Group::fretNoise:  recording.audio = playFretNoise (note, random); break;
-            case Group::pickScrape: recording.audio = playPickScrape (random); peak = 0.3; break;
-            case Group::slide1:     recording.audio = playNeckSlide (false, random); peak = 0.45; break;
-            case Group::slide2:     recording.audio = playNeckSlide (true, random); peak = 0.45; break;
-            case Group::wheel1:     recording.audio = playTremoloArm (true, random); peak = 0.12; break;
-            default:                recording.audio = playTremoloArm (false, random); peak = 0.12; break;
+            case Group::fretNoise: recording.audio = playFretNoise (note, random); break;
+            case Group::pickScrape:
+                recording.audio = playPickScrape (random);
+                peak = 0.3;
+                break;
+            case Group::slide1:
+                recording.audio = playNeckSlide (false, random);
+                peak = 0.45;
+                break;
+            case Group::slide2:
+                recording.audio = playNeckSlide (true, random);
+                peak = 0.45;
+                break;
+            case Group::wheel1:
+                recording.audio = playTremoloArm (true, random);
+                peak = 0.12;
+                break;
+            default:
+                recording.audio = playTremoloArm (false, random);
+                peak = 0.12;
+                break;
         }
     }
 

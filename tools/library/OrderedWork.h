@@ -21,8 +21,7 @@ void makeInOrder (int count, Make make, Take take)
     const auto mostAhead = workers * 8;      // what waits to be taken stays small
     int next = 0, taken = 0;
 
-    const auto work = [&]
-    {
+    const auto work = [&] {
         std::unique_lock lock (mutex);
         while (next < count)
         {

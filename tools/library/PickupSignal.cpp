@@ -45,14 +45,17 @@ PickupSignal::PickupSignal (const Pickup& p, double duration)
 void PickupSignal::addString (std::span<const StringMode> modes, double length, double startTime,
                               const PitchCurve& curve)
 {
-    struct Running { const StringMode* mode; double phase, weight; };
+    struct Running
+    {
+        const StringMode* mode;
+        double phase, weight;
+    };
     std::vector<Running> running;
     for (const auto& mode : modes)
         running.push_back ({ &mode, mode.phase, 0 });
 
     const auto pitchAt = [&] (double t) { return t < curve.end ? curve.semitones (t) : 0.0; };
-    const auto lengthFor = [&] (double semitones)
-    {
+    const auto lengthFor = [&] (double semitones) {
         return curve.movesFinger ? length * std::exp2 (-semitones / 12.0) : length;
     };
     for (auto& r : running)
@@ -82,7 +85,8 @@ void PickupSignal::addString (std::span<const StringMode> modes, double length, 
             // What has died away fades out over its last stretch: partials that end together would click.
             const auto speedAtEnd = r.mode->amplitude * r.mode->frequency * std::exp (-r.mode->decay * tEnd);
             const auto weightAtEnd = std::abs (speedAtEnd) < silence * 400.0 ? 0.0
-                                   : gliding ? hear (pickup, r.mode->number, lengthAtEnd) : r.weight;
+                                   : gliding ? hear (pickup, r.mode->number, lengthAtEnd)
+                                             : r.weight;
 
             group.re[lane] = (float) (level * std::cos (r.phase));
             group.im[lane] = (float) (level * std::sin (r.phase));
@@ -152,8 +156,10 @@ std::vector<float> PickupSignal::finish()
     {
         const auto x = speed[i] * (1.0 + 2.0 * pickup.asymmetry * displacement[i]);
         const auto y = b0 * (x + 2.0 * x1 + x2) - a1 * y1 - a2 * y2;
-        x2 = x1;  x1 = x;
-        y2 = y1;  y1 = y;
+        x2 = x1;
+        x1 = x;
+        y2 = y1;
+        y1 = y;
         output[i] = (float) y;
     }
     audio::removeRumble (output);

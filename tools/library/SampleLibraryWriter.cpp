@@ -64,8 +64,8 @@ void SampleLibraryWriter::addGroup (int groupId, const juce::String& groupName)
 void SampleLibraryWriter::addSample (const LibrarySample& s)
 {
     const auto& groupName = groupNames.at (s.groupId);
-    const auto [cycleGroup, isNew] = cycleGroups.try_emplace ({ s.groupId, s.rootNote, s.velocityLayer },
-                                                              (int) cycleGroups.size() + 1);
+    const auto [cycleGroup, isNew] =
+        cycleGroups.try_emplace ({ s.groupId, s.rootNote, s.velocityLayer }, (int) cycleGroups.size() + 1);
     if (isNew)
     {
         auto* cycle = cycles.createNewChildElement ("Cycle");

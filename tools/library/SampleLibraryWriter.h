@@ -54,7 +54,7 @@ private:
     std::map<juce::String, int> containers;
     std::map<std::tuple<int, int, int>, int> cycleGroups;   // group, root note, layer
     juce::XmlElement groups { "GroupConfigs" }, cycles { "CycleConfigs" }, samples { "SampleConfigs" },
-                     remarks { "AdditionalConfigs" };
+        remarks { "AdditionalConfigs" };
     juce::StringArray attackLines;
 };
 

@@ -49,10 +49,10 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
             return modes;
 
         const auto kHz = frequency / 1000.0;
-        const auto loss = (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz)
-                        * spread (neck, 0.26);
-        const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place))
-                             * 0.2 * rounding (fundamental) / rounding (frequency) * spread (chance, 0.3);
+        const auto loss =
+            (string.constantLoss + fingerLoss + string.loss * kHz + string.highLoss * kHz * kHz) * spread (neck, 0.26);
+        const auto amplitude = stroke.strength * shapeAt (k, place) / (k * k * place * (1.0 - place)) * 0.2
+                             * rounding (fundamental) / rounding (frequency) * spread (chance, 0.3);
 
         // The pick rolls off the string: the higher the partial, the less exact its start.
         const auto phase = (chance.nextDouble() - 0.5) * std::min (1.6, frequency / 800.0);
@@ -62,8 +62,8 @@ StringModes pluckString (const StringNote& note, const Stroke& stroke, juce::int
         const auto detune = beat * spread (neck, 0.5) * (neck.nextBool() ? 1 : -1);
         const auto decay = loss * decayOf60dB, toNeck = neckLoss (frequency, note.length) * decayOf60dB;
         modes.push_back ({ k, frequency - along * detune, (1.0 - along) * amplitude, 1.1 * decay + toNeck, phase });
-        modes.push_back ({ k, frequency + (1.0 - along) * detune, along * amplitude, 0.65 * decay + 0.3 * toNeck,
-                           phase });
+        modes.push_back (
+            { k, frequency + (1.0 - along) * detune, along * amplitude, 0.65 * decay + 0.3 * toNeck, phase });
 
         // Letting go, the pick also knocks the string on: that is the bite of the attack.
         const auto bite = amplitude * frequency / stroke.bite;
@@ -82,8 +82,8 @@ void rest (StringModes& modes, double length, const Palm& palm)
     for (auto& mode : modes)
     {
         const auto turn = 2.0 * pi * mode.number * palm.reach / length;
-        mode.decay += decayOf60dB * (palm.grip * (1.0 - std::sin (turn) / turn)
-                                     + palm.perKilohertz * mode.frequency / 1000.0);
+        mode.decay +=
+            decayOf60dB * (palm.grip * (1.0 - std::sin (turn) / turn) + palm.perKilohertz * mode.frequency / 1000.0);
     }
 }
 

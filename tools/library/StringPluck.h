@@ -58,10 +58,7 @@ void touchNode (StringModes& modes, int n, double dieAfter);
 void tuneExactly (StringModes& modes, double fundamental);
 
 /** A value around 1. */
-inline double spread (juce::Random& random, double range)
-{
-    return 1.0 + range * (2.0 * random.nextDouble() - 1.0);
-}
+inline double spread (juce::Random& random, double range) { return 1.0 + range * (2.0 * random.nextDouble() - 1.0); }
 
 /** A finger on its way over the frets: the pitch rests on each of them for a moment. */
 inline double overFrets (double semitones)

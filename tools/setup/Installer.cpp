@@ -11,10 +11,7 @@
 namespace norx
 {
 
-static juce::File getOwnLibraryFolder()
-{
-    return getAppInfo().getProductFolder().getChildFile ("Library");
-}
+static juce::File getOwnLibraryFolder() { return getAppInfo().getProductFolder().getChildFile ("Library"); }
 
 /** Ours, below a Documents folder that has got another name since. Any other folder may be on a disk that is away. */
 static bool hasMoved (const juce::File& library)
@@ -78,6 +75,7 @@ void Installer::createFolders()
     const auto& info = getAppInfo();
     const auto maker = info.getMakerFolder();
 
+    // clang-format off
     const juce::File folders[] =
     {
         info.getConfigFolder(), info.getLocalisationFolder(), info.getPresetFolder(), info.getTuneFolder(),
@@ -87,6 +85,7 @@ void Installer::createFolders()
         maker.getChildFile ("FX/Compressor"), maker.getChildFile ("FX/Echo"), maker.getChildFile ("FX/EQ"),
         maker.getChildFile ("FX/Reverb")
     };
+    // clang-format on
 
     for (auto& folder : folders)
         check (folder.createDirectory().wasOk(), folder);
@@ -99,7 +98,8 @@ void Installer::installFile (const juce::String& path, const juce::MemoryBlock& 
     juce::MemoryBlock present;
 
     // A preset that is gone was thrown away, renamed or filed elsewhere. The instrument can't do without its texts.
-    if (! file.exists() && installedHashes.containsKey (path) && ! file.isAChildOf (getAppInfo().getLocalisationFolder()))
+    if (! file.exists() && installedHashes.containsKey (path)
+        && ! file.isAChildOf (getAppInfo().getLocalisationFolder()))
         return;
 
     if (file.existsAsFile() && file.loadFileAsData (present))
@@ -120,7 +120,7 @@ void Installer::installFile (const juce::String& path, const juce::MemoryBlock& 
     }
 
     const auto written = file.getParentDirectory().createDirectory().wasOk()
-                          && replaceFile (file, contents.getData(), contents.getSize());
+                      && replaceFile (file, contents.getData(), contents.getSize());
     check (written, file);
 
     if (written)
@@ -132,7 +132,7 @@ void Installer::installFile (const juce::String& path, const juce::MemoryBlock& 
 
 void Installer::completeSettings (const juce::File& file, const juce::MemoryBlock& defaults)
 {
-    const platform::FolderLock lock (file.getParentDirectory());     // a running instrument may write its settings
+    const platform::FolderLock lock (file.getParentDirectory()); // a running instrument may write its settings
 
     juce::PropertiesFile::Options options;
     options.storageFormat = juce::PropertiesFile::storeAsXML;
@@ -151,9 +151,9 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
 
         if (! settings.containsKey (key)
             || (key == "InstDir" && hasMoved (platform::fileFromStoredPath (settings.getValue (key)))))
-            settings.setValue (key, key == "InstDir" ? getOwnLibraryFolder().getFullPathName()
-                                  : key == "TabPath" ? getAppInfo().getTabFolder().getFullPathName()
-                                                     : element->getStringAttribute ("val"));
+            settings.setValue (key, key == "InstDir"   ? getOwnLibraryFolder().getFullPathName()
+                                    : key == "TabPath" ? getAppInfo().getTabFolder().getFullPathName()
+                                                       : element->getStringAttribute ("val"));
     }
 
     if (settings.needsToBeSaved())

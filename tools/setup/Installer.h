@@ -16,8 +16,8 @@ public:
     /** Fails with a text that names the first file that couldn't be written; the others are still installed. */
     juce::Result run();
 
-    int getNumInstalled() const     { return numInstalled; }     // new or brought up to date
-    int getNumKept() const          { return numKept; }          // changed by the user
+    int getNumInstalled() const { return numInstalled; }     // new or brought up to date
+    int getNumKept() const { return numKept; }          // changed by the user
 
 private:
     void createFolders();

@@ -55,7 +55,7 @@ void drawPrints (juce::Image& image, const std::vector<Print>& prints, Colour in
         const int figureStep = print.scale > 30 ? 1 : print.scale > 25 ? 2 : 5;
         for (int i = print.first; i <= print.last; ++i)
         {
-            const auto share = static_cast<float> (i - print.first) / static_cast<float> (print.last - print.first);
+            const auto share = (float) (i - print.first) / (float) (print.last - print.first);
             const auto figure = drawMark (g, print.place, print.scale, share);
             if (i % figureStep == 0)
                 g.drawText (juce::String (i), Area (12, 8).withCentre (figure), juce::Justification::centred, false);
@@ -104,8 +104,9 @@ void paintCorners (juce::Image& image, float size, unsigned rgb)
             cap.applyTransform (juce::AffineTransform::scale (right ? -2.0f : 2.0f, bottom ? -2.0f : 2.0f)
                                     .translated (2 * (right ? x + size : x), 2 * (bottom ? y + size : y)));
             castShadow (image, cap, 0, 3, 4, 0.7f);
-            paintRelief (image, cap, 12, 9,
-                         [rgb] (float, float, float) { return Surface { paint (rgb), 0.9f, 0.2f }; });
+            paintRelief (image, cap, 12, 9, [rgb] (float, float, float) {
+                return Surface { paint (rgb), 0.9f, 0.2f };
+            });
             paintScrew (image, x + size * (right ? 0.7f : 0.3f), y + size * (bottom ? 0.7f : 0.3f), 3);
         }
 }
@@ -116,10 +117,9 @@ juce::Image delight57 (const Row& row)
     auto image = newBox (row, Materials::tweed, 16);
     const Area grille (70, 44, 928, 206);
     paintGrille (image, grille, 10, Materials::Cloth { 0x5b2417, 0x6f3420, 0xc9a050, 5, 9 });
-    paintFrame (image, grille.expanded (3), 12, 4,
-                [] (float, float, float) {
-                    return Surface { paint (0x4a2412), 0, 0.4f };
-                });
+    paintFrame (image, grille.expanded (3), 12, 4, [] (float, float, float) {
+        return Surface { paint (0x4a2412), 0, 0.4f };
+    });
     paintBadge (image, "57 Delight", getFace (Face::script, 60), { 374, 112, 320, 74 }, 0xf2ead2, 0.15f, 0.1f, 0.04f);
 
     const Area panel (262, 268, 560, 152);
@@ -149,35 +149,30 @@ juce::Image delight57 (const Row& row)
 juce::Image twin65 (const Row& row, bool twang)
 {
     const unsigned cover = twang ? 0x1f3f46 : 0x8a6a42;
-    auto image = newBox (row, [cover] (float x, float y) { return Materials::leather (x, y, cover, 1.2f); }, 12);
+    auto image = newBox (
+        row, [cover] (float x, float y) { return Materials::leather (x, y, cover, 1.2f); }, 12);
 
     const Area panel (196, 56, 772, 118);
     if (twang)
-        paintPanel (
-            image, panel, 4,
-            [] (float x, float y) {
-                return Surface { paint (0x17181a) * (0.92f + 0.12f * clouds (x * 0.01f, y * 0.8f, 2)), 0.35f, 0.35f };
-            });
+        paintPanel (image, panel, 4, [] (float x, float y) {
+            return Surface { paint (0x17181a) * (0.92f + 0.12f * clouds (x * 0.01f, y * 0.8f, 2)), 0.35f, 0.35f };
+        });
     else
-        paintPanel (
-            image, panel, 4,
-            [] (float x, float y) {
-                return Surface { paint (0x4a2c1c) * (0.92f + 0.14f * clouds (x * 0.01f, y * 0.8f, 2)), 0.3f, 0.35f };
-            });
-    paintFrame (image, panel.reduced (2.5f), 3, 1,
-                [] (float, float, float) {
-                    return Surface { paint (0xd4d8dc), 1, 0.15f };
-                });
+        paintPanel (image, panel, 4, [] (float x, float y) {
+            return Surface { paint (0x4a2c1c) * (0.92f + 0.14f * clouds (x * 0.01f, y * 0.8f, 2)), 0.3f, 0.35f };
+        });
+    paintFrame (image, panel.reduced (2.5f), 3, 1, [] (float, float, float) {
+        return Surface { paint (0xd4d8dc), 1, 0.15f };
+    });
 
     const Area grille (48, 206, 972, 300);
     if (twang)
         paintGrille (image, grille, 6, Materials::Cloth { 0xaab4b6, 0x4d5a60, 0xe6f2f4, 4, 6 });
     else
         paintGrille (image, grille, 6, Materials::Cloth { 0xdcc79c, 0xa98a58, 0x7a3a24, 5, 8 });
-    paintFrame (image, grille.expanded (2.5f), 8, 4,
-                [twang] (float, float, float) {
-                    return Surface { paint (twang ? 0xd8dcdf : 0x3c2414), twang ? 1.0f : 0.0f, 0.2f };
-                });
+    paintFrame (image, grille.expanded (2.5f), 8, 4, [twang] (float, float, float) {
+        return Surface { paint (twang ? 0xd8dcdf : 0x3c2414), twang ? 1.0f : 0.0f, 0.2f };
+    });
     paintBadge (image, twang ? "65 Twang" : "65 Delight", getFace (Face::script, 60), { 84, 236, 276, 76 }, 0xe6eaee, 1,
                 0.12f, 0.05f);
 
@@ -193,8 +188,8 @@ juce::Image twin65 (const Row& row, bool twang)
     Graphics g (image);
     g.addTransform (juce::AffineTransform::scale (2.0f));
     g.setColour (ink);
-    for (int i = 0; i < 7; ++i)                                          // where the skirts' figures are read
-        g.fillRect (static_cast<float> (knob (i).centreX()) - 0.6f, 86.5f, 1.2f, 3.6f);
+    for (int i = 0; i < 7; ++i) // where the skirts' figures are read
+        g.fillRect ((float) knob (i).centreX() - 0.6f, 86.5f, 1.2f, 3.6f);
     g.setFont (getFace (Face::script, 24));
     g.drawText ("Sixty-Five", Area (776, 98, 112, 30), juce::Justification::centred, false);
     return image;
@@ -202,10 +197,10 @@ juce::Image twin65 (const Row& row, bool twang)
 
 juce::Image jazz120 (const Row& row)
 {
-    auto image = newBox (row, [] (float x, float y) { return Materials::leather (x, y, 0x2b2d30, 0.9f); }, 8);
+    auto image = newBox (
+        row, [] (float x, float y) { return Materials::leather (x, y, 0x2b2d30, 0.9f); }, 8);
     const Area panel (36, 92, 996, 150);
-    paintPanel (image, panel, 3, [] (float x, float y)
-    {
+    paintPanel (image, panel, 3, [] (float x, float y) {
         const float line = y > 2 * 105.0f && y < 2 * 108.0f ? 1.0f : y > 2 * 225.0f && y < 2 * 228.0f ? 1.0f : 0.0f;
         auto s = Materials::brushed (x, y, 0xb9c2ca, 0.32f);
         s.colour = mix (s.colour, paint (0x1b5f9c), line);
@@ -213,10 +208,9 @@ juce::Image jazz120 (const Row& row)
     });
     const Area grille (36, 262, 996, 244);
     paintGrille (image, grille, 3, Materials::Cloth { 0x2b3035, 0x3d454d, 0x5d6a76, 4, 0 });
-    paintFrame (image, grille.expanded (2), 4, 3,
-                [] (float, float, float) {
-                    return Surface { paint (0xc8d0d8), 1, 0.2f };
-                });
+    paintFrame (image, grille.expanded (2), 4, 3, [] (float, float, float) {
+        return Surface { paint (0xc8d0d8), 1, 0.2f };
+    });
     paintBadge (image, "JAZZ 120", getFace (Face::bold, 50).withExtraKerningFactor (0.1f), { 66, 288, 210, 34 },
                 0xdde3e8, 1);
     paintBadge (image, "STEREO CHORUS", getFace (Face::condensed, 30).withExtraKerningFactor (0.22f),
@@ -248,18 +242,17 @@ juce::Image jazz120 (const Row& row)
 
 juce::Image lead800 (const Row& row)
 {
-    auto image = newBox (row, [] (float x, float y) { return Materials::leather (x, y, 0x4a1418, 1.3f); }, 10);
+    auto image = newBox (
+        row, [] (float x, float y) { return Materials::leather (x, y, 0x4a1418, 1.3f); }, 10);
     const Area front (52, 44, 964, 232);
     paintGrille (image, front, 5, Materials::Cloth { 0x1a1a1b, 0x3a3632, 0x6d5a34, 4, 0 }, 11);
-    paintFrame (image, front.expanded (2), 6, 3,
-                [] (float, float, float) {
-                    return Surface { paint (0xd9ae55), 1, 0.2f };
-                });
-    for (int i = 0; i < 5; ++i)                                          // speed lines that carry the name
+    paintFrame (image, front.expanded (2), 6, 3, [] (float, float, float) {
+        return Surface { paint (0xd9ae55), 1, 0.2f };
+    });
+    for (int i = 0; i < 5; ++i) // speed lines that carry the name
     {
-        const float y = 110.0f + 21.0f * static_cast<float> (i), reach = 58.0f * static_cast<float> (i);
-        const auto bar = [&] (Area r)
-        {
+        const float y = 110.0f + 21.0f * (float) i, reach = 58.0f * (float) i;
+        const auto bar = [&] (Area r) {
             castShadow (image, boxPath (r, 1.5f), 0, 3, 3, 0.8f);
             paintRelief (image, boxPath (r, 1.5f), 3, 2.6f,
                          [] (float px, float py, float) { return Materials::brushed (px, py, 0xe0b55c, 0.2f); });
@@ -272,10 +265,9 @@ juce::Image lead800 (const Row& row)
 
     const Area panel (74, 292, 920, 116);
     paintPanel (image, panel, 3, [] (float x, float y) { return Materials::brushed (x, y, 0xe0b55c, 0.25f); });
-    paintFrame (image, panel.expanded (4), 5, 3,
-                [] (float, float, float) {
-                    return Surface { paint (0xf0ece0), 0, 0.35f };
-                });
+    paintFrame (image, panel.expanded (4), 5, 3, [] (float, float, float) {
+        return Surface { paint (0xf0ece0), 0, 0.35f };
+    });
     paintCorners (image, 46, 0xc99c48);
     for (const float x : { 84.0f, 984.0f })
         for (const float y : { 302.0f, 398.0f })
@@ -304,48 +296,47 @@ juce::Image metal (const Row& row, bool treble)
         row, [treble] (float x, float y) { return Materials::leather (x, y, treble ? 0x1b1c1e : 0x202123, 1.0f); }, 10);
     const Area front (40, 40, 988, 222);
     if (treble)
-        paintGrille (image, front, 4, [] (float x, float y) { return Materials::fins (x, y, 1068); }, 12);
+        paintGrille (
+            image, front, 4, [] (float x, float y) { return Materials::fins (x, y, 1068); }, 12);
     else
     {
         // valves glow behind a pierced sheet
-        paintGrille (image, front, 4, [] (float x, float y)
-        {
-            float heat = 0;
-            for (const float cx : { 250.0f, 420.0f, 648.0f, 818.0f })
-            {
-                const float dx = (x * 0.5f - cx) / 34.0f, dy = (y * 0.5f - 168.0f) / 62.0f;
-                heat += std::exp (-dx * dx * 1.6f - dy * dy);
-            }
-            const float pitch = 15.0f, v = y / pitch,
-                        shift = (static_cast<int> (std::floor (v)) & 1) != 0 ? 0.5f : 0.0f;
-            const float u = x / pitch + shift, dx = u - std::floor (u) - 0.5f, dy = v - std::floor (v) - 0.5f;
-            const float hole = ramp (0.36f, 0.3f, std::sqrt (dx * dx + dy * dy));
-            Surface s { mix (paint (0x34373a), mix (paint (0x050505), paint (0xff7a1c), limit (heat)), hole),
-                       0.5f * (1 - hole), 0.35f };
-            s.glow = hole * limit (heat * 1.1f);
-            s.height = -1.6f * hole;
-            return s;
-        }, 12);
+        paintGrille (
+            image, front, 4,
+            [] (float x, float y) {
+                float heat = 0;
+                for (const float cx : { 250.0f, 420.0f, 648.0f, 818.0f })
+                {
+                    const float dx = (x * 0.5f - cx) / 34.0f, dy = (y * 0.5f - 168.0f) / 62.0f;
+                    heat += std::exp (-dx * dx * 1.6f - dy * dy);
+                }
+                const float pitch = 15.0f, v = y / pitch, shift = ((int) std::floor (v) & 1) != 0 ? 0.5f : 0.0f;
+                const float u = x / pitch + shift, dx = u - std::floor (u) - 0.5f, dy = v - std::floor (v) - 0.5f;
+                const float hole = ramp (0.36f, 0.3f, std::sqrt (dx * dx + dy * dy));
+                Surface s { mix (paint (0x34373a), mix (paint (0x050505), paint (0xff7a1c), limit (heat)), hole),
+                            0.5f * (1 - hole), 0.35f };
+                s.glow = hole * limit (heat * 1.1f);
+                s.height = -1.6f * hole;
+                return s;
+            },
+            12);
     }
-    paintFrame (image, front.expanded (2), 5, 3.4f,
-                [] (float, float, float) {
-                    return Surface { paint (0xc4cad0), 1, 0.18f };
-                });
+    paintFrame (image, front.expanded (2), 5, 3.4f, [] (float, float, float) {
+        return Surface { paint (0xc4cad0), 1, 0.18f };
+    });
 
     const Area badge (404, 118, 260, 66);
     const auto plate = boxPath (badge, 8);
     castShadow (image, plate, 0, 6, 8, 0.9f);
     paintRelief (image, plate, 5, 4, [] (float, float, float) { return Surface { paint (0x111214), 0.2f, 0.2f }; });
-    paintFrame (image, badge.reduced (3), 6, 1.2f,
-                [] (float, float, float) {
-                    return Surface { paint (0xd8dde2), 1, 0.15f };
-                });
+    paintFrame (image, badge.reduced (3), 6, 1.2f, [] (float, float, float) {
+        return Surface { paint (0xd8dde2), 1, 0.15f };
+    });
     paintBadge (image, treble ? "TREBLE" : "DOUBLE", getFace (Face::bold, 50).withExtraKerningFactor (0.08f),
                 badge.reduced (26, 17), treble ? 0xe23a2c : 0xe8ecf0, treble ? 0.1f : 1.0f, 0.1f);
 
     const Area panel (36, 276, 996, 136);
-    paintPanel (image, panel, 4, [treble] (float x, float y)
-    {
+    paintPanel (image, panel, 4, [treble] (float x, float y) {
         auto s = Materials::brushed (x, y, treble ? 0x2c2e31 : 0xaab1b8, 0.34f);
         for (const float edge : { 333.5f, 542.5f, 751.5f, 960.5f })
             if (std::abs (x * 0.5f - edge) < 0.5f && y > 2 * 286 && y < 2 * 402)
@@ -367,17 +358,16 @@ juce::Image metal (const Row& row, bool treble)
     g.setColour (ink);
     for (int i = 0; i < 18; ++i)
         for (int mark = 0; mark <= 10; ++mark)
-            drawMark (g, knob (i), 18.6f, static_cast<float> (mark) / 10.0f);
+            drawMark (g, knob (i), 18.6f, (float) mark / 10.0f);
 
     g.setFont (getFace (Face::bold, 11));
     for (int channel = 0; channel < 3; ++channel)
     {
         const auto button = channelButton (channel), mode = modeSwitch (2 - channel);
-        g.drawText ("CH " + juce::String (channel + 1), Area (static_cast<float> (button.centreX()) - 20, 290, 40, 12),
+        g.drawText ("CH " + juce::String (channel + 1), Area ((float) button.centreX() - 20, 290, 40, 12),
                     juce::Justification::centred, false);
         g.setFont (getFace (Face::condensed, 9));
-        g.drawText ("MODE",
-                    Area (static_cast<float> (mode.centreX()) - 20, static_cast<float> (mode.bottom()) + 3, 40, 10),
+        g.drawText ("MODE", Area ((float) mode.centreX() - 20, (float) mode.bottom() + 3, 40, 10),
                     juce::Justification::centred, false);
         g.setFont (getFace (Face::bold, 11));
     }
@@ -395,12 +385,12 @@ juce::Image drawFaceplate (const Row& row)
 {
     switch (row.argument (0).getIntValue())
     {
-        case 0:  return delight57 (row);
-        case 1:  return twin65 (row, true);
-        case 2:  return twin65 (row, false);
-        case 3:  return jazz120 (row);
-        case 4:  return lead800 (row);
-        case 5:  return metal (row, true);
+        case 0: return delight57 (row);
+        case 1: return twin65 (row, true);
+        case 2: return twin65 (row, false);
+        case 3: return jazz120 (row);
+        case 4: return lead800 (row);
+        case 5: return metal (row, true);
         default: return metal (row, false);
     }
 }

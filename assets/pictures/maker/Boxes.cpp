@@ -7,7 +7,7 @@ void shadeRecess (juce::Image& image, juce::Rectangle<float> r, float corner, fl
     for (int i = 0; i < 14; ++i)    // the frame's shadow: deep below the upper edge, thin at the others
     {
         juce::Path frame = boxPath (r.expanded (30), corner);
-        const float reach = depth * static_cast<float> (i) / 14.0f;
+        const float reach = depth * (float) i / 14.0f;
         frame.addPath (boxPath (r.withTrimmedTop (reach)
                                     .withTrimmedLeft (reach * 0.3f)
                                     .withTrimmedRight (reach * 0.3f)
@@ -39,10 +39,9 @@ void paintScrew (juce::Image& image, float x, float y, float radius, unsigned rg
     juce::Path head;
     head.addEllipse ((x - radius) * 2, (y - radius) * 2, radius * 4, radius * 4);
     castShadow (image, head, 0, 2, 2, 0.6f);
-    paintRelief (image, head, radius * 1.6f, radius * 1.1f,
-                 [rgb] (float, float, float) {
-                     return Surface { paint (rgb), 1, 0.2f };
-                 });
+    paintRelief (image, head, radius * 1.6f, radius * 1.1f, [rgb] (float, float, float) {
+        return Surface { paint (rgb), 1, 0.2f };
+    });
     juce::Graphics g (image);
     g.setColour (juce::Colour (0xc0101214));
     const float a = std::fmod (x * 1.7f + y, 3.1f), c = std::cos (a) * radius * 1.2f, s = std::sin (a) * radius * 1.2f;

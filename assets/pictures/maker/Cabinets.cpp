@@ -39,9 +39,8 @@ struct Cabinet
     bool handles;
 };
 
-const std::vector<Speaker> one { { 299, 270, 150 } },
-                           two { { 166, 268, 122 }, { 432, 268, 122 } },
-                           four { { 170, 158, 110 }, { 428, 158, 110 }, { 170, 400, 110 }, { 428, 400, 110 } };
+const std::vector<Speaker> one { { 299, 270, 150 } }, two { { 166, 268, 122 }, { 432, 268, 122 } },
+    four { { 170, 158, 110 }, { 428, 158, 110 }, { 170, 400, 110 }, { 428, 400, 110 } };
 
 const Cabinet cabinets[] = {
     { Cover::tweed,
@@ -201,15 +200,14 @@ float behindCloth (const Cabinet& cabinet, float x, float y)
 
 juce::Image drawBox (const Cabinet& cabinet)
 {
-    juce::Image image (juce::Image::ARGB, static_cast<int> (width) * 2, static_cast<int> (height) * 2, true);
+    juce::Image image (juce::Image::ARGB, (int) width * 2, (int) height * 2, true);
     paintRelief (image, boxPath ({ 4, 4, width - 8, height - 8 }, cabinet.corner), 16, 13,
                  [&] (float x, float y, float) {
                      return cabinet.cover == Cover::tweed ? Materials::tweed (x, y)
                                                           : Materials::leather (x, y, cabinet.leather, 1.2f);
                  });
 
-    paintRelief (image, boxPath (cabinet.grille, cabinet.corner * 0.7f), 1, 0, [&] (float x, float y, float)
-    {
+    paintRelief (image, boxPath (cabinet.grille, cabinet.corner * 0.7f), 1, 0, [&] (float x, float y, float) {
         auto s = cabinet.cloth (x, y);
         const float upper = cabinet.lean > 0 && y < height ? 0.74f + 0.2f * y / height : 1.0f;
         s.colour = s.colour * (behindCloth (cabinet, x * 0.5f, y * 0.5f) * upper);
@@ -227,7 +225,9 @@ juce::Image drawBox (const Cabinet& cabinet)
         g.fillRect (cabinet.grille.getX() * 2, height, cabinet.grille.getWidth() * 2, 26.0f);
     }
     paintFrame (image, cabinet.grille.expanded (cabinet.frameWidth * 0.6f), cabinet.corner * 0.8f, cabinet.frameWidth,
-                [&] (float, float, float) { return Surface { paint (cabinet.frame), cabinet.frameMetal, 0.22f }; });
+                [&] (float, float, float) {
+                    return Surface { paint (cabinet.frame), cabinet.frameMetal, 0.22f };
+                });
 
     if (cabinet.badgePlace.getY() > 200 && cabinet.speakers.size() == 4)
     {
@@ -243,9 +243,9 @@ juce::Image drawBox (const Cabinet& cabinet)
     if (cabinet.fittings != Fittings::none)
     {
         const float size = cabinet.fittings == Fittings::metal ? 40.0f : 34.0f;
-        const unsigned rgb = cabinet.fittings == Fittings::metal   ? 0xc4cad0
-                             : cabinet.fittings == Fittings::brass ? 0xc99c48
-                                                                   : 0x1a1b1c;
+        const unsigned rgb = cabinet.fittings == Fittings::metal ? 0xc4cad0
+                           : cabinet.fittings == Fittings::brass ? 0xc99c48
+                                                                 : 0x1a1b1c;
         for (const bool right : { false, true })
             for (const bool bottom : { false, true })
             {
@@ -259,10 +259,9 @@ juce::Image drawBox (const Cabinet& cabinet)
                 cap.applyTransform (juce::AffineTransform::scale (right ? -2.0f : 2.0f, bottom ? -2.0f : 2.0f)
                                         .translated (right ? (width - 3) * 2 : 6, bottom ? (height - 3) * 2 : 6));
                 castShadow (image, cap, 0, 3, 4, 0.7f);
-                paintRelief (image, cap, 12, 9,
-                             [rgb] (float, float, float) {
-                                 return Surface { paint (rgb), 0.9f, 0.22f };
-                             });
+                paintRelief (image, cap, 12, 9, [rgb] (float, float, float) {
+                    return Surface { paint (rgb), 0.9f, 0.22f };
+                });
                 for (const auto& [dx, dy] : { std::pair (0.6f, 0.17f), std::pair (0.17f, 0.6f) })
                     paintScrew (image, right ? width - 3 - size * dx : 3 + size * dx,
                                 bottom ? height - 3 - size * dy : 3 + size * dy, 2.4f);
@@ -279,13 +278,12 @@ juce::Image drawBox (const Cabinet& cabinet)
 
 }
 
-juce::Image drawCabinet (const Row& row)  { return drawBox (cabinets[row.argument (0).getIntValue()]); }
+juce::Image drawCabinet (const Row& row) { return drawBox (cabinets[row.argument (0).getIntValue()]); }
 
 juce::Image drawCabinetItem (const Row& row)
 {
     const auto box = drawBox (cabinets[row.argument (0).getIntValue()]);
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
+    return drawFrames (row, [&] (Graphics& g, int) {
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff46494c), 0, Colour (0xff202224), 56));
         g.fillRoundedRectangle (0.5f, 0.5f, 55, 55, 4);
         g.setColour (Colour (0x34ffffff));

@@ -7,14 +7,16 @@ using juce::Colour;
 using juce::Graphics;
 namespace Colours = juce::Colours;
 
-namespace { constexpr float pi = 3.14159265f; }
+namespace
+{
+constexpr float pi = 3.14159265f;
+}
 
 juce::Image drawFader (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
-        const float position = static_cast<float> (frame) / static_cast<float> (row.frames - 1), thumb = 15.0f;
+        const float position = (float) frame / (float) (row.frames - 1), thumb = 15.0f;
         const float middle = area.getBottom() - thumb * 0.5f - 0.5f - position * (area.getHeight() - thumb - 1.0f);
 
         const juce::Rectangle<float> slot (area.getCentreX() - 1.5f, 3, 3, area.getHeight() - 6);
@@ -41,28 +43,27 @@ juce::Image drawFader (const Row& row)
 
 juce::Image drawWheel (const Row& row)
 {
-    return stackFrames (row, [&] (int frame)
-    {
+    return stackFrames (row, [&] (int frame) {
         // a ribbed wheel seen through its slot: what passes is the drum's front
         juce::Image image (juce::Image::ARGB, row.width, row.frameHeight(), true);
         const int w = row.width, h = row.frameHeight();
-        const float turn = (static_cast<float> (frame) / static_cast<float> (row.frames - 1) - 0.5f) * 1.9f;
+        const float turn = ((float) frame / (float) (row.frames - 1) - 0.5f) * 1.9f;
         juce::Path slot;
-        slot.addRoundedRectangle (0.0f, 0.0f, static_cast<float> (w), static_cast<float> (h), 6.0f);
+        slot.addRoundedRectangle (0.0f, 0.0f, (float) w, (float) h, 6.0f);
         Graphics g (image);
         g.reduceClipRegion (slot);
         for (int y = 0; y < h; ++y)
         {
-            const float t = (static_cast<float> (y) + 0.5f) / static_cast<float> (h) * 2.0f - 1.0f;
+            const float t = ((float) y + 0.5f) / (float) h * 2.0f - 1.0f;
             const float angle = std::asin (t * 0.96f) + turn;                       // on the drum; up is negative
             const float rib = std::cos (angle * 17.0f), slope = -std::sin (angle * 17.0f);
             const bool mark = std::abs (angle) < 0.055f;
             const float up = -t * 0.96f - slope * 0.45f;
             const float light = (0.26f + 0.46f * std::max (0.0f, up * 0.62f + std::sqrt (1.0f - t * t * 0.92f) * 0.6f))
-                                * (0.75f + 0.25f * rib);
+                              * (0.75f + 0.25f * rib);
             for (int x = 0; x < w; ++x)
             {
-                const float side = std::abs ((static_cast<float> (x) + 0.5f) / static_cast<float> (w) * 2.0f - 1.0f);
+                const float side = std::abs (((float) x + 0.5f) / (float) w * 2.0f - 1.0f);
                 const float v = limit (light * (1.0f - 0.5f * side * side * side)
                                        * (0.55f + 0.45f * std::sqrt (1.0f - t * t * 0.98f)));
                 const auto colour = mark ? Palette::accent.withMultipliedBrightness (0.6f + v)
@@ -80,8 +81,7 @@ juce::Image drawWheel (const Row& row)
 juce::Image drawRocker (const Row& row)
 {
     const auto make = row.argument (0);
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
         const bool on = frame == 1, lit = make == "lit";
         fillSlope (g, area, 2.5f, make == "silver" ? Colour (0xff8d949a) : Colour (0xff050505),
@@ -92,9 +92,9 @@ juce::Image drawRocker (const Row& row)
 
         // the half that is pressed lies in the shade, the other one catches the light
         const auto top = body.withHeight (body.getHeight() * 0.5f), bottom = body.withTop (top.getBottom());
-        const Colour base = lit                ? (on ? Colour (0xfff02818) : Colour (0xff5a100a))
-                            : make == "silver" ? Colour (0xffe0e4e8)
-                                               : Colour (0xff35383b);
+        const Colour base = lit              ? (on ? Colour (0xfff02818) : Colour (0xff5a100a))
+                          : make == "silver" ? Colour (0xffe0e4e8)
+                                             : Colour (0xff35383b);
         const auto low = base.darker (0.75f), high = base.brighter (lit ? 0.15f : 0.25f);
         g.setGradientFill (juce::ColourGradient::vertical (on ? low : high, top.getY(), on ? base : base.darker (0.1f),
                                                            top.getBottom()));
@@ -120,15 +120,13 @@ juce::Image drawRocker (const Row& row)
 
 juce::Image drawSlideSwitch (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
         const auto slot = area.withSizeKeepingCentre (10, 19);
         fillSlope (g, slot.expanded (1.6f, 0.9f), 3.0f, Colour (0xffc8ced4), Colour (0xff6e757b));
         fillSlope (g, slot, 2.2f, Colour (0xff08090a), Colour (0xff26292b));
-        const float step = 10.0f / static_cast<float> (row.frames - 1);
-        const juce::Rectangle<float> nub (slot.getX() + 1, slot.getBottom() - 8.2f - step * static_cast<float> (frame),
-                                          8, 7.4f);
+        const float step = 10.0f / (float) (row.frames - 1);
+        const juce::Rectangle<float> nub (slot.getX() + 1, slot.getBottom() - 8.2f - step * (float) frame, 8, 7.4f);
         fillSlope (g, nub, 1.6f, Colour (0xffffffff), Colour (0xffa2a9b0));
         g.setColour (Colour (0x66000000));
         for (const float y : { 2.4f, 4.4f })
@@ -138,8 +136,7 @@ juce::Image drawSlideSwitch (const Row& row)
 
 juce::Image drawThumb (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
+    return drawFrames (row, [&] (Graphics& g, int) {
         const auto area = frameOf (row);
         fillSlope (g, area, 1.2f, Colours::white, Colour (0xffb4bcc2));
         g.setColour (Colour (0xff006088));
@@ -152,15 +149,15 @@ juce::Image drawMeter (const Row& row)
     const auto kind = row.argument (0);
     const bool across = row.argument (1) == "across";
     const Colour low = kind == "reduction" ? Colour (0xffecb000)
-                       : kind == "send"    ? Colour (0xff7850ec)
+                     : kind == "send"      ? Colour (0xff7850ec)
                                            : Colour (0xff00a060),
                  middle = kind == "reduction" ? Colour (0xffec7800)
-                          : kind == "send"    ? Colour (0xffb060ec)
+                        : kind == "send"      ? Colour (0xffb060ec)
                                               : Colour (0xffdcb400),
                  high = kind == "send" ? Colour (0xffec60d0) : Colour (0xffec2800);
     juce::Image image (juce::Image::RGB, row.width, row.height, false);
     Graphics g (image);
-    const auto w = static_cast<float> (row.width), h = static_cast<float> (row.height);
+    const auto w = (float) row.width, h = (float) row.height;
     const bool hanging = kind == "reduction";
     juce::ColourGradient scale (low, 0, across || hanging ? 0 : h, high, across ? w : 0, hanging ? h : 0, false);
     scale.addColour (0.6, fade (low, middle, 0.25f));
@@ -178,9 +175,8 @@ juce::Image drawMeter (const Row& row)
 
 juce::Image drawPoint (const Row& row)
 {
-    const Colour colour (0xff000000u | static_cast<juce::uint32> (row.argument (0).getHexValue32()));
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    const Colour colour (0xff000000u | (juce::uint32) row.argument (0).getHexValue32());
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> disc (0.5f, 0.5f, 18, 18);
         g.setColour (colour.withAlpha (frame == 1 ? 0.4f : 0.16f));
         g.fillEllipse (disc);
@@ -198,8 +194,7 @@ juce::Image drawPoint (const Row& row)
 
 juce::Image drawPedal (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const bool down = frame == 1;
         const juce::Rectangle<float> well (0.5f, 0.5f, 21, 64);
         fillSlope (g, well, 3, Colour (0xff0a0b0c), Colour (0xff25282a));
@@ -216,8 +211,7 @@ juce::Image drawPedal (const Row& row)
         g.fillRoundedRectangle (plate, 3);
         g.setColour (Colour (0xff23272a));
         for (int i = 0; i < 7; ++i)
-            g.fillRoundedRectangle (plate.getX() + 3, plate.getY() + 6.0f + 4.6f * static_cast<float> (i), 10, 1.7f,
-                                    0.8f);
+            g.fillRoundedRectangle (plate.getX() + 3, plate.getY() + 6.0f + 4.6f * (float) i, 10, 1.7f, 0.8f);
         const juce::Rectangle<float> light (plate.getCentreX() - 2.4f, plate.getBottom() - 11, 4.8f, 4.8f);
         if (down)
         {
@@ -231,8 +225,7 @@ juce::Image drawPedal (const Row& row)
 
 juce::Image drawStringMarker (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
+    return drawFrames (row, [&] (Graphics& g, int) {
         juce::Path flag;
         flag.startNewSubPath (0.8f, 8);
         flag.lineTo (6.4f, 2.2f);
@@ -254,8 +247,7 @@ juce::Image drawStringMarker (const Row& row)
 juce::Image drawArrow (const Row& row)
 {
     const bool dark = row.argument (0) == "dark";
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const bool open = frame == row.frames - 1, hover = row.frames == 3 && frame == 1;
         const float y = open ? 15.0f : 11.0f, tip = open ? 10.6f : 15.4f;
         juce::Path arrow;
@@ -272,8 +264,7 @@ juce::Image drawArrow (const Row& row)
 juce::Image drawBigArrow (const Row& row)
 {
     const bool left = row.argument (0) == "left";
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         juce::Path arrow;
         arrow.startNewSubPath (left ? 16.5f : 5.5f, 5);
         arrow.lineTo (left ? 5.5f : 16.5f, 19);
@@ -288,8 +279,7 @@ juce::Image drawBigArrow (const Row& row)
 
 juce::Image drawResizer (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         g.setColour (frame == 1 ? Palette::accent : Palette::dim.withAlpha (0.7f));
         for (const float d : { 4.0f, 9.0f, 14.0f })
             g.drawLine (23.0f - d, 23, 23, 23.0f - d, 1.5f);
@@ -298,8 +288,7 @@ juce::Image drawResizer (const Row& row)
 
 juce::Image drawEye (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         juce::Path lid;
         lid.startNewSubPath (1.2f, 10);
         lid.quadraticTo (6.5f, 4, 11.8f, 10);
@@ -313,8 +302,7 @@ juce::Image drawEye (const Row& row)
 
 juce::Image drawPadlock (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const bool closed = frame == 1;
         juce::Path bow;
         bow.startNewSubPath (5.8f, 8.6f);
@@ -332,8 +320,7 @@ juce::Image drawPadlock (const Row& row)
 
 juce::Image drawDetector (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> track (0.5f, 3.5f, 59, 19);
         fillSlope (g, track, 3, Colour (0xff151718), Colour (0xff2b2e30));
         const auto half = juce::Rectangle<float> (frame == 0 ? 1.5f : 30.5f, 4.5f, 28, 17);

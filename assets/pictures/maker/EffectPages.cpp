@@ -17,18 +17,18 @@ void drawMeterColumns (Graphics& g, std::initializer_list<std::pair<float, const
         drawWell (g, { x + 24, top - 1, 12, bottom - top + 2 }, 1.5f, 0.6f);
         for (int db = 0; db <= 60; db += 10)
         {
-            const float y = top + (bottom - top) * static_cast<float> (db) / 60.0f;
+            const float y = top + (bottom - top) * (float) db / 60.0f;
             g.setColour (Colour (0x46ffffff));
             g.fillRect (x + 13.0f, juce::jmin (y, bottom - 0.5f), 9.0f, 0.5f);
         }
     }
     const float x = meters.begin()->first - 4;
     for (int db = 0; db <= 60; db += 10)
-        drawLabel (g, juce::String (-db), x, top + (bottom - top) * static_cast<float> (db) / 60.0f - 5, 9,
+        drawLabel (g, juce::String (-db), x, top + (bottom - top) * (float) db / 60.0f - 5, 9,
                    Palette::dim.withAlpha (0.8f), juce::Justification::centredRight);
 }
 
-void drawGridLine (Graphics& g, bool strong)   { g.setColour (Colour (strong ? 0x48ffffff : 0x1cffffff)); }
+void drawGridLine (Graphics& g, bool strong) { g.setColour (Colour (strong ? 0x48ffffff : 0x1cffffff)); }
 
 }
 
@@ -50,14 +50,14 @@ juce::Image drawEffectPage (const Row& row)
         for (int i = 0; i <= 6; ++i)
         {
             drawGridLine (g, i == 0 || i == 6);
-            g.fillRect (132.0f, 45.0f + step * static_cast<float> (i), 875.0f, 0.5f);
-            g.fillRect (132.0f + step * static_cast<float> (i), 45.0f, 0.5f, 209.0f);
+            g.fillRect (132.0f, 45.0f + step * (float) i, 875.0f, 0.5f);
+            g.fillRect (132.0f + step * (float) i, 45.0f, 0.5f, 209.0f);
         }
         g.setColour (Colour (0x28ffffff));
         g.drawLine (132, 254, 341, 45, 0.7f);
         for (int i = 0; i < 6; ++i)
-            drawLabel (g, juce::String (-10 * i), 1030, 41 + step * static_cast<float> (i), 9,
-                       Palette::dim.withAlpha (0.8f), juce::Justification::centredRight);
+            drawLabel (g, juce::String (-10 * i), 1030, 41 + step * (float) i, 9, Palette::dim.withAlpha (0.8f),
+                       juce::Justification::centredRight);
         drawLabel (g, "ATTACK", 1089, 55);
         drawLabel (g, "RELEASE", 1089, 143);
         drawMeterColumns (g, { { 1150.0f, "IN" }, { 1196.0f, "GR" }, { 1242.0f, "OUT" } }, 40, 265);
@@ -70,7 +70,7 @@ juce::Image drawEffectPage (const Row& row)
         drawWell (g, { 130, 44, 1032, 211 }, 0, 0.5f);
         for (int i = 0; i <= 6; ++i)
         {
-            const float y = 44.0f + 35.0f * static_cast<float> (i);
+            const float y = 44.0f + 35.0f * (float) i;
             drawGridLine (g, i == 3);
             g.fillRect (130.0f, y, 1032.0f, 0.5f);
             const int gain = 18 - 6 * i;
@@ -79,7 +79,7 @@ juce::Image drawEffectPage (const Row& row)
         }
         for (const int hz : { 20, 50, 100, 200, 500, 1000, 2000, 5000, 10000, 20000 })
             drawLabel (g, hz < 1000 ? juce::String (hz) : juce::String (hz / 1000) + "k",
-                       131.0f + 1031.0f * std::log10 (static_cast<float> (hz) / 20.0f) / 3.0f, 256.5f, 9.5f);
+                       131.0f + 1031.0f * std::log10 ((float) hz / 20.0f) / 3.0f, 256.5f, 9.5f);
         drawMeterColumns (g, { { 1242.0f, "OUT" } }, 40, 265);
         for (const float x : { 603.0f, 666.0f, 729.0f })
             drawWell (g, { x, 269, 60, 26 });
@@ -87,8 +87,7 @@ juce::Image drawEffectPage (const Row& row)
     }
     else if (kind == "echo")
     {
-        const auto halfCircle = [&g] (float x, float y, float radius, bool above)
-        {
+        const auto halfCircle = [&g] (float x, float y, float radius, bool above) {
             juce::Path arc;
             constexpr float quarter = 1.5707963f;
             arc.addCentredArc (x, y, radius, radius, 0, above ? -quarter : quarter, above ? quarter : 3 * quarter,
@@ -114,8 +113,8 @@ juce::Image drawEffectPage (const Row& row)
         for (int i = 1; i <= 8; ++i)
         {
             drawGridLine (g, i == 8 || i == 4);
-            halfCircle (626, 242, 25.0f * static_cast<float> (i) - (i < 4 ? 1.0f : 0.0f), true);
-            drawLabel (g, juce::String (i), 626, 242.0f - 25.0f * static_cast<float> (i) + 1.0f, 8.5f,
+            halfCircle (626, 242, 25.0f * (float) i - (i < 4 ? 1.0f : 0.0f), true);
+            drawLabel (g, juce::String (i), 626, 242.0f - 25.0f * (float) i + 1.0f, 8.5f,
                        Palette::dim.withAlpha (0.7f));
         }
         drawGridLine (g, true);
@@ -138,7 +137,7 @@ juce::Image drawEffectPage (const Row& row)
         for (int i = 0; i <= 6; ++i)
         {
             drawGridLine (g, i == 0 || i == 6);
-            g.fillRect (385.0f, 50.0f + 30.0f * static_cast<float> (i), 479.0f, 0.5f);
+            g.fillRect (385.0f, 50.0f + 30.0f * (float) i, 479.0f, 0.5f);
         }
         drawLabel (g, "SIZE", 972, 74);
         drawLabel (g, "PRE-DELAY", 972, 162);

@@ -14,6 +14,7 @@ struct Sign
     const char* areas;
 };
 
+// clang-format off
 constexpr Sign signs[] = {
     // pages
     { "guitar",
@@ -320,6 +321,7 @@ constexpr Sign signs[] = {
     { "ring",            "O13 13 7.6", "" },
     { "note",            "M15.6 17.2V5.6", "O12.8 17.4 3" },
 };
+// clang-format on
 
 /** Reads the signs O and R out of the text; what stands between them is SVG. */
 juce::Path readOutline (const juce::String& text)

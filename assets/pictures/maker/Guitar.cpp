@@ -14,13 +14,13 @@ juce::Path bodyOutline()
 {
     juce::Path p;
     p.startNewSubPath (786, 236);
-    p.cubicTo (776, 300, 794, 402, 888, 403);                            // shoulder on the bass side
-    p.cubicTo (946, 403, 962, 364, 1016, 363);                           // waist
+    p.cubicTo (776, 300, 794, 402, 888, 403); // shoulder on the bass side
+    p.cubicTo (946, 403, 962, 364, 1016, 363); // waist
     p.cubicTo (1076, 362, 1108, 436, 1204, 436);
-    p.cubicTo (1312, 436, 1364, 330, 1364, 222);                         // the end
+    p.cubicTo (1312, 436, 1364, 330, 1364, 222); // the end
     p.cubicTo (1364, 96, 1304, -24, 1188, -24);
     p.cubicTo (1096, -24, 1066, 40, 1002, 43);
-    p.cubicTo (962, 44, 944, 20, 904, 22);                               // horn over the cutaway
+    p.cubicTo (962, 44, 944, 20, 904, 22); // horn over the cutaway
     p.cubicTo (862, 24, 828, 52, 816, 86);
     p.cubicTo (812, 99, 820, 106, 832, 105);
     p.cubicTo (864, 101, 880, 122, 871, 172);
@@ -35,8 +35,8 @@ Surface mapleTop (float px, float py, float rim)
     const float x = px * 0.5f, y = std::abs (py * 0.5f - axis);
     const float wander = clouds (x * 0.011f + 4.0f, y * 0.014f, 3);
     const float patches = ramp (0.3f, 0.62f, clouds (x * 0.018f, y * 0.02f + 9.0f, 2));
-    const float wave = std::sin (x * 0.40f + wander * 17.0f + y * 0.085f)
-                       + 0.45f * std::sin (x * 0.93f + wander * 31.0f - y * 0.05f);
+    const float wave =
+        std::sin (x * 0.40f + wander * 17.0f + y * 0.085f) + 0.45f * std::sin (x * 0.93f + wander * 31.0f - y * 0.05f);
     const float flame = wave * (0.35f + 0.65f * patches) * 0.2f;
     const float grain = clouds (x * 0.02f, y * 1.1f, 3) - 0.5f;
 
@@ -58,8 +58,7 @@ void drawPickup (juce::Image& image, float x)
 
     const auto cover = enlarged (roundedBox (x - 24, axis - 48, 48, 96, 4.5f));
     castShadow (image, cover, 0, 4, 4, 0.8f);
-    paintRelief (image, cover, 11, 9, [] (float px, float py, float)
-    {
+    paintRelief (image, cover, 11, 9, [] (float px, float py, float) {
         Surface s { paint (0xc9c6be) * (0.95f + 0.08f * noise (px * 0.9f, py * 0.02f)), 1, 0.16f };
         return s;
     });
@@ -69,10 +68,9 @@ void drawPickup (juce::Image& image, float x)
         drawScrew (image, x - 11, y, 3.1f);
         juce::Path slug;
         slug.addEllipse (x + 8, stringY (s, x + 11) - 3, 6, 6);
-        paintRelief (image, enlarged (slug), 2, -1.2f,
-                     [] (float, float, float) {
-                         return Surface { paint (0xb9b6ae), 1, 0.22f };
-                     });
+        paintRelief (image, enlarged (slug), 2, -1.2f, [] (float, float, float) {
+            return Surface { paint (0xb9b6ae), 1, 0.22f };
+        });
     }
 }
 
@@ -82,7 +80,7 @@ void drawBridge (juce::Image& image)
         return Surface { paint (0xd6dade) * (0.97f + 0.04f * noise (px * 0.7f, py * 0.7f)), 1, 0.1f };
     };
 
-    for (const float y : { axis - 58.0f, axis + 58.0f })                 // posts
+    for (const float y : { axis - 58.0f, axis + 58.0f }) // posts
         for (const float x : { saddle + 3.0f, tailpiece + 4.0f })
         {
             juce::Path post;
@@ -106,8 +104,7 @@ void drawBridge (juce::Image& image)
     for (int s = 0; s < 6; ++s)
     {
         const float y = stringY (s, saddle);
-        const auto block
-            = enlarged (roundedBox (saddle - 4 + static_cast<float> (s % 3) * 0.9f, y - 5.2f, 12, 10.4f, 1.4f));
+        const auto block = enlarged (roundedBox (saddle - 4 + (float) (s % 3) * 0.9f, y - 5.2f, 12, 10.4f, 1.4f));
         paintRelief (image, block, 4, 4, [] (float, float, float) { return Surface { paint (0xc8a458), 1, 0.2f }; });
     }
     g.addTransform (juce::AffineTransform::scale (2.0f));
@@ -119,15 +116,13 @@ void drawBridge (juce::Image& image)
 juce::Path neckOutline (float overhang)
 {
     juce::Path p;
-    p.startNewSubPath (nut, static_cast<float> (stringLines[0][0]) - overhang);
+    p.startNewSubPath (nut, (float) stringLines[0][0] - overhang);
     for (int f = 1; f < numFrets; ++f)
-        p.lineTo (static_cast<float> (fretEnd[f]),
-                  mix (175, 166, static_cast<float> (fretEnd[f] - 237) / 633.0f) - overhang);
+        p.lineTo ((float) fretEnd[f], mix (175, 166, (float) (fretEnd[f] - 237) / 633.0f) - overhang);
     p.lineTo (882, 165.8f - overhang);
     p.quadraticTo (886, 206, 882, 246.2f + overhang);
     for (int f = numFrets - 1; f >= 0; --f)
-        p.lineTo (static_cast<float> (fretEnd[f]),
-                  mix (237, 246, static_cast<float> (fretEnd[f] - 237) / 633.0f) + overhang);
+        p.lineTo ((float) fretEnd[f], mix (237, 246, (float) (fretEnd[f] - 237) / 633.0f) + overhang);
     p.closeSubPath();
     return p;
 }
@@ -141,27 +136,25 @@ void drawNeck (juce::Image& image)
     paintRelief (image, whole, 4, 3, [] (float, float, float) { return Surface { paint (0xe9dcbc), 0, 0.2f }; });
 
     const auto board = enlarged (neckOutline (-0.4f));
-    paintRelief (image, board, 2, 1, [] (float px, float py, float)
-    {
+    paintRelief (image, board, 2, 1, [] (float px, float py, float) {
         // dark rosewood with open pores along the grain; the board is arched, so its middle catches the light
         const float x = px * 0.5f, y = py * 0.5f, across = (y - axis) / 40.0f;
         const float grain = clouds (x * 0.012f, y * 0.75f, 4), streak = clouds (x * 0.004f + 3.0f, y * 0.22f, 2);
         const float pore = ramp (0.66f, 0.8f, noise (x * 0.11f, y * 2.1f)) * 0.4f;
         Surface s { mix (paint (0x2a1610), paint (0x5b3320), limit (grain * 0.9f + streak * 0.5f - 0.3f))
-                       * (1.05f - pore - 0.25f * across * across),
-                   0, 0.5f };
+                        * (1.05f - pore - 0.25f * across * across),
+                    0, 0.5f };
         s.height = -pore * 0.6f + across * -1.2f;
         return s;
     });
 
     for (const int fret : inlaidFrets)
     {
-        const auto pearl = [] (float px, float py, float)
-        {
+        const auto pearl = [] (float px, float py, float) {
             const float shimmer = clouds (px * 0.045f, py * 0.03f, 3);
             Surface s { mix (paint (0xcfd8d6), mix (paint (0xf6f1e6), paint (0xd8c8de), shimmer),
-                            ramp (0.3f, 0.7f, clouds (px * 0.03f + 8.0f, py * 0.05f, 2))),
-                       0, 0.15f };
+                             ramp (0.3f, 0.7f, clouds (px * 0.03f + 8.0f, py * 0.05f, 2))),
+                        0, 0.15f };
             s.coat = 0.6f;
             return s;
         };
@@ -176,17 +169,18 @@ void drawNeck (juce::Image& image)
 
     for (int f = 1; f < numFrets; ++f)
     {
-        const auto x = static_cast<float> (fretEnd[f]), grow = (x - nut) / 633.0f;
-        const auto wire
-            = enlarged (roundedBox (x - 1.5f, mix (175.4f, 166.4f, grow), 3.0f, mix (61.2f, 79.2f, grow), 1.2f));
+        const auto x = (float) fretEnd[f], grow = (x - nut) / 633.0f;
+        const auto wire =
+            enlarged (roundedBox (x - 1.5f, mix (175.4f, 166.4f, grow), 3.0f, mix (61.2f, 79.2f, grow), 1.2f));
         castShadow (image, wire, 1.4f, 2, 2.5f, 0.6f);
         paintRelief (image, wire, 3, 3.2f, [] (float, float, float) { return Surface { paint (0xdfe2e4), 1, 0.14f }; });
     }
 
     const auto bone = enlarged (roundedBox (nut - 1, 173.6f, 8, 64.8f, 1.5f));
     castShadow (image, bone, 2, 2, 3, 0.6f);
-    paintRelief (image, bone, 4, 3, [] (float px, float py, float)
-        { return Surface { paint (0xf1ead6) * (0.95f + 0.08f * noise (px * 0.2f, py * 0.4f)), 0, 0.3f }; });
+    paintRelief (image, bone, 4, 3, [] (float px, float py, float) {
+        return Surface { paint (0xf1ead6) * (0.95f + 0.08f * noise (px * 0.2f, py * 0.4f)), 0, 0.3f };
+    });
     Graphics g (image);
     g.addTransform (juce::AffineTransform::scale (2.0f));
     for (int s = 0; s < 6; ++s)
@@ -201,10 +195,9 @@ juce::Image drawGuitar (const Row& row)
     const auto body = enlarged (bodyOutline());
     castShadow (image, body, 0, 16, 26, 0.75f);
 
-    paintRelief (image, body, 6, 5,
-                 [] (float, float, float) {
-                     return Surface { paint (0xeadfc2), 0, 0.18f, 0, 0.4f };
-                 });    // binding
+    paintRelief (image, body, 6, 5, [] (float, float, float) {
+        return Surface { paint (0xeadfc2), 0, 0.18f, 0, 0.4f };
+    }); // binding
     juce::Path top;
     {
         // the top begins where the binding ends

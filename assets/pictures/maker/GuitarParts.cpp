@@ -26,7 +26,7 @@ juce::Path roundedBox (float x, float y, float w, float h, float corner)
 float stringY (int s, float x)
 {
     const auto& row = markerCentre[5 - s];
-    return mix (static_cast<float> (row[0]), static_cast<float> (row[numFrets - 1]), (x - nut) / (870.0f - nut));
+    return mix ((float) row[0], (float) row[numFrets - 1], (x - nut) / (870.0f - nut));
 }
 
 float gauge (int s)
@@ -50,10 +50,9 @@ void drawScrew (juce::Image& image, float x, float y, float radius)
 {
     juce::Path head, slot;
     head.addEllipse (x - radius, y - radius, 2 * radius, 2 * radius);
-    paintRelief (image, enlarged (head), radius, radius * 0.5f,
-                 [] (float, float, float) {
-                     return Surface { paint (0x9a968c), 1, 0.3f };
-                 });
+    paintRelief (image, enlarged (head), radius, radius * 0.5f, [] (float, float, float) {
+        return Surface { paint (0x9a968c), 1, 0.3f };
+    });
     slot.addLineSegment ({ x - radius * 0.6f, y - radius * 0.35f, x + radius * 0.6f, y + radius * 0.35f },
                          radius * 0.32f);
     Graphics g (image);
@@ -63,7 +62,7 @@ void drawScrew (juce::Image& image, float x, float y, float radius)
 
 juce::Path inlay (int fret, float middle, float height)
 {
-    const auto left = static_cast<float> (fretEnd[fret - 1]), right = static_cast<float> (fretEnd[fret]);
+    const auto left = (float) fretEnd[fret - 1], right = (float) fretEnd[fret];
     const float x = (left + right) * 0.5f, w = (right - left) * 0.19f,
                 slant = std::min (height * 0.16f, (right - left) * 0.16f);
     juce::Path p;
@@ -95,14 +94,12 @@ juce::Image drawHeadstock (const Row& row)
     head.closeSubPath();
 
     juce::Image image (juce::Image::ARGB, row.width, row.height, true);
-    paintRelief (image, enlarged (head), 5, 4,
-                 [] (float, float, float) {
-                     return Surface { paint (0xe6dabb), 0, 0.2f };
-                 });
+    paintRelief (image, enlarged (head), 5, 4, [] (float, float, float) {
+        return Surface { paint (0xe6dabb), 0, 0.2f };
+    });
     auto face = head;
     face.applyTransform (juce::AffineTransform::scale (0.972f, 0.958f, 118, 56));
-    paintRelief (image, enlarged (face), 3, 2, [] (float px, float py, float)
-    {
+    paintRelief (image, enlarged (face), 3, 2, [] (float px, float py, float) {
         Surface s { mix (paint (0x0e0a08), paint (0x24160f), clouds (px * 0.006f, py * 0.2f, 3)), 0, 0.08f };
         s.coat = 0.45f;
         return s;
@@ -122,27 +119,25 @@ juce::Image drawHeadstock (const Row& row)
     for (int s = 0; s < 6; ++s)
     {
         const auto& tuner = tuners[s];
-        const float x = static_cast<float> (tuner.x - headstock.x) + 14.5f, y = s < 3 ? 83.0f : 28.5f;
+        const float x = (float) (tuner.x - headstock.x) + 14.5f, y = s < 3 ? 83.0f : 28.5f;
         juce::Path washer, post;
         washer.addEllipse (x - 9, y - 9, 18, 18);
         post.addEllipse (x - 4.2f, y - 4.2f, 8.4f, 8.4f);
         castShadow (image, enlarged (washer), 0, 3, 3, 0.8f);
-        paintRelief (image, enlarged (washer), 4, 3.5f,
-                     [] (float, float, float) {
-                         return Surface { paint (0xd0d4d8), 1, 0.12f };
-                     });
+        paintRelief (image, enlarged (washer), 4, 3.5f, [] (float, float, float) {
+            return Surface { paint (0xd0d4d8), 1, 0.12f };
+        });
         castShadow (image, enlarged (post), 0, 3, 3, 0.8f);
-        paintRelief (image, enlarged (post), 4, 5,
-                     [] (float, float, float) {
-                         return Surface { paint (0xe4e7ea), 1, 0.1f };
-                     });
+        paintRelief (image, enlarged (post), 4, 5, [] (float, float, float) {
+            return Surface { paint (0xe4e7ea), 1, 0.1f };
+        });
 
-        const float slot = stringY (s, nut) - static_cast<float> (headstock.y);
+        const float slot = stringY (s, nut) - (float) headstock.y;
         drawWire (g, { x, y + (s < 3 ? -3.8f : 3.8f), 223, slot }, gauge (s) * 0.9f, s < 3);
         g.setColour (Colour (0xffcfc8ba));
         for (int turn = 0; turn < 3; ++turn)                             // its windings round the post
-            g.drawEllipse (x - 4.6f + 0.3f * static_cast<float> (turn), y - 4.6f + 0.3f * static_cast<float> (turn),
-                           9.2f - 0.6f * static_cast<float> (turn), 9.2f - 0.6f * static_cast<float> (turn), 0.5f);
+            g.drawEllipse (x - 4.6f + 0.3f * (float) turn, y - 4.6f + 0.3f * (float) turn, 9.2f - 0.6f * (float) turn,
+                           9.2f - 0.6f * (float) turn, 0.5f);
     }
     return image;
 }
@@ -175,9 +170,8 @@ struct PegBody
 juce::Image drawTuner (const Row& row)
 {
     const bool upwards = row.argument (0) == "upper";
-    return stackFrames (row, [&] (int frame)
-    {
-        const PegBody peg { 0.36f * static_cast<float> (2 - frame) + 0.12f, upwards };
+    return stackFrames (row, [&] (int frame) {
+        const PegBody peg { 0.36f * (float) (2 - frame) + 0.12f, upwards };
         return photograph (row.width, row.frameHeight(), peg, 14, -14, 4);
     });
 }
@@ -186,66 +180,57 @@ juce::Image drawString (const Row& row)
 {
     const int s = 6 - row.argument (0).getIntValue();
     const auto& place = strings[s];
-    return drawFrames (row,
-                       [&] (Graphics& g, int frame)
-                       {
-                           const auto left = static_cast<float> (place.x), width = static_cast<float> (place.w),
-                                      top = static_cast<float> (place.y);
-                           const float from = stringY (s, left) - top, to = stringY (s, saddle) - top;
-                           if (frame == 0)
-                               return drawWire (g, { 0, from, width, to }, gauge (s), s < 3);
+    return drawFrames (row, [&] (Graphics& g, int frame) {
+        const auto left = (float) place.x, width = (float) place.w, top = (float) place.y;
+        const float from = stringY (s, left) - top, to = stringY (s, saddle) - top;
+        if (frame == 0)
+            return drawWire (g, { 0, from, width, to }, gauge (s), s < 3);
 
                            // swinging: the eye sees both ends of the way and a veil between them
-                           const float swing = juce::jmin (from, static_cast<float> (place.h) - from, 4.2f)
-                                                   * (frame == 1 ? 0.9f : 0.55f)
-                                               - gauge (s) * 0.3f;
-                           const auto bow = [&] (float height)
-                           {
-                               juce::Path p;
-                               p.startNewSubPath (0, from);
-                               for (int i = 1; i <= 60; ++i)
-                               {
-                                   const float t = static_cast<float> (i) / 60.0f;
-                                   p.lineTo (width * t, mix (from, to, t) + height * std::sin (t * 3.14159f));
-                               }
-                               return p;
-                           };
-                           const Colour metal = s < 3 ? Colour (0xffe2d8c6) : Colour (0xffeef2f5);
-                           juce::Path veil = bow (swing);
-                           for (int i = 60; i >= 0; --i)
-                           {
-                               const float t = static_cast<float> (i) / 60.0f;
-                               veil.lineTo (width * t, mix (from, to, t) - swing * std::sin (t * 3.14159f));
-                           }
-                           veil.closeSubPath();
-                           g.setColour (metal.withAlpha (0.26f));
-                           g.fillPath (veil);
-                           for (const float side : { -1.0f, 1.0f })
-                           {
-                               g.setColour (metal.withAlpha ((side > 0) == (frame == 1) ? 0.85f : 0.5f));
-                               g.strokePath (bow (swing * side), juce::PathStrokeType (gauge (s) * 0.6f));
-                           }
-                       });
+        const float swing =
+            juce::jmin (from, (float) place.h - from, 4.2f) * (frame == 1 ? 0.9f : 0.55f) - gauge (s) * 0.3f;
+        const auto bow = [&] (float height) {
+            juce::Path p;
+            p.startNewSubPath (0, from);
+            for (int i = 1; i <= 60; ++i)
+            {
+                const float t = (float) i / 60.0f;
+                p.lineTo (width * t, mix (from, to, t) + height * std::sin (t * 3.14159f));
+            }
+            return p;
+        };
+        const Colour metal = s < 3 ? Colour (0xffe2d8c6) : Colour (0xffeef2f5);
+        juce::Path veil = bow (swing);
+        for (int i = 60; i >= 0; --i)
+        {
+            const float t = (float) i / 60.0f;
+            veil.lineTo (width * t, mix (from, to, t) - swing * std::sin (t * 3.14159f));
+        }
+        veil.closeSubPath();
+        g.setColour (metal.withAlpha (0.26f));
+        g.fillPath (veil);
+        for (const float side : { -1.0f, 1.0f })
+        {
+            g.setColour (metal.withAlpha ((side > 0) == (frame == 1) ? 0.85f : 0.5f));
+            g.strokePath (bow (swing * side), juce::PathStrokeType (gauge (s) * 0.6f));
+        }
+    });
 }
 
 juce::Image drawHarmonicInlays (const Row& row)
 {
-    return drawFrames (
-        row,
-        [] (Graphics& g, int)
+    return drawFrames (row, [] (Graphics& g, int) {
+        g.addTransform (juce::AffineTransform::translation ((float) (-harmonicInlays.x), (float) (-harmonicInlays.y)));
+        for (const int fret : { 3, 5, 7, 9, 12 })
         {
-            g.addTransform (juce::AffineTransform::translation (static_cast<float> (-harmonicInlays.x),
-                                                                static_cast<float> (-harmonicInlays.y)));
-            for (const int fret : { 3, 5, 7, 9, 12 })
-            {
-                juce::Path shape = fret == 12 ? inlay (fret, axis - 15, 20) : inlay (fret, axis, 44);
-                if (fret == 12)
-                    shape.addPath (inlay (fret, axis + 15, 20));
-                drawGlowing (g, shape, Colour (0xff00ecb4));
-                g.setColour (Colours::white.withAlpha (0.55f));
-                g.fillPath (shape, juce::AffineTransform::scale (0.5f, 0.9f, shape.getBounds().getCentreX(), axis));
-            }
-        });
+            juce::Path shape = fret == 12 ? inlay (fret, axis - 15, 20) : inlay (fret, axis, 44);
+            if (fret == 12)
+                shape.addPath (inlay (fret, axis + 15, 20));
+            drawGlowing (g, shape, Colour (0xff00ecb4));
+            g.setColour (Colours::white.withAlpha (0.55f));
+            g.fillPath (shape, juce::AffineTransform::scale (0.5f, 0.9f, shape.getBounds().getCentreX(), axis));
+        }
+    });
 }
 
 juce::Image drawSelector (const Row& row)
@@ -257,8 +242,8 @@ juce::Image drawSelector (const Row& row)
         {
             const Vec q = turned (p, angle);
             const float cap = disc (p, 12.5f, 3.5f, 1.4f);
-            const float wing = box (q - Vec { 0, 1.5f, 3.5f },
-                                    { mix (4.2f, 1.9f, limit ((q.y + 12.0f) / 26.0f)), 13.5f, 4.0f }, 1.5f);
+            const float wing =
+                box (q - Vec { 0, 1.5f, 3.5f }, { mix (4.2f, 1.9f, limit ((q.y + 12.0f) / 26.0f)), 13.5f, 4.0f }, 1.5f);
             return join (cap, wing, 2.0f) * 0.9f;
         }
         Surface surface (Vec p) const
@@ -271,8 +256,7 @@ juce::Image drawSelector (const Row& row)
     };
 
     constexpr float places[] = { -66, -22, 22, 66 };
-    return stackFrames (row, [&] (int frame)
-    {
+    return stackFrames (row, [&] (int frame) {
         juce::Image image (juce::Image::ARGB, row.width, row.frameHeight(), true);
         juce::Path plate;
         plate.addEllipse (4, 4, 98, 98);
@@ -285,8 +269,8 @@ juce::Image drawSelector (const Row& row)
             g.addTransform (juce::AffineTransform::scale (2.0f));
             for (int i = 0; i < 4; ++i)
             {
-                const auto at
-                    = juce::Point<float> (26.5f, 26.5f).getPointOnCircumference (20.2f, places[i] * 3.14159f / 180.0f);
+                const auto at =
+                    juce::Point<float> (26.5f, 26.5f).getPointOnCircumference (20.2f, places[i] * 3.14159f / 180.0f);
                 if (i == frame)
                 {
                     g.setColour (Palette::accent.withAlpha (0.35f));
@@ -329,8 +313,7 @@ juce::Image drawPlectrum (const Row& row)
     pick.cubicTo (4, 17, 3, 10, 6, 7);
     juce::Image image (juce::Image::ARGB, row.width, row.height, true);
     castShadow (image, enlarged (pick), 1, 3, 4, 0.6f);
-    paintRelief (image, enlarged (pick), 8, 5, [] (float px, float py, float)
-    {
+    paintRelief (image, enlarged (pick), 8, 5, [] (float px, float py, float) {
         const float shell = clouds (px * 0.05f + 3.0f * clouds (px * 0.03f, py * 0.03f, 2), py * 0.045f, 3);
         Surface s { mix (paint (0x3c1204), paint (0xd98a2c), ramp (0.34f, 0.62f, shell)), 0, 0.1f };
         s.coat = 1;

@@ -22,8 +22,7 @@ void drawKey (Graphics& g, juce::Rectangle<float> area, bool lit)
 
 juce::Image drawToggle (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
         drawKey (g, area, frame == 1);
         const auto name = row.argument (0) == "playstop" && frame == 1 ? "stop" : row.argument (0);
@@ -40,8 +39,7 @@ juce::Image drawToggle (const Row& row)
 
 juce::Image drawPush (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         drawKey (g, frameOf (row), frame == 1);
         g.setColour (frame == 1 ? Palette::accent : Palette::text);
         g.fillPath (placeGlyph (row.argument (0), 0, frame == 1 ? 0.5f : 0, 26));
@@ -50,8 +48,7 @@ juce::Image drawPush (const Row& row)
 
 juce::Image drawIcon (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int)
-    {
+    return drawFrames (row, [&] (Graphics& g, int) {
         const float size = frameOf (row).getWidth();
         g.setColour (Palette::dim);
         g.fillPath (placeGlyph (row.argument (0), 0, 0, size, size < 26 ? 1.2f : 1.4f));
@@ -61,15 +58,14 @@ juce::Image drawIcon (const Row& row)
 juce::Image drawPower (const Row& row)
 {
     const bool rack = row.argument (0) == "rack";
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> ring (2, 2, 22, 22);
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff4a4d50), 2, Colour (0xff1e2022), 24));
         g.fillEllipse (ring);
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff26282a), 3, Colour (0xff34373a), 23));
         g.fillEllipse (ring.reduced (1.2f));
-        const auto sign
-            = placeGlyph (row.argument (0), rack ? 5.5f : 5.0f, rack ? 5.5f : 4.8f, rack ? 15.0f : 16.0f, 1.5f);
+        const auto sign =
+            placeGlyph (row.argument (0), rack ? 5.5f : 5.0f, rack ? 5.5f : 4.8f, rack ? 15.0f : 16.0f, 1.5f);
         if (frame == 1)
         {
             g.setColour (Palette::accent.withAlpha (0.85f));
@@ -87,9 +83,8 @@ juce::Image drawPower (const Row& row)
 juce::Image drawLetter (const Row& row)
 {
     const auto parts = juce::StringArray::fromTokens (row.argument (0), ",", "");
-    const Colour colour (0xff000000u | static_cast<juce::uint32> (parts[1].getHexValue32()));
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    const Colour colour (0xff000000u | (juce::uint32) parts[1].getHexValue32());
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
         drawKey (g, area, false);
         if (frame == 1)
@@ -105,8 +100,7 @@ juce::Image drawLetter (const Row& row)
 
 juce::Image drawTab (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto ring = frameOf (row).reduced (0.75f);
         g.setGradientFill (juce::ColourGradient::vertical (Colour (frame == 1 ? 0xff10546f : 0xff3f4346), 0,
                                                            Colour (frame == 1 ? 0xff06303f : 0xff26292b), 27));
@@ -120,8 +114,7 @@ juce::Image drawTab (const Row& row)
 
 juce::Image drawArticulation (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         // a pointed-up hexagon, so that the eight buttons close up like a honeycomb
         juce::Path cell;
         cell.addPolygon ({ 15, 15 }, 6, 14.2f, 0);
@@ -141,8 +134,7 @@ juce::Image drawArticulation (const Row& row)
 
 juce::Image drawFilter (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         drawKey (g, frameOf (row), frame == 1);
         auto curve = getGlyph (row.argument (0)).lines;
         curve.applyTransform (juce::AffineTransform::translation (-13, -13).scaled (1.9f, 0.92f).translated (25, 13));
@@ -159,8 +151,7 @@ juce::Image drawFilter (const Row& row)
 
 juce::Image drawEffect (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row).reduced (0.5f);
         g.setGradientFill (juce::ColourGradient::vertical (Colour (frame == 1 ? 0xff0e5f7e : 0xff45494c), 0,
                                                            Colour (frame == 1 ? 0xff073444 : 0xff25282a), 35));
@@ -175,8 +166,7 @@ juce::Image drawEffect (const Row& row)
 juce::Image drawRoom (const Row& row)
 {
     const int size = row.argument (0).getIntValue();
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row).reduced (0.5f);
         const bool on = frame == 1;
         g.setGradientFill (juce::ColourGradient::vertical (Colour (on ? 0xff0b4258 : 0xff2e3133), 0,
@@ -185,8 +175,7 @@ juce::Image drawRoom (const Row& row)
 
         // a room seen from its door: the further away the back wall, the larger it is
         const auto back = juce::Rectangle<float> (60, 60)
-                              .withSizeKeepingCentre (34.0f - 7.0f * static_cast<float> (size),
-                                                      26.0f - 5.0f * static_cast<float> (size))
+                              .withSizeKeepingCentre (34.0f - 7.0f * (float) size, 26.0f - 5.0f * (float) size)
                               .translated (0, -2.0f);
         const auto line = on ? Palette::accent : Palette::dim;
         juce::Path floor;
@@ -205,7 +194,7 @@ juce::Image drawRoom (const Row& row)
             g.drawLine ({ from, to }, 1.2f);
         for (int i = 1; i <= size; ++i)                       // columns tell the halls apart
         {
-            const float t = std::pow (0.62f, static_cast<float> (i));
+            const float t = std::pow (0.62f, (float) i);
             const auto x = [&] (float wall, float edge) { return wall + (edge - wall) * t; };
             g.setColour (line.withAlpha (0.65f));
             for (const bool left : { true, false })
@@ -222,8 +211,7 @@ juce::Image drawRoom (const Row& row)
 juce::Image drawLibrary (const Row& row)
 {
     const auto kind = row.argument (0);
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row).reduced (0.5f);
         g.setGradientFill (
             juce::ColourGradient::vertical (Colour (frame == 1 ? 0xff54585b : 0xff3f4346), 0, Colour (0xff26292b), 27));
@@ -234,7 +222,7 @@ juce::Image drawLibrary (const Row& row)
         // six strings over two pickups; the one that sounds is lit
         g.setColour (Palette::dim.withAlpha (0.55f));
         for (int i = 0; i < 6; ++i)
-            g.fillRect (5.0f, 6.0f + 3.0f * static_cast<float> (i), 34.0f, 0.6f);
+            g.fillRect (5.0f, 6.0f + 3.0f * (float) i, 34.0f, 0.6f);
         for (const bool neck : { true, false })
         {
             const bool lit = kind == "both" || kind == "finger" || (kind == "neck") == neck;
@@ -243,7 +231,7 @@ juce::Image drawLibrary (const Row& row)
             g.fillRoundedRectangle (pickup, 1.5f);
             g.setColour (Colours::black.withAlpha (0.45f));
             for (int i = 0; i < 6; ++i)
-                g.fillEllipse (pickup.getCentreX() - 0.9f, 5.4f + 3.0f * static_cast<float> (i), 1.8f, 1.8f);
+                g.fillEllipse (pickup.getCentreX() - 0.9f, 5.4f + 3.0f * (float) i, 1.8f, 1.8f);
         }
         if (kind == "finger")                                  // a finger's tip from the right
         {
@@ -260,8 +248,7 @@ juce::Image drawLibrary (const Row& row)
 juce::Image drawModes (const Row& row)
 {
     const auto modes = juce::StringArray::fromTokens (row.argument (0), ",", "");
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto mode = modes[juce::jmin (frame, modes.size() - 1)];
         const bool single = modes.size() == 1, on = single && frame == 1;
         const auto area = frameOf (row).reduced (1, 2);
@@ -269,13 +256,13 @@ juce::Image drawModes (const Row& row)
         const auto ink = on ? Palette::accent : Palette::text.withMultipliedAlpha (single ? 0.8f : 1.0f);
         g.setColour (ink);
 
-        const auto note = [&] (float x, float y, bool filled = true)
-        {
-            if (filled)  g.fillEllipse (x - 2.8f, y - 2.3f, 5.6f, 4.6f);
-            else         g.drawEllipse (x - 2.4f, y - 1.9f, 4.8f, 3.8f, 1.2f);
+        const auto note = [&] (float x, float y, bool filled = true) {
+            if (filled)
+                g.fillEllipse (x - 2.8f, y - 2.3f, 5.6f, 4.6f);
+            else
+                g.drawEllipse (x - 2.4f, y - 1.9f, 4.8f, 3.8f, 1.2f);
         };
-        const auto arc = [&] (float from, float to, float y, float rise)
-        {
+        const auto arc = [&] (float from, float to, float y, float rise) {
             juce::Path p;
             p.startNewSubPath (from, y);
             p.quadraticTo ((from + to) * 0.5f, y - rise, to, y);
@@ -289,7 +276,7 @@ juce::Image drawModes (const Row& row)
             g.drawRoundedRectangle (13, 8, 26, 18, 2, 1.5f);
             for (int i = 1; i < 5; ++i)
             {
-                const float x = 13.0f + 5.2f * static_cast<float> (i);
+                const float x = 13.0f + 5.2f * (float) i;
                 g.fillRect (x - 0.5f, 8.0f, 1.0f, 18.0f);
                 if (i != 3)
                     g.fillRect (x - 1.7f, 8.0f, 3.4f, 10.5f);
@@ -318,7 +305,7 @@ juce::Image drawModes (const Row& row)
             {
                 g.setColour (ink.withMultipliedAlpha (0.5f));
                 for (int i = 0; i < 4; ++i)
-                    g.fillEllipse (18.5f + 4.4f * static_cast<float> (i), 13.5f, 1.8f, 1.8f);
+                    g.fillEllipse (18.5f + 4.4f * (float) i, 13.5f, 1.8f, 1.8f);
             }
             else
                 arc (15, 37, 17, 14);
@@ -332,7 +319,7 @@ juce::Image drawModes (const Row& row)
         else if (mode == "openstring")
         {
             for (int i = 0; i < 4; ++i)
-                g.fillRect (15.0f, 9.0f + 5.0f * static_cast<float> (i), 26.0f, 1.2f);
+                g.fillRect (15.0f, 9.0f + 5.0f * (float) i, 26.0f, 1.2f);
             g.fillRect (14.0f, 7.5f, 3.0f, 18.4f);
             g.drawEllipse (7.6f, 7.2f, 4.4f, 4.4f, 1.4f);
         }
@@ -353,8 +340,7 @@ juce::Image drawModes (const Row& row)
 juce::Image drawChoice (const Row& row)
 {
     const auto signs = juce::StringArray::fromTokens (row.argument (0), ",", "");
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         drawKey (g, frameOf (row), false);
         g.setColour (frame == 1 ? Palette::accent : Palette::text);
         g.fillPath (placeGlyph (signs[frame], 1.5f, 1.5f, 23, 1.1f));
@@ -365,8 +351,7 @@ juce::Image drawLane (const Row& row)
 {
     // what a lane of the sequencer plays: a stroke's direction, its strings (bar above or below) and its muting (cross)
     const auto kind = row.argument (0);
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> area (0, 0, 15, 15);
         g.setGradientFill (juce::ColourGradient::vertical (Colour (frame == 1 ? 0xff0a7ea6 : 0xff484c4f), 0,
                                                            Colour (frame == 1 ? 0xff064c64 : 0xff303335), 15));
@@ -392,15 +377,16 @@ juce::Image drawLane (const Row& row)
         g.drawLine (7.5f, tail, 7.5f, tip, 1.5f);
         g.drawLine (7.5f, tip, 4.4f, tip + back, 1.5f);
         g.drawLine (7.5f, tip, 10.6f, tip + back, 1.5f);
-        if (kind.endsWith ("bass"))    g.fillRect (2.0f, 2.6f, 3.2f, 1.5f);
-        if (kind.endsWith ("treble"))  g.fillRect (9.8f, 2.6f, 3.2f, 1.5f);
+        if (kind.endsWith ("bass"))
+            g.fillRect (2.0f, 2.6f, 3.2f, 1.5f);
+        if (kind.endsWith ("treble"))
+            g.fillRect (9.8f, 2.6f, 3.2f, 1.5f);
     });
 }
 
 juce::Image drawSlot (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
         drawKey (g, area, false);
         if (frame == 1)

@@ -11,15 +11,14 @@ juce::Image drawKeyboardKey (const Row& row)
     const bool black = shape.startsWithChar ('b') || shape.startsWithChar ('B');
     const int form = shape.substring (1).getIntValue();
 
-    const Colour hue = tint == "blue"     ? Colour (0xff2f9fe0)
-                       : tint == "yellow" ? Colour (0xffecb830)
-                       : tint == "green"  ? Colour (0xff38b868)
-                       : tint == "red"    ? Colour (0xffe04848)
-                                          : Colour (0xfff4f2ec);
+    const Colour hue = tint == "blue"   ? Colour (0xff2f9fe0)
+                     : tint == "yellow" ? Colour (0xffecb830)
+                     : tint == "green"  ? Colour (0xff38b868)
+                     : tint == "red"    ? Colour (0xffe04848)
+                                        : Colour (0xfff4f2ec);
     const bool plain = tint == "white", dead = tint == "black";
 
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row);
         const bool down = frame == 1;
         const float w = area.getWidth(), h = area.getHeight();
@@ -34,8 +33,7 @@ juce::Image drawKeyboardKey (const Row& row)
         {
             // room for the black keys, which lie off the middle: C F, D, E B, a spare one, G, A
             constexpr std::pair<int, int> cuts[] = { { 0, 7 }, { 3, 3 }, { 7, 0 }, { 3, 5 }, { 3, 5 }, { 5, 3 } };
-            const auto room
-                = [set] (int cut) { return cut == 0 ? 0.0f : static_cast<float> (cut) + (set == 4 ? -0.2f : 0.8f); };
+            const auto room = [set] (int cut) { return cut == 0 ? 0.0f : (float) cut + (set == 4 ? -0.2f : 0.8f); };
             const float inLeft = room (cuts[form - 1].first), right = room (cuts[form - 1].second),
                         notch = set == 2 ? 68.0f : 64.0f;
             key.startNewSubPath (0.4f + inLeft, 0);
@@ -54,15 +52,15 @@ juce::Image drawKeyboardKey (const Row& row)
         Colour top, bottom;
         if (set == 2)
         {
-            const Colour body = black   ? (plain  ? Colour (0xff1c1d1f)
-                                           : dead ? Colour (0xff3a3b3d)
-                                                  : hue.darker (1.1f))
-                                : dead  ? Colour (0xff6a6c6e)
-                                : plain ? hue
-                                        : fade (hue, Colour (0xfff4f2ec), 0.3f);
-            top = black           ? body.darker (0.35f)
-                  : plain || dead ? body.darker (0.18f)
-                                  : fade (hue, Colour (0xffe8e6e0), 0.62f).darker (0.12f);
+            const Colour body = black ? (plain  ? Colour (0xff1c1d1f)
+                                         : dead ? Colour (0xff3a3b3d)
+                                                : hue.darker (1.1f))
+                              : dead  ? Colour (0xff6a6c6e)
+                              : plain ? hue
+                                      : fade (hue, Colour (0xfff4f2ec), 0.3f);
+            top = black         ? body.darker (0.35f)
+                : plain || dead ? body.darker (0.18f)
+                                : fade (hue, Colour (0xffe8e6e0), 0.62f).darker (0.12f);
             bottom = black ? body.brighter (0.16f) : body;
         }
         else if (set == 3)
@@ -74,9 +72,9 @@ juce::Image drawKeyboardKey (const Row& row)
         }
         else
         {
-            const Colour body = dead    ? Colour (0xff1a1b1c)
-                                : plain ? Colour (black ? 0xff0c0d0e : 0xff44484b)
-                                        : fade (Colour (black ? 0xff0c0d0e : 0xff3a3e41), hue, black ? 0.45f : 0.55f);
+            const Colour body = dead  ? Colour (0xff1a1b1c)
+                              : plain ? Colour (black ? 0xff0c0d0e : 0xff44484b)
+                                      : fade (Colour (black ? 0xff0c0d0e : 0xff3a3e41), hue, black ? 0.45f : 0.55f);
             top = body.darker (0.35f);
             bottom = body;
         }
@@ -94,7 +92,9 @@ juce::Image drawKeyboardKey (const Row& row)
         g.reduceClipRegion (key);
         if (set == 3)                                                    // soft waves: light along the ridge
         {
-            const Colour ridge = Colours::white.withAlpha (down ? 0.31f : black ? 0.2f : 0.35f),
+            const Colour ridge = Colours::white.withAlpha (down    ? 0.31f
+                                                           : black ? 0.2f
+                                                                   : 0.35f),
                          valley = Colours::black.withAlpha (black ? 0.0f : 0.28f);
             juce::ColourGradient wave (valley, 0, 0, valley, w, 0, false);
             wave.addColour (0.22, valley.withAlpha (0.0f));

@@ -11,16 +11,16 @@ struct Vec
     float x = 0, y = 0, z = 0;
 };
 
-inline Vec operator+ (Vec a, Vec b)       { return { a.x + b.x, a.y + b.y, a.z + b.z }; }
-inline Vec operator- (Vec a, Vec b)       { return { a.x - b.x, a.y - b.y, a.z - b.z }; }
-inline Vec operator* (Vec a, Vec b)       { return { a.x * b.x, a.y * b.y, a.z * b.z }; }
-inline Vec operator* (Vec a, float s)     { return { a.x * s, a.y * s, a.z * s }; }
-inline float dot (Vec a, Vec b)           { return a.x * b.x + a.y * b.y + a.z * b.z; }
-inline float length (Vec a)               { return std::sqrt (dot (a, a)); }
-inline Vec unit (Vec a)                   { return a * (1.0f / std::max (1.0e-6f, length (a))); }
-inline float mix (float a, float b, float t)  { return a + (b - a) * t; }
-inline Vec mix (Vec a, Vec b, float t)    { return a + (b - a) * t; }
-inline float limit (float v)              { return std::clamp (v, 0.0f, 1.0f); }
+inline Vec operator+ (Vec a, Vec b) { return { a.x + b.x, a.y + b.y, a.z + b.z }; }
+inline Vec operator- (Vec a, Vec b) { return { a.x - b.x, a.y - b.y, a.z - b.z }; }
+inline Vec operator* (Vec a, Vec b) { return { a.x * b.x, a.y * b.y, a.z * b.z }; }
+inline Vec operator* (Vec a, float s) { return { a.x * s, a.y * s, a.z * s }; }
+inline float dot (Vec a, Vec b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline float length (Vec a) { return std::sqrt (dot (a, a)); }
+inline Vec unit (Vec a) { return a * (1.0f / std::max (1.0e-6f, length (a))); }
+inline float mix (float a, float b, float t) { return a + (b - a) * t; }
+inline Vec mix (Vec a, Vec b, float t) { return a + (b - a) * t; }
+inline float limit (float v) { return std::clamp (v, 0.0f, 1.0f); }
 
 /** 0 below a, 1 above b, smooth between; a may lie above b. */
 inline float ramp (float a, float b, float v)
@@ -32,9 +32,8 @@ inline float ramp (float a, float b, float v)
 /** A colour as it is written (0xrrggbb), in light. */
 inline Vec paint (unsigned rgb)
 {
-    const auto channel = [rgb] (int shift)
-    {
-        const float v = static_cast<float> ((rgb >> shift) & 255) / 255.0f;
+    const auto channel = [rgb] (int shift) {
+        const float v = (float) ((rgb >> shift) & 255) / 255.0f;
         return v * v;
     };
     return { channel (16), channel (8), channel (0) };
@@ -79,7 +78,7 @@ inline Vec shine (Vec n, const Surface& s, float open, Vec towardsViewer)
     const float direct = 0.86f * std::max (0.0f, dot (n, keyLight));
     const float ambient = (0.34f + 0.12f * n.y) * open;
     const Vec dull = s.colour * (direct + ambient)
-                     + reflection * ((0.04f + 0.03f * s.coat + 0.5f * edge) * (1.0f - 0.75f * s.rough));
+                   + reflection * ((0.04f + 0.03f * s.coat + 0.5f * edge) * (1.0f - 0.75f * s.rough));
     // lacquer mirrors the lamp's long, sharp shape
     const float tube = ramp (0.42f, 0.47f, mirrored.y) * ramp (0.62f, 0.55f, mirrored.y) * s.coat;
     const Vec bright = reflection * mix (s.colour, { 1, 1, 1 }, edge * 0.6f) * 1.35f + s.colour * (0.16f * direct);
@@ -96,15 +95,15 @@ inline float develop (float light)
 //======================================================================================================================
 inline float noise (int x, int y)
 {
-    auto h = static_cast<uint32_t> (x) * 374761393u + static_cast<uint32_t> (y) * 668265263u;
+    auto h = (uint32_t) x * 374761393u + (uint32_t) y * 668265263u;
     h = (h ^ (h >> 13)) * 1274126177u;
-    return static_cast<float> ((h ^ (h >> 16)) & 0xffff) / 65535.0f;
+    return (float) ((h ^ (h >> 16)) & 0xffff) / 65535.0f;
 }
 
 inline float noise (float x, float y)
 {
     const float fx = std::floor (x), fy = std::floor (y);
-    const int ix = static_cast<int> (fx), iy = static_cast<int> (fy);
+    const int ix = (int) fx, iy = (int) fy;
     const float u = ramp (0, 1, x - fx), v = ramp (0, 1, y - fy);
     return mix (mix (noise (ix, iy), noise (ix + 1, iy), u), mix (noise (ix, iy + 1), noise (ix + 1, iy + 1), u), v);
 }

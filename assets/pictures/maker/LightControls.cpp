@@ -6,12 +6,11 @@ namespace Colours = juce::Colours;
 
 juce::Image drawStars (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         for (int i = 0; i < 5; ++i)
         {
             juce::Path star;
-            star.addStar ({ 7.5f + 15.0f * static_cast<float> (i), 13.4f }, 5, 2.9f, 6.6f, 0);
+            star.addStar ({ 7.5f + 15.0f * (float) i, 13.4f }, 5, 2.9f, 6.6f, 0);
             star = star.createPathWithRoundedCorners (0.8f);
             g.setColour (i < frame ? Colour (0xfff0a800) : Colour (0xff7d868c));
             if (i < frame)
@@ -24,9 +23,8 @@ juce::Image drawStars (const Row& row)
 
 juce::Image drawHandle (const Row& row)
 {
-    const Colour colour (0xff000000u | static_cast<juce::uint32> (row.argument (0).getHexValue32()));
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    const Colour colour (0xff000000u | (juce::uint32) row.argument (0).getHexValue32());
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> disc (1.5f, 1.5f, 12, 12);
         if (frame == 1)
         {
@@ -45,8 +43,7 @@ juce::Image drawHandle (const Row& row)
 juce::Image drawTextButton (const Row& row)
 {
     const bool white = row.argument (0) == "white";
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const auto area = frameOf (row).reduced (0.5f);
         const Colour top = white ? Colour (frame == 2   ? 0xffd8dde0
                                            : frame == 1 ? 0xffffffff
@@ -69,8 +66,7 @@ juce::Image drawTextButton (const Row& row)
 
 juce::Image drawCheckBox (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> area (1, 1, 13, 13);
         g.setColour (frame == 1 ? Colour (0xff0098cc) : Colours::white);
         g.fillRoundedRectangle (area, 2.5f);
@@ -91,8 +87,7 @@ juce::Image drawCheckBox (const Row& row)
 
 juce::Image drawRadioButton (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         const juce::Rectangle<float> area (1, 1, 13, 13);
         g.setColour (Colours::white);
         g.fillEllipse (area);
@@ -105,8 +100,7 @@ juce::Image drawRadioButton (const Row& row)
 
 juce::Image drawMakerLogo (const Row& row)
 {
-    return drawFrames (row, [&] (Graphics& g, int frame)
-    {
+    return drawFrames (row, [&] (Graphics& g, int frame) {
         g.setColour (frame == 1 ? Palette::deepAccent : Colour (0xff3a3a3a));
         juce::Path mark;                                                 // a plectrum with a string's wave cut out
         mark.startNewSubPath (3, 9);

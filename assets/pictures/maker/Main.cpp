@@ -19,11 +19,11 @@ std::vector<Row> readTable (const juce::File& table)
             continue;
 
         Row row { cells[0],
-                 cells[1],
-                 cells[2].getIntValue(),
-                 cells[2].fromFirstOccurrenceOf ("x", false, false).getIntValue(),
-                 cells[3].getIntValue(),
-                 {} };
+                  cells[1],
+                  cells[2].getIntValue(),
+                  cells[2].fromFirstOccurrenceOf ("x", false, false).getIntValue(),
+                  cells[3].getIntValue(),
+                  {} };
         for (int i = 4; i < cells.size(); ++i)
             row.recipe.add (cells[i]);
         rows.push_back (row);
@@ -71,8 +71,7 @@ int main (int count, char** values)
     bool done = true;
     for (size_t i = 0; i < rows.size(); ++i)
     {
-        bool wanted
-            = arguments[0] == "draw" && static_cast<int> (i) % arguments[4].getIntValue() == arguments[3].getIntValue();
+        bool wanted = arguments[0] == "draw" && (int) i % arguments[4].getIntValue() == arguments[3].getIntValue();
         for (int name = 3; arguments[0] == "only" && name < arguments.size(); ++name)
             wanted = wanted || rows[i].name.matchesWildcard (arguments[name], false);
         if (wanted)

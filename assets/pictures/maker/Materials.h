@@ -25,8 +25,8 @@ inline Surface tweed (float x, float y)
     const float stripe = ramp (0.55f, 0.95f, std::sin (across * 0.21f)) * 0.5f;
     const float age = clouds (x * 0.006f, y * 0.006f, 3);
     Surface s { mix (mix (paint (0xd8a650), paint (0xecd08c), twist), paint (0x7a3d16), stripe * 0.8f)
-                   * (0.62f + 0.34f * thread + 0.18f * age),
-               0, 0.45f };
+                    * (0.62f + 0.34f * thread + 0.18f * age),
+                0, 0.45f };
     s.height = 0.9f * thread + 0.5f * twist;
     return s;
 }
@@ -41,13 +41,13 @@ struct Cloth
     Surface operator() (float x, float y) const
     {
         const float u = x / pitch, v = y / pitch;
-        const int column = static_cast<int> (std::floor (u)), row = static_cast<int> (std::floor (v));
+        const int column = (int) std::floor (u), row = (int) std::floor (v);
         const bool over = ((column + row) & 1) == 0;
         const float round = std::sin ((u - std::floor (u)) * 3.14159f) * std::sin ((v - std::floor (v)) * 3.14159f);
         const bool striped = every > 0 && row % every == 0;
         const Vec yarn = paint (striped ? stripe : over ? warp : weft);
         Surface s { yarn * ((0.5f + 0.6f * round) * (0.85f + 0.3f * noise (column, row))), striped ? 0.35f : 0.0f,
-                   0.5f };
+                    0.5f };
         s.height = 1.1f * round;
         return s;
     }
@@ -67,7 +67,7 @@ inline Surface fins (float x, float y, float middle)
     const float v = (y + 0.45f * std::abs (x - middle)) / pitch, t = v - std::floor (v);
     const float fin = ramp (0.0f, 0.08f, t) * ramp (0.8f, 0.72f, t);
     Surface s { mix (paint (0x140405), paint (0xb4bac0) * (0.86f + 0.28f * clouds (x * 0.01f, y * 0.9f, 2)), fin),
-               0.92f * fin, 0.26f };
+                0.92f * fin, 0.26f };
     if (fin < 0.5f)
     {
         s.colour = paint (0xd81c14) * (0.25f + 0.75f * ramp (1000.0f, 200.0f, std::abs (x - middle)));

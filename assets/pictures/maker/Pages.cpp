@@ -14,7 +14,7 @@ namespace Colours = juce::Colours;
 namespace
 {
 
-juce::Image newPage (const Row& row)  { return { juce::Image::ARGB, row.width, row.height, true }; }
+juce::Image newPage (const Row& row) { return { juce::Image::ARGB, row.width, row.height, true }; }
 
 /** Fills an opaque picture point by point; a grain of half a step keeps the slopes free of bands. */
 template <typename Light>
@@ -25,12 +25,10 @@ juce::Image fillPixels (const Row& row, const Light& light)
     for (int y = 0; y < row.height; ++y)
         for (int x = 0; x < row.width; ++x)
         {
-            const Vec c = light (static_cast<float> (x) * 0.5f, static_cast<float> (y) * 0.5f);
+            const Vec c = light ((float) x * 0.5f, (float) y * 0.5f);
             const float grain = noise (x, y);
-            const auto byte = [grain] (float v)
-            { return static_cast<juce::uint8> (std::clamp (v * 255.0f + grain, 0.0f, 255.0f)); };
-            *reinterpret_cast<juce::PixelRGB*> (pixels.getPixelPointer (x, y)) = [&]
-            {
+            const auto byte = [grain] (float v) { return (juce::uint8) std::clamp (v * 255.0f + grain, 0.0f, 255.0f); };
+            *reinterpret_cast<juce::PixelRGB*> (pixels.getPixelPointer (x, y)) = [&] {
                 juce::PixelRGB p;
                 p.setARGB (255, byte (c.x), byte (c.y), byte (c.z));
                 return p;
@@ -45,8 +43,7 @@ juce::Image fillPixels (const Row& row, const Light& light)
 juce::Image drawWindow (const Row& row)
 {
     // a dim studio wall with a pool of light behind the neck
-    return fillPixels (row, [] (float x, float y)
-    {
+    return fillPixels (row, [] (float x, float y) {
         const float dx = (x - 560.0f) / 760.0f, dy = (y - 205.0f) / 250.0f;
         const float pool = std::exp (-1.6f * (dx * dx + dy * dy));
         const float wall = 0.125f - 0.055f * limit (y / 640.0f) + 0.012f * (clouds (x * 0.004f, y * 0.006f, 3) - 0.5f);
@@ -61,12 +58,10 @@ juce::Image drawWindow (const Row& row)
 juce::Image drawStage (const Row& row)
 {
     // lamps high above a stage; the picture is dark towards both ends, however wide the window
-    return fillPixels (row, [] (float x, float y)
-    {
+    return fillPixels (row, [] (float x, float y) {
         const float middle = (x - 1280.0f) / 1280.0f;
         Vec light {};
-        const auto add = [&] (float lampX, float lean, float width, Vec colour)
-        {
+        const auto add = [&] (float lampX, float lean, float width, Vec colour) {
             const float depth = (y + 30.0f) / 290.0f, centre = lampX + lean * (y + 30.0f);
             const float across = (x - centre) / (width * (0.15f + depth));
             light = light + colour * (std::exp (-across * across * 2.2f) * (1.0f - 0.65f * limit (depth)));
@@ -77,8 +72,8 @@ juce::Image drawStage (const Row& row)
             add (1280 + side * 470, side * -0.9f, 130, Vec { 0.02f, 0.12f, 0.18f });
             add (1280 + side * 820, side * -1.3f, 120, Vec { 0.13f, 0.07f, 0.02f });
         }
-        const float floor
-            = std::exp (-0.5f * std::pow ((y - 246.0f) / 16.0f, 2.0f)) * std::exp (-2.2f * middle * middle);
+        const float floor =
+            std::exp (-0.5f * std::pow ((y - 246.0f) / 16.0f, 2.0f)) * std::exp (-2.2f * middle * middle);
         light = light + Vec { 0.07f, 0.09f, 0.11f } * floor + Vec { 0.055f, 0.06f, 0.066f };
         const float ends = std::pow (std::max (0.0f, 1.0f - middle * middle), 0.8f);
         return light * (ends * (y > 262.0f ? 0.3f : 1.0f));
@@ -100,14 +95,13 @@ void drawMainPage (Graphics& g)
     {
         drawWell (g, area (levelValue (i)));
         drawWell (g, area (noiseValue (i)));
-        for (const auto& fader : { levelFader (i), noiseFader (i) })                    // marks beside the faders
+        for (const auto& fader : { levelFader (i), noiseFader (i) }) // marks beside the faders
             for (int mark = 0; mark <= 6; ++mark)
             {
-                const float y = static_cast<float> (fader.y) + 8.0f + static_cast<float> (mark) * 9.65f,
-                            length = mark % 3 == 0 ? 5.0f : 3.0f;
+                const float y = (float) fader.y + 8.0f + (float) mark * 9.65f, length = mark % 3 == 0 ? 5.0f : 3.0f;
                 g.setColour (Colour (mark % 3 == 0 ? 0x55ffffff : 0x30ffffff));
-                g.fillRect (static_cast<float> (fader.x) - 3.0f - length, y, length, 0.7f);
-                g.fillRect (static_cast<float> (fader.right()) + 3.0f, y, length, 0.7f);
+                g.fillRect ((float) fader.x - 3.0f - length, y, length, 0.7f);
+                g.fillRect ((float) fader.right() + 3.0f, y, length, 0.7f);
             }
     }
     for (const auto& value : { panValue, doublingValue, capoValue })
@@ -120,7 +114,7 @@ void drawMainPage (Graphics& g)
         drawWell (g, area (wheel, 5), 6, 0.5f);
     drawSign (g, "curverelease", { 50, 174, 18, 18 }, Palette::dim, 1.1f);
     drawSign (g, "curvevibrato", { 91, 174, 18, 18 }, Palette::dim, 1.1f);
-    g.setColour (Palette::dim);                                                        // the wheels' middle
+    g.setColour (Palette::dim); // the wheels' middle
     g.fillRect (43.0f, 234.6f, 4.0f, 0.8f);
     g.fillRect (72.0f, 234.6f, 4.0f, 0.8f);
 }
@@ -136,7 +130,7 @@ void drawStrummerPage (Graphics& g)
     for (const auto& value : { swingValue, quantizeBox, timeSignatureBox, tempo, defaultVelocity })
         drawWell (g, area (value));
     drawWell (g, area (chordMap, 2), 3, 0.25f);
-    drawWell (g, { 974, 30, 130, 100 }, 3, 0.35f);    // number and name of the pattern
+    drawWell (g, { 974, 30, 130, 100 }, 3, 0.35f); // number and name of the pattern
     for (const auto& [x, y, w] : { std::tuple (52.0f, 146.0f, 252.0f), std::tuple (974.0f, 139.0f, 262.0f) })
     {
         g.setColour (Colour (0x60000000));
@@ -153,7 +147,7 @@ void drawTabPage (Graphics& g)
     for (int i = 6; i > 0; --i)
     {
         g.setColour (Colours::black.withAlpha (0.06f));
-        g.fillRoundedRectangle (sheet.expanded (static_cast<float> (i)).translated (0, 2), 4);
+        g.fillRoundedRectangle (sheet.expanded ((float) i).translated (0, 2), 4);
     }
     g.setGradientFill (
         juce::ColourGradient::vertical (Colour (0xfff7f5ee), sheet.getY(), Colour (0xffe9e6da), sheet.getBottom()));
@@ -182,14 +176,15 @@ juce::Image drawCaptions (const Row& row)
 {
     struct Caption
     {
-        int centre;                     // on the page
-        int row;                        // of captions, 109 shown pixels apart
+        int centre; // on the page
+        int row; // of captions, 109 shown pixels apart
         const char* english;
         const char* chinese;
     };
     namespace Main = norx::MainPageBounds;
     namespace Strummer = norx::StrummerBounds;
 
+    // clang-format off
     static const std::vector<Caption> main {
         { Main::levelFader (0).centreX(), 0, "DIRECT", "直接" },   { Main::levelFader (1).centreX(), 0, "STEREO", "立体声" },
         { Main::levelFader (2).centreX(), 0, "MASTER", "总音量" }, { Main::panKnob.centreX(), 0, "PAN", "声像" },
@@ -197,50 +192,49 @@ juce::Image drawCaptions (const Row& row)
         { Main::noiseFader (0).centreX(), 0, "RELEASE", "释放" },  { Main::noiseFader (1).centreX(), 0, "FX", "效果" },
         { Main::noiseFader (2).centreX(), 0, "FRETS", "品噪" },    { Main::fingerNoise.centreX(), 0, "FINGERS", "指噪" },
         { 1033, 0, "PLAYING", "演奏" } };
+    // clang-format on
     static const std::vector<Caption> strum { { Strummer::strumKnob (0).centreX(), 0, "STRUM TIME", "扫弦时间" },
-                                             { Strummer::strumKnob (1).centreX(), 0, "RELEASE", "释放" },
-                                             { Strummer::strumKnob (2).centreX(), 0, "NOISE", "拨弦噪声" },
-                                             { Strummer::strumKnob (3).centreX(), 1, "TIME ±", "时间随机" },
-                                             { Strummer::strumKnob (4).centreX(), 1, "EACH STRING ±", "每弦随机" },
-                                             { Strummer::strumKnob (5).centreX(), 1, "VELOCITY ±", "力度随机" } };
+                                              { Strummer::strumKnob (1).centreX(), 0, "RELEASE", "释放" },
+                                              { Strummer::strumKnob (2).centreX(), 0, "NOISE", "拨弦噪声" },
+                                              { Strummer::strumKnob (3).centreX(), 1, "TIME ±", "时间随机" },
+                                              { Strummer::strumKnob (4).centreX(), 1, "EACH STRING ±", "每弦随机" },
+                                              { Strummer::strumKnob (5).centreX(), 1, "VELOCITY ±", "力度随机" } };
     static const std::vector<Caption> pattern { { Strummer::patternKnob (0).centreX(), 0, "SWING", "摇摆" },
-                                               { Strummer::patternKnob (1).centreX(), 0, "QUANTIZE", "量化" },
-                                               { Strummer::patternKnob (2).centreX(), 0, "TIME SIG.", "拍号" } };
+                                                { Strummer::patternKnob (1).centreX(), 0, "QUANTIZE", "量化" },
+                                                { Strummer::patternKnob (2).centreX(), 0, "TIME SIG.", "拍号" } };
     static const std::vector<Caption> chord { { Strummer::detectedRoot.centreX(), 0, "ROOT", "根音" },
-                                             { Strummer::detectedType.centreX(), 0, "TYPE", "类型" },
-                                             { Strummer::detectedBass.centreX(), 0, "BASS", "低音" },
-                                             { Strummer::detectedTreble.centreX(), 0, "TREBLE", "高音" },
-                                             { Strummer::detectedPosition.centreX(), 0, "POS.", "把位" } };
+                                              { Strummer::detectedType.centreX(), 0, "TYPE", "类型" },
+                                              { Strummer::detectedBass.centreX(), 0, "BASS", "低音" },
+                                              { Strummer::detectedTreble.centreX(), 0, "TREBLE", "高音" },
+                                              { Strummer::detectedPosition.centreX(), 0, "POS.", "把位" } };
 
     const auto kind = row.argument (0);
     const bool chinese = row.argument (1) == "cn";
     const auto& captions = kind == "main" ? main : kind == "strum" ? strum : kind == "pattern" ? pattern : chord;
-    const auto& place = kind == "main" ? Main::captions : kind == "strum" ? Strummer::strumCaptions
-                      : kind == "pattern" ? Strummer::patternCaptions : Strummer::chordCaptions;
+    const auto& place = kind == "main"    ? Main::captions
+                      : kind == "strum"   ? Strummer::strumCaptions
+                      : kind == "pattern" ? Strummer::patternCaptions
+                                          : Strummer::chordCaptions;
 
-    return drawFrames (row,
-                       [&] (Graphics& g, int)
-                       {
-                           g.setFont (chinese ? getFace (Face::chinese, 12.5f)
-                                              : getFace (Face::condensed, 11.5f).withExtraKerningFactor (0.02f));
-                           const float height = kind == "main" ? 20.0f : 15.0f;
-                           for (const auto& caption : captions)
-                           {
-                               const juce::Rectangle<float> box (static_cast<float> (caption.centre - place.x) - 50,
-                                                                 109.0f * static_cast<float> (caption.row), 100,
-                                                                 height);
-                               g.setColour (Palette::text.withMultipliedAlpha (0.82f));
-                               g.drawText (juce::String::fromUTF8 (chinese ? caption.chinese : caption.english), box,
-                                           juce::Justification::centred, false);
-                           }
-                       });
+    return drawFrames (row, [&] (Graphics& g, int) {
+        g.setFont (chinese ? getFace (Face::chinese, 12.5f)
+                           : getFace (Face::condensed, 11.5f).withExtraKerningFactor (0.02f));
+        const float height = kind == "main" ? 20.0f : 15.0f;
+        for (const auto& caption : captions)
+        {
+            const juce::Rectangle<float> box ((float) (caption.centre - place.x) - 50, 109.0f * (float) caption.row,
+                                              100, height);
+            g.setColour (Palette::text.withMultipliedAlpha (0.82f));
+            g.drawText (juce::String::fromUTF8 (chinese ? caption.chinese : caption.english), box,
+                        juce::Justification::centred, false);
+        }
+    });
 }
 
 juce::Image drawDetectPanel (const Row& row)
 {
     using namespace norx::StrummerBounds;
-    return drawFrames (row, [] (Graphics& g, int)
-    {
+    return drawFrames (row, [] (Graphics& g, int) {
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff303437), 0, Colour (0xff1d2022), 127));
         g.fillRoundedRectangle (0.5f, 0.5f, 302, 126, 4);
         g.setColour (Colour (0x30ffffff));
@@ -252,8 +246,7 @@ juce::Image drawDetectPanel (const Row& row)
 
 juce::Image drawChordBoard (const Row& row)
 {
-    return drawFrames (row, [] (Graphics& g, int)
-    {
+    return drawFrames (row, [] (Graphics& g, int) {
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff4a2a1a), 0, Colour (0xff2a160d), 61));
         g.fillRect (20, 0, 483, 61);
         juce::Random grain (7);
@@ -266,7 +259,7 @@ juce::Image drawChordBoard (const Row& row)
         for (const int fret : { 3, 5, 7, 9, 12, 15, 17, 19, 21, 24 })
         {
             g.setColour (Colour (0x9ce8e2d2));
-            const float x = 20.0f * static_cast<float> (fret) + 12.0f;
+            const float x = 20.0f * (float) fret + 12.0f;
             if (fret % 12 != 0)
                 g.fillEllipse (x - 2.6f, 27.9f, 5.2f, 5.2f);
             else
@@ -275,7 +268,7 @@ juce::Image drawChordBoard (const Row& row)
         }
         for (int fret = 1; fret <= 24; ++fret)
         {
-            const float x = 22.0f + 20.0f * static_cast<float> (fret);
+            const float x = 22.0f + 20.0f * (float) fret;
             g.setColour (Colour (0x70000000));
             g.fillRect (x + 0.2f, 0.0f, 1.2f, 61.0f);
             g.setColour (Colour (0xffb4bac0));
@@ -285,8 +278,7 @@ juce::Image drawChordBoard (const Row& row)
         g.fillRect (19.0f, 0.0f, 3.5f, 61.0f);
         for (int string = 0; string < 6; ++string)
         {
-            const float y = 12.0f * static_cast<float> (string) + 0.5f,
-                        width = 0.7f + 0.12f * static_cast<float> (string);
+            const float y = 12.0f * (float) string + 0.5f, width = 0.7f + 0.12f * (float) string;
             g.setColour (Colour (0x60000000));
             g.fillRect (20.0f, y + 0.8f, 483.0f, 0.6f);
             g.setColour (string < 3 ? Colour (0xffd8dde2) : Colour (0xffcbbfa8));
@@ -297,8 +289,7 @@ juce::Image drawChordBoard (const Row& row)
 
 juce::Image drawStepGrid (const Row& row)
 {
-    return drawFrames (row, [] (Graphics& g, int)
-    {
+    return drawFrames (row, [] (Graphics& g, int) {
         g.setColour (Colour (0xff16181a));
         g.fillRect (0, 0, 288, 224);
         for (int lane = 0; lane < 14; ++lane)
@@ -306,8 +297,7 @@ juce::Image drawStepGrid (const Row& row)
             {
                 // all columns alike: the page marks the beats, which have three or four
                 const Colour cell = fade (Colour (0xff34383b), Palette::accent, lane >= 8 ? 0.07f : 0.0f);
-                const juce::Rectangle<float> r (static_cast<float> (column) * 18.0f + 0.5f,
-                                                static_cast<float> (lane) * 16.0f + 0.5f, 17, 15);
+                const juce::Rectangle<float> r ((float) column * 18.0f + 0.5f, (float) lane * 16.0f + 0.5f, 17, 15);
                 g.setGradientFill (juce::ColourGradient::vertical (cell.darker (0.18f), r.getY(), cell, r.getBottom()));
                 g.fillRoundedRectangle (r, 1.5f);
             }
@@ -316,13 +306,11 @@ juce::Image drawStepGrid (const Row& row)
 
 juce::Image drawLogo (const Row& row)
 {
-    return drawFrames (row, [] (Graphics& g, int)
-    {
+    return drawFrames (row, [] (Graphics& g, int) {
         // four letters from one pen; the X is a plucked string
         const juce::PathStrokeType pen (4.6f, juce::PathStrokeType::mitered, juce::PathStrokeType::butt);
         juce::Path letters;
-        const auto stroke = [&] (const juce::Path& p)
-        {
+        const auto stroke = [&] (const juce::Path& p) {
             juce::Path s;
             pen.createStrokedPath (s, p, {}, 4.0f);
             letters.addPath (s);
@@ -373,8 +361,7 @@ juce::Image drawLogo (const Row& row)
 juce::Image drawMixer (const Row& row)
 {
     using namespace norx::CabinetBounds;
-    return drawFrames (row, [] (Graphics& g, int)
-    {
+    return drawFrames (row, [] (Graphics& g, int) {
         drawPanel (g, { 8, 8, 330, 368 });
         for (int channel = 0; channel < numChannels; ++channel)
         {
@@ -386,7 +373,7 @@ juce::Image drawMixer (const Row& row)
             drawWell (g, bars.withLeft (bars.getRight() - 3).expanded (1.2f), 1, 0.6f);
             for (int db = 0; db <= 60; db += 10)
             {
-                const float y = bars.getY() + bars.getHeight() * static_cast<float> (db) / 60.0f;
+                const float y = bars.getY() + bars.getHeight() * (float) db / 60.0f;
                 g.setColour (Colour (db % 30 == 0 ? 0x66ffffff : 0x34ffffff));
                 g.fillRect (bars.getX() + 6, y, 6.0f, 0.5f);
                 g.fillRect (bars.getRight() - 12, y, 6.0f, 0.5f);
@@ -397,8 +384,7 @@ juce::Image drawMixer (const Row& row)
 
 juce::Image drawAmpBar (const Row& row)
 {
-    return drawFrames (row, [] (Graphics& g, int)
-    {
+    return drawFrames (row, [] (Graphics& g, int) {
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff3a3e41), 0, Colour (0xff1b1d1f), 50));
         g.fillRect (0, 0, 1280, 50);
         g.setColour (Colour (0xff0b0c0d));
@@ -407,7 +393,7 @@ juce::Image drawAmpBar (const Row& row)
         g.fillRect (0.0f, 0.5f, 1280.0f, 0.5f);
         for (const auto& meter : { norx::CabinetBounds::inputMeter, norx::CabinetBounds::outputMeter })
             for (const float y : { 10.0f, 28.0f })
-                drawWell (g, { static_cast<float> (meter.x), y, 153, 12 }, 1, 0.5f);
+                drawWell (g, { (float) meter.x, y, 153, 12 }, 1, 0.5f);
         drawWell (g, { 765, 12, 120, 26 }, 13, 0.4f);
     });
 }
@@ -415,8 +401,7 @@ juce::Image drawAmpBar (const Row& row)
 juce::Image drawChannel (const Row& row)
 {
     const bool room = row.argument (0) == "room";
-    return drawFrames (row, [room] (Graphics& g, int)
-    {
+    return drawFrames (row, [room] (Graphics& g, int) {
         g.setGradientFill (juce::ColourGradient::vertical (Colour (0xff46494c), 0, Colour (0xff202224), 56));
         g.fillRoundedRectangle (0.5f, 0.5f, 55, 55, 4);
         g.setColour (Colour (0x34ffffff));
@@ -424,7 +409,7 @@ juce::Image drawChannel (const Row& row)
         g.setColour (Palette::text);
         const juce::PathStrokeType pen (1.8f, juce::PathStrokeType::curved, juce::PathStrokeType::rounded);
         juce::Path p;
-        if (room)                                              // two microphones high in a corner
+        if (room) // two microphones high in a corner
         {
             p.addRectangle (17, 14, 22, 18);
             p.startNewSubPath (17, 32);
@@ -445,7 +430,7 @@ juce::Image drawChannel (const Row& row)
             }
             g.fillRect (20.0f, 41.4f, 16.0f, 1.6f);
         }
-        else                                                   // a jack plug and its cable
+        else // a jack plug and its cable
         {
             g.fillRoundedRectangle (8, 25, 12, 6, 1);
             g.fillRect (20.0f, 23.5f, 1.6f, 9.0f);

@@ -9,7 +9,7 @@ void drawPanel (Graphics& g, juce::Rectangle<float> r)
     for (int i = 5; i > 0; --i)
     {
         g.setColour (Colours::black.withAlpha (0.045f));
-        g.fillRoundedRectangle (r.expanded (static_cast<float> (i)).translated (0, 2), 5.0f + static_cast<float> (i));
+        g.fillRoundedRectangle (r.expanded ((float) i).translated (0, 2), 5.0f + (float) i);
     }
     juce::ColourGradient pane (Colour (0xff34383b), 0, r.getY(), Colour (0xff1a1c1e), 0, r.getBottom(), false);
     pane.addColour (0.08, Colour (0xff2c2f32));
@@ -35,14 +35,12 @@ void drawWell (Graphics& g, juce::Rectangle<float> r, float corner, float depth)
 
 void drawGroove (Graphics& g, float x, float y, float height)
 {
-    const juce::ColourGradient dark = [&]
-    {
+    const juce::ColourGradient dark = [&] {
         juce::ColourGradient c (Colour (0x00000000), x, y, Colour (0x00000000), x, y + height, false);
         c.addColour (0.5, Colour (0x80000000));
         return c;
     }();
-    const juce::ColourGradient light = [&]
-    {
+    const juce::ColourGradient light = [&] {
         juce::ColourGradient c (Colour (0x00ffffff), x, y, Colour (0x00ffffff), x, y + height, false);
         c.addColour (0.5, Colour (0x22ffffff));
         return c;
@@ -59,7 +57,7 @@ void drawLabel (Graphics& g, const juce::String& text, float centre, float y, fl
     g.setFont (getFace (Face::condensed, height).withExtraKerningFactor (0.03f));
     g.setColour (colour);
     const auto box = where.testFlags (juce::Justification::right)
-                         ? juce::Rectangle<float> (centre - 60, y, 60, height + 1)
-                         : juce::Rectangle<float> (centre - 60, y, 120, height + 1);
+                       ? juce::Rectangle<float> (centre - 60, y, 60, height + 1)
+                       : juce::Rectangle<float> (centre - 60, y, 120, height + 1);
     g.drawText (text, box, where, false);
 }

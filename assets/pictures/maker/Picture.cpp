@@ -11,8 +11,7 @@
 
 juce::Image drawFrames (const Row& row, const std::function<void (juce::Graphics&, int)>& draw)
 {
-    return stackFrames (row, [&] (int frame)
-    {
+    return stackFrames (row, [&] (int frame) {
         juce::Image image (juce::Image::ARGB, row.width, row.frameHeight(), true);
         juce::Graphics g (image);
         g.addTransform (juce::AffineTransform::scale (2.0f));
@@ -32,12 +31,14 @@ juce::Image stackFrames (const Row& row, const std::function<juce::Image (int)>&
 
 juce::Font getFace (Face face, float height)
 {
-    struct Loaded : private juce::DeletedAtShutdown, public std::array<juce::Typeface::Ptr, 6> {};
+    struct Loaded : private juce::DeletedAtShutdown, public std::array<juce::Typeface::Ptr, 6>
+    {
+    };
     static auto& loaded = *new Loaded();
-    static constexpr const char* files[]
-        = { "Roboto-Regular.ttf",         "Roboto-Medium.ttf",         "Roboto-Bold.ttf",
-            "RobotoCondensed-Medium.ttf", "DroidSansFallbackFull.ttf", "KaushanScript-Regular.otf" };
-    const auto index = static_cast<size_t> (face);
+    static constexpr const char* files[] = { "Roboto-Regular.ttf",        "Roboto-Medium.ttf",
+                                             "Roboto-Bold.ttf",           "RobotoCondensed-Medium.ttf",
+                                             "DroidSansFallbackFull.ttf", "KaushanScript-Regular.otf" };
+    const auto index = (size_t) face;
     if (loaded[index] == nullptr)
     {
         for (auto list : { norx::embedded::typefaces(), norx::embedded::lettering() })

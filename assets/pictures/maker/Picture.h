@@ -10,8 +10,8 @@ struct Row
     int width = 0, height = 0, frames = 1;
     juce::StringArray recipe;                       // the routine and what it is given
 
-    int frameHeight() const                         { return height / frames; }
-    juce::String argument (int i) const             { return recipe[i + 1]; }
+    int frameHeight() const { return height / frames; }
+    juce::String argument (int i) const { return recipe[i + 1]; }
 };
 
 /** Draws the whole picture of a row. */
@@ -27,9 +27,8 @@ juce::Image stackFrames (const Row&, const std::function<juce::Image (int frame)
 /** The colours that the windows themselves draw with. */
 namespace Palette
 {
-    const juce::Colour accent { 0xff00b0ec }, deepAccent { 0xff006088 }, amber { 0xffecb000 }, red { 0xffec0038 },
-                       text { 0xffdcdcdc }, dim { 0xffa4a8ab }, ground { 0xff282828 }, raised { 0xff3c3c3c },
-                       ink { 0xff4a4a4a };
+const juce::Colour accent { 0xff00b0ec }, deepAccent { 0xff006088 }, amber { 0xffecb000 }, red { 0xffec0038 },
+    text { 0xffdcdcdc }, dim { 0xffa4a8ab }, ground { 0xff282828 }, raised { 0xff3c3c3c }, ink { 0xff4a4a4a };
 }
 
 enum class Face { regular, medium, bold, condensed, chinese, script };
@@ -40,7 +39,7 @@ void drawSign (juce::Graphics&, const juce::String& name, juce::Rectangle<float>
 /** One frame's room in shown pixels. */
 inline juce::Rectangle<float> frameOf (const Row& row)
 {
-    return { static_cast<float> (row.width) * 0.5f, static_cast<float> (row.frameHeight()) * 0.5f };
+    return { (float) row.width * 0.5f, (float) row.frameHeight() * 0.5f };
 }
 
 /** A rounded box that darkens or brightens from top to bottom. */

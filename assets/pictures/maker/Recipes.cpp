@@ -12,6 +12,7 @@ Recipe findRecipe (const juce::String& name)
         juce::Image (*draw) (const Row&);
     };
 
+    // clang-format off
     static constexpr Entry entries[] =
     {
         { "toggle", drawToggle },          { "push", drawPush },              { "icon", drawIcon },
@@ -46,6 +47,7 @@ Recipe findRecipe (const juce::String& name)
         { "faceplate", drawFaceplate },    { "cabinet", drawCabinet },        { "cabinetitem", drawCabinetItem },
         { "microphone", drawMicrophone },  { "microphoneitem", drawMicrophoneItem },
     };
+    // clang-format on
 
     for (const auto& entry : entries)
         if (name == entry.name)

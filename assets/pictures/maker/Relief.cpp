@@ -6,14 +6,13 @@ Field coverage (const juce::Path& outline, juce::Rectangle<int> area)
     {
         juce::Graphics g (mask);
         g.setColour (juce::Colours::white);
-        g.fillPath (outline, juce::AffineTransform::translation (static_cast<float> (-area.getX()),
-                                                                 static_cast<float> (-area.getY())));
+        g.fillPath (outline, juce::AffineTransform::translation ((float) (-area.getX()), (float) (-area.getY())));
     }
     const juce::Image::BitmapData pixels (mask, juce::Image::BitmapData::readOnly);
     Field field (area.getWidth(), area.getHeight());
     for (int y = 0; y < field.height; ++y)
         for (int x = 0; x < field.width; ++x)
-            field.at (x, y) = static_cast<float> (*pixels.getPixelPointer (x, y)) / 255.0f;
+            field.at (x, y) = (float) (*pixels.getPixelPointer (x, y)) / 255.0f;
     return field;
 }
 
@@ -21,17 +20,16 @@ void blur (Field& field, float radius)
 {
     // three passes of a sliding mean come close to a bell curve
     const int reach = std::max (1, juce::roundToInt (radius * 0.6f));
-    const float share = 1.0f / static_cast<float> (2 * reach + 1);
+    const float share = 1.0f / (float) (2 * reach + 1);
     std::vector<float> line;
 
-    const auto smooth = [&] (float* start, int count, int stride)
-    {
-        line.resize (static_cast<size_t> (count));
+    const auto smooth = [&] (float* start, int count, int stride) {
+        line.resize ((size_t) count);
         for (int pass = 0; pass < 3; ++pass)
         {
             for (int i = 0; i < count; ++i)
-                line[static_cast<size_t> (i)] = start[i * stride];
-            const auto value = [&] (int i) { return line[static_cast<size_t> (std::clamp (i, 0, count - 1))]; };
+                line[(size_t) i] = start[i * stride];
+            const auto value = [&] (int i) { return line[(size_t) std::clamp (i, 0, count - 1)]; };
             float sum = 0;
             for (int i = -reach; i <= reach; ++i)
                 sum += value (i);
@@ -52,23 +50,25 @@ void blur (Field& field, float radius)
 Field distanceToEdge (const Field& mask, float furthest)
 {
     // two sweeps that pass on the offset to the nearest point outside
-    struct Offset { float x, y; };
+    struct Offset
+    {
+        float x, y;
+    };
     const float far = furthest * 4.0f;
     std::vector<Offset> nearest (mask.values.size(), { far, far });
-    const auto at = [&] (int x, int y) -> Offset& { return nearest[static_cast<size_t> (y * mask.width + x)]; };
+    const auto at = [&] (int x, int y) -> Offset& { return nearest[(size_t) (y * mask.width + x)]; };
 
     for (int y = 0; y < mask.height; ++y)
         for (int x = 0; x < mask.width; ++x)
             if (mask.at (x, y) < 0.999f)
                 at (x, y) = { mask.at (x, y) - 0.5f, 0 };
 
-    const auto take = [&] (int x, int y, int dx, int dy)
-    {
+    const auto take = [&] (int x, int y, int dx, int dy) {
         if (x + dx < 0 || x + dx >= mask.width || y + dy < 0 || y + dy >= mask.height)
             return;
         const auto other = at (x + dx, y + dy);
-        const Offset candidate { std::abs (other.x) + std::abs (static_cast<float> (dx)),
-                                std::abs (other.y) + std::abs (static_cast<float> (dy)) };
+        const Offset candidate { std::abs (other.x) + std::abs ((float) dx),
+                                 std::abs (other.y) + std::abs ((float) dy) };
         auto& own = at (x, y);
         if (mask.at (x, y) >= 0.999f && std::hypot (candidate.x, candidate.y) < std::hypot (own.x, own.y))
             own = candidate;
@@ -83,7 +83,8 @@ Field distanceToEdge (const Field& mask, float furthest)
             take (x, y, -1, -1);
             take (x, y, 1, -1);
         }
-        for (int x = mask.width - 1; x >= 0; --x)       take (x, y, 1, 0);
+        for (int x = mask.width - 1; x >= 0; --x)
+            take (x, y, 1, 0);
     }
     for (int y = mask.height - 1; y >= 0; --y)
     {
@@ -94,13 +95,14 @@ Field distanceToEdge (const Field& mask, float furthest)
             take (x, y, 1, 1);
             take (x, y, -1, 1);
         }
-        for (int x = 0; x < mask.width; ++x)            take (x, y, -1, 0);
+        for (int x = 0; x < mask.width; ++x)
+            take (x, y, -1, 0);
     }
 
     Field distance (mask.width, mask.height);
     for (size_t i = 0; i < nearest.size(); ++i)
-        distance.values[i]
-            = std::min (furthest, std::max (0.0f, std::hypot (std::max (0.0f, nearest[i].x), nearest[i].y)));
+        distance.values[i] =
+            std::min (furthest, std::max (0.0f, std::hypot (std::max (0.0f, nearest[i].x), nearest[i].y)));
     return distance;
 }
 
@@ -108,8 +110,8 @@ void castShadow (juce::Image& image, const juce::Path& outline, float dx, float 
 {
     auto moved = outline;
     moved.applyTransform (juce::AffineTransform::translation (dx, dy));
-    const auto area
-        = moved.getBounds().expanded (radius * 2.0f).getSmallestIntegerContainer().getIntersection (image.getBounds());
+    const auto area =
+        moved.getBounds().expanded (radius * 2.0f).getSmallestIntegerContainer().getIntersection (image.getBounds());
     if (area.isEmpty())
         return;
 
@@ -122,8 +124,8 @@ void castShadow (juce::Image& image, const juce::Path& outline, float dx, float 
     for (int y = 0; y < area.getHeight(); ++y)
         for (int x = 0; x < area.getWidth(); ++x)
         {
-            const auto dark
-                = juce::Colours::black.withAlpha (limit (shadow.at (x + border, y + border) * strength)).getPixelARGB();
+            const auto dark =
+                juce::Colours::black.withAlpha (limit (shadow.at (x + border, y + border) * strength)).getPixelARGB();
             if (pixels.pixelFormat == juce::Image::ARGB)
                 reinterpret_cast<juce::PixelARGB*> (pixels.getPixelPointer (x, y))->blend (dark);
             else

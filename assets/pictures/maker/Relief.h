@@ -8,12 +8,12 @@
 /** A number for every pixel of a picture. */
 struct Field
 {
-    Field (int w, int h) : width (w), height (h), values (static_cast<size_t> (w * h)) {}
+    Field (int w, int h) : width (w), height (h), values ((size_t) (w * h)) {}
 
-    float& at (int x, int y)              { return values[static_cast<size_t> (y * width + x)]; }
+    float& at (int x, int y) { return values[(size_t) (y * width + x)]; }
     float at (int x, int y) const
     {
-        return values[static_cast<size_t> (std::clamp (y, 0, height - 1) * width + std::clamp (x, 0, width - 1))];
+        return values[(size_t) (std::clamp (y, 0, height - 1) * width + std::clamp (x, 0, width - 1))];
     }
 
     int width, height;
@@ -34,8 +34,8 @@ template <typename Texture>
 void paintRelief (juce::Image& image, const juce::Path& outline, float edgeWidth, float edgeDepth,
                   const Texture& texture, float roundness = 0.5f)
 {
-    const auto area = outline.getBounds().getSmallestIntegerContainer().expanded (2)
-                             .getIntersection (image.getBounds());
+    const auto area =
+        outline.getBounds().getSmallestIntegerContainer().expanded (2).getIntersection (image.getBounds());
     if (area.isEmpty())
         return;
 
@@ -49,8 +49,8 @@ void paintRelief (juce::Image& image, const juce::Path& outline, float edgeWidth
             if (mask.at (x, y) > 0)
             {
                 const float d = inside.at (x, y);
-                auto& surface = surfaces[static_cast<size_t> (y * area.getWidth() + x)];
-                surface = texture (static_cast<float> (x + area.getX()), static_cast<float> (y + area.getY()), d);
+                auto& surface = surfaces[(size_t) (y * area.getWidth() + x)];
+                surface = texture ((float) (x + area.getX()), (float) (y + area.getY()), d);
                 const float t = 1.0f - limit (d / std::max (0.01f, edgeWidth));
                 rim.at (x, y) = edgeDepth * std::pow (std::max (0.0f, 1.0f - t * t), roundness);
                 grain.at (x, y) = surface.height;
@@ -66,16 +66,16 @@ void paintRelief (juce::Image& image, const juce::Path& outline, float edgeWidth
             const float alpha = mask.at (x, y);
             if (alpha <= 0)
                 continue;
-            const auto slope = [&] (const Field& f, int dx, int dy)
-                { return (f.at (x + dx, y + dy) - f.at (x - dx, y - dy)) * 0.5f; };
-            const Vec normal
-                = unit ({ -slope (rim, 1, 0) - slope (grain, 1, 0), slope (rim, 0, 1) + slope (grain, 0, 1), 1.0f });
-            const Vec viewer
-                = unit ({ 0, (static_cast<float> (y) / static_cast<float> (area.getHeight()) - 0.5f) * 0.7f, 1.0f });
-            const Vec light = shine (normal, surfaces[static_cast<size_t> (y * area.getWidth() + x)], 1, viewer);
+            const auto slope = [&] (const Field& f, int dx, int dy) {
+                return (f.at (x + dx, y + dy) - f.at (x - dx, y - dy)) * 0.5f;
+            };
+            const Vec normal =
+                unit ({ -slope (rim, 1, 0) - slope (grain, 1, 0), slope (rim, 0, 1) + slope (grain, 0, 1), 1.0f });
+            const Vec viewer = unit ({ 0, ((float) y / (float) area.getHeight() - 0.5f) * 0.7f, 1.0f });
+            const Vec light = shine (normal, surfaces[(size_t) (y * area.getWidth() + x)], 1, viewer);
 
-            const juce::Colour colour
-                = juce::Colour::fromFloatRGBA (develop (light.x), develop (light.y), develop (light.z), alpha);
+            const juce::Colour colour =
+                juce::Colour::fromFloatRGBA (develop (light.x), develop (light.y), develop (light.z), alpha);
             if (pixels.pixelFormat == juce::Image::ARGB)
                 reinterpret_cast<juce::PixelARGB*> (pixels.getPixelPointer (x, y))->blend (colour.getPixelARGB());
             else

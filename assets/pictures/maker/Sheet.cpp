@@ -4,10 +4,8 @@ bool writeSheet (const std::vector<Row>& table, const juce::File& pictures, cons
 {
     // by group and height, so that the sheet closes up; names without a place on a page come last
     auto rows = table;
-    std::stable_sort (rows.begin(), rows.end(), [] (const Row& a, const Row& b)
-    {
-        const auto place = [] (const Row& r)
-        {
+    std::stable_sort (rows.begin(), rows.end(), [] (const Row& a, const Row& b) {
+        const auto place = [] (const Row& r) {
             const int group = r.recipe[0] == "spare" ? 4 : juce::String ("GAIM").indexOf (r.group);
             return group * 100000 - (r.frames > 6 ? r.frameHeight() : r.height);
         };
@@ -31,9 +29,8 @@ bool writeSheet (const std::vector<Row>& table, const juce::File& pictures, cons
             // of a long strip of positions one in the middle is enough
             const bool strip = row.frames > 6;
             const int frame = strip ? row.frames * 2 / 3 : 0, height = strip ? row.frameHeight() : row.height;
-            const float scale = juce::jmin (0.5f, static_cast<float> (largest) / static_cast<float> (row.width));
-            const int w = juce::roundToInt (static_cast<float> (row.width) * scale),
-                      h = juce::roundToInt (static_cast<float> (height) * scale);
+            const float scale = juce::jmin (0.5f, (float) largest / (float) row.width);
+            const int w = juce::roundToInt ((float) row.width * scale), h = juce::roundToInt ((float) height * scale);
             const int cell = juce::jmax (w, juce::roundToInt (g.getCurrentFont().getStringWidthFloat (row.name)));
             if (x + cell + gap > width)
             {

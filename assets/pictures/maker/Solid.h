@@ -15,8 +15,7 @@ juce::Image photograph (int width, int height, const Body& body, float top, floa
     juce::Image image (juce::Image::ARGB, width, height, true);
     juce::Image::BitmapData pixels (image, juce::Image::BitmapData::writeOnly);
 
-    const auto normalAt = [&body] (Vec p)
-    {
+    const auto normalAt = [&body] (Vec p) {
         constexpr float e = 0.06f;
         const float a = body.distance (p + Vec { e, -e, -e }), b = body.distance (p + Vec { -e, -e, e }),
                     c = body.distance (p + Vec { -e, e, -e }), d = body.distance (p + Vec { e, e, e });
@@ -30,11 +29,9 @@ juce::Image photograph (int width, int height, const Body& body, float top, floa
             float hits = 0;
             for (int sample = 0; sample < samples * samples; ++sample)
             {
-                const auto offset
-                    = [samples] (int i) { return (static_cast<float> (i) + 0.5f) / static_cast<float> (samples); };
-                Vec p { (static_cast<float> (x) + offset (sample % samples) - 0.5f * static_cast<float> (width)) * 0.5f,
-                       (0.5f * static_cast<float> (height) - static_cast<float> (y) - offset (sample / samples)) * 0.5f,
-                       top };
+                const auto offset = [samples] (int i) { return ((float) i + 0.5f) / (float) samples; };
+                Vec p { ((float) x + offset (sample % samples) - 0.5f * (float) width) * 0.5f,
+                        (0.5f * (float) height - (float) y - offset (sample / samples)) * 0.5f, top };
 
                 float distance = 0;
                 for (int step = 0; step < 90 && p.z > bottom; ++step)
@@ -53,20 +50,18 @@ juce::Image photograph (int width, int height, const Body& body, float top, floa
                     open -= std::max (0.0f, reach - body.distance (p + n * reach)) / reach * 0.22f;
 
                 // seen from close by, a flat metal face shows more than one tone
-                const Vec viewer = unit ({ 0, -p.y / static_cast<float> (height), 1 });
+                const Vec viewer = unit ({ 0, -p.y / (float) height, 1 });
                 sum = sum + shine (n, body.surface (p), limit (open), viewer);
                 hits += 1;
             }
 
             if (hits == 0)
                 continue;
-            const float alpha = hits / static_cast<float> (samples * samples);
+            const float alpha = hits / (float) (samples * samples);
             const Vec colour = sum * (1.0f / hits);
-            const auto byte
-                = [alpha] (float light) { return static_cast<juce::uint8> (develop (light) * alpha * 255.0f + 0.5f); };
+            const auto byte = [alpha] (float light) { return (juce::uint8) (develop (light) * alpha * 255.0f + 0.5f); };
             reinterpret_cast<juce::PixelARGB*> (pixels.getPixelPointer (x, y))
-                ->setARGB (static_cast<juce::uint8> (alpha * 255.0f + 0.5f), byte (colour.x), byte (colour.y),
-                           byte (colour.z));
+                ->setARGB ((juce::uint8) (alpha * 255.0f + 0.5f), byte (colour.x), byte (colour.y), byte (colour.z));
         }
     return image;
 }
@@ -74,7 +69,7 @@ juce::Image photograph (int width, int height, const Body& body, float top, floa
 //======================================================================================================================
 // Distances of simple bodies, to build with.
 
-inline float join (float a, float b, float blend = 0.0f)      // the union, with a fillet where they meet
+inline float join (float a, float b, float blend = 0.0f) // the union, with a fillet where they meet
 {
     if (blend <= 0)
         return std::min (a, b);
@@ -82,10 +77,10 @@ inline float join (float a, float b, float blend = 0.0f)      // the union, with
     return std::min (a, b) - h * h * 0.25f / blend;
 }
 
-inline float cut (float a, float b, float blend = 0.0f)       { return -join (-a, b, blend); }
-inline float common (float a, float b, float blend = 0.0f)    { return -join (-a, -b, blend); }
+inline float cut (float a, float b, float blend = 0.0f) { return -join (-a, b, blend); }
+inline float common (float a, float b, float blend = 0.0f) { return -join (-a, -b, blend); }
 
-inline float sphere (Vec p, float radius)                     { return length (p) - radius; }
+inline float sphere (Vec p, float radius) { return length (p) - radius; }
 
 inline float box (Vec p, Vec half, float round)
 {
@@ -99,7 +94,7 @@ inline float disc (Vec p, float radius, float half, float round)
 {
     const float r = std::sqrt (p.x * p.x + p.y * p.y) - radius + round, z = std::abs (p.z) - half + round;
     return std::min (0.0f, std::max (r, z))
-           + std::sqrt (std::max (r, 0.0f) * std::max (r, 0.0f) + std::max (z, 0.0f) * std::max (z, 0.0f)) - round;
+         + std::sqrt (std::max (r, 0.0f) * std::max (r, 0.0f) + std::max (z, 0.0f) * std::max (z, 0.0f)) - round;
 }
 
 inline float rod (Vec p, Vec a, Vec b, float radius)
@@ -108,7 +103,7 @@ inline float rod (Vec p, Vec a, Vec b, float radius)
     return length (pa - ba * limit (dot (pa, ba) / dot (ba, ba))) - radius;
 }
 
-inline Vec turned (Vec p, float angle)                        // about z, clockwise as seen
+inline Vec turned (Vec p, float angle) // about z, clockwise as seen
 {
     const float c = std::cos (angle), s = std::sin (angle);
     return { p.x * c - p.y * s, p.x * s + p.y * c, p.z };

@@ -33,8 +33,8 @@ Signal makeChord()
             {
                 const auto frequency = 82.4 * std::pow (1.335, string) * partial;
                 const auto x = std::sin (6.2831853 * frequency * i / rate) / partial;
-                chord[string % 2][i] += 0.1f * static_cast<float> (x);
-                chord[1 - string % 2][i] += 0.05f * static_cast<float> (x);
+                chord[string % 2][i] += 0.1f * (float) x;
+                chord[1 - string % 2][i] += 0.05f * (float) x;
             }
     return chord;
 }
@@ -59,10 +59,7 @@ double measure (AmpProcessor& stage)
     return least;
 }
 
-void print (const char* name, AmpProcessor& stage)
-{
-    std::printf ("%-32s %6.2f %%\n", name, measure (stage));
-}
+void print (const char* name, AmpProcessor& stage) { std::printf ("%-32s %6.2f %%\n", name, measure (stage)); }
 
 template <typename Model>
 void measureAmp (const char* name)
@@ -80,7 +77,7 @@ void measureChannel (const char* name, int channel, int mode)
     model.channel (channel).setMode (mode);
     print (name, model);
 }
-} // namespace
+}
 
 static void measureAll()
 {
@@ -127,7 +124,4 @@ static void measureAll()
 
 }
 
-int main()
-{
-    norx::measureAll();
-}
+int main() { norx::measureAll(); }

@@ -29,6 +29,7 @@ static void fill (EditedRiff& edited, int numNotes)
 
 static void timeCommands()
 {
+    // clang-format off
     const std::pair<const char*, void (*) (EditedRiff&)> commands[]
     {
         { "move",       [] (auto& e) { e.commands.moveNotesInPitchToStrings (e.allNotes(), {}, 1, 7); } },
@@ -47,6 +48,7 @@ static void timeCommands()
         { "tune",       [] (auto& e) { e.tune (0, -2); } },
         { "new riff",   [] (auto& e) { e.commands.newRiff ([] {}); } }
     };
+    // clang-format on
 
     std::printf ("%-12s%18s%18s%18s\n", "ms: do, undo", "5,000 notes", "20,000", "80,000");
 

@@ -6,7 +6,10 @@
 
 #include <ctime>
 
-namespace juce { bool dispatchNextMessageOnSystemQueue (bool returnIfNoPendingMessages); }
+namespace juce
+{
+bool dispatchNextMessageOnSystemQueue (bool returnIfNoPendingMessages);
+}
 
 /** What the user waits for, and what an open window costs. Needs a display: see tools/host/with-display.sh. */
 namespace norx
@@ -14,11 +17,13 @@ namespace norx
 
 using Page = EditorState::Page;
 
+// clang-format off
 constexpr std::pair<Page, const char*> pages[]
 {
     { Page::riff, "riff" }, { Page::strum, "strummer" }, { Page::tab, "tab" }, { Page::amp, "amp" },
     { Page::fx, "effects" }, { Page::main, "main" }
 };
+// clang-format on
 
 template <typename Work>
 static double milliseconds (clockid_t clock, Work&& work)
@@ -74,8 +79,8 @@ private:
 class Band : private juce::Thread
 {
 public:
-    explicit Band (Norx3AudioProcessor& instrument) : Thread ("Band"), processor (instrument)      { startThread(); }
-    ~Band() override                                                                                { stopThread (-1); }
+    explicit Band (Norx3AudioProcessor& instrument) : Thread ("Band"), processor (instrument) { startThread(); }
+    ~Band() override { stopThread (-1); }
 
 private:
     void run() override
@@ -117,8 +122,7 @@ static void reportEmptyWindow()
 
 static void measure (Norx3AudioProcessor& processor)
 {
-    const auto reportClosed = [] (const char* when)
-    {
+    const auto reportClosed = [] (const char* when) {
         const auto load = measureLoad (CLOCK_PROCESS_CPUTIME_ID);
         std::printf ("%s: %.2f %% of a core in all threads, %.0f MB\n", when, load, ProcessUsage().allocatedMegabytes);
     };
@@ -127,18 +131,15 @@ static void measure (Norx3AudioProcessor& processor)
     const ProcessUsage closed;
     std::optional<WatchedEditor> editor;
 
-    const auto report = [] (const juce::String& what, auto work)
-    {
+    const auto report = [] (const juce::String& what, auto work) {
         double busy = 0.0;
         const auto timedWork = [&] { busy = milliseconds (CLOCK_THREAD_CPUTIME_ID, work); };
         const auto waited = milliseconds (CLOCK_MONOTONIC, timedWork);
         std::printf ("%s: %.0f ms, %.0f of them the message thread's work\n", what.toRawUTF8(), waited, busy);
     };
 
-    const auto busy = milliseconds (CLOCK_PROCESS_CPUTIME_ID, [&]
-    {
-        report ("the first picture, at most 500 ms", [&]
-        {
+    const auto busy = milliseconds (CLOCK_PROCESS_CPUTIME_ID, [&] {
+        report ("the first picture, at most 500 ms", [&] {
             editor.emplace (processor);
             editor->addToDesktop (0);
             editor->setVisible (true);
@@ -153,8 +154,7 @@ static void measure (Norx3AudioProcessor& processor)
 
     for (const auto& [page, name] : pages)
     {
-        report (juce::String ("to the ") + name + " page, at most 200 ms", [&, shown = page]
-        {
+        report (juce::String ("to the ") + name + " page, at most 200 ms", [&, shown = page] {
             editor->showPage (shown);
             editor->waitUntilPainted();
         });
@@ -194,7 +194,4 @@ static int run()
 
 }
 
-int main()
-{
-    return norx::runInScratchInstallation (norx::run);
-}
+int main() { return norx::runInScratchInstallation (norx::run); }

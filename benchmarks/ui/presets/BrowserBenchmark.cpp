@@ -11,10 +11,10 @@ namespace norx
 
 struct NoContents : PresetContents
 {
-    bool load (PresetKind, const juce::File&) override          { return false; }
-    bool save (PresetKind, const PresetRecord&) override        { return false; }
-    PresetRecord describe (PresetKind) const override           { return {}; }
-    bool hasUnsavedChanges (PresetKind) const override          { return false; }
+    bool load (PresetKind, const juce::File&) override { return false; }
+    bool save (PresetKind, const PresetRecord&) override { return false; }
+    PresetRecord describe (PresetKind) const override { return {}; }
+    bool hasUnsavedChanges (PresetKind) const override { return false; }
 };
 
 static void writePresets (const juce::File& folder)
@@ -24,7 +24,7 @@ static void writePresets (const juce::File& folder)
     for (int i = 0; i < 5000; ++i)
     {
         const auto file = folder.getChildFile (i < 1000 ? "" : "Set " + juce::String (i % 20))
-                                .getChildFile ("Sound " + juce::String (i) + ".norxstate");
+                              .getChildFile ("Sound " + juce::String (i) + ".norxstate");
         file.create();
         file.appendText ("<State Author=\"Ann\" Category=\"" + juce::String (genres[i % 13])
                          + "\" Dist=\"Clean\" Type=\"Lead\" Lib=\"Neck\" Rating=\"3\">" + body + "</State>");
@@ -49,10 +49,8 @@ static void measure (const juce::File& folder)
     libraries.get (PresetKind::FxEq).rescan (folder.getChildFile ("None"));
     std::optional<QvPresetLoadingWindow> window;
 
-    const auto report = [&] (const juce::String& what, const std::function<void()>& work)
-    {
-        const auto time = processorMilliseconds ([&]
-        {
+    const auto report = [&] (const juce::String& what, const std::function<void()>& work) {
+        const auto time = processorMilliseconds ([&] {
             work();
             window->createComponentSnapshot (window->getLocalBounds());
         });
@@ -70,8 +68,7 @@ static void measure (const juce::File& folder)
     for (const juce::String text : { "s", "so", "sound 4", "sound 49", "*" })
         report ("search " + text, [&] { findChild<juce::Label> (content).setText (text, juce::sendNotificationSync); });
 
-    report ("sort by name", [&]
-    {
+    report ("sort by name", [&] {
         auto& table = findChild<juce::TableListBox> (content);
         table.getModel()->sortOrderChanged (1, false);
     });

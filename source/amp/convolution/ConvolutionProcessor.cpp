@@ -46,7 +46,7 @@ void ConvolutionProcessor::process (const Block& block)
             play (previous, count, oldOutput);
             for (int i = 0; i < count; ++i)
             {
-                const auto share = static_cast<float> (fadeBlock * blockSize + position + i) / (fadeBlocks * blockSize);
+                const auto share = (float) (fadeBlock * blockSize + position + i) / (fadeBlocks * blockSize);
                 for (std::size_t side = 0; side < 2; ++side)
                     output[side][i] = oldOutput[side][i] + (output[side][i] - oldOutput[side][i]) * share;
             }
@@ -131,4 +131,4 @@ void ConvolutionProcessor::reset()
         spectrum.clear();
 }
 
-} // namespace norx
+}

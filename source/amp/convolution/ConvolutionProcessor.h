@@ -18,7 +18,7 @@ public:
     bool hasResponses() const { return ! responses.empty(); }
 
     /** Crossfades to another response, as if that had played all the time. Before the first block it holds at once. */
-    void select (int index) { selected = static_cast<std::size_t> (index); }
+    void select (int index) { selected = (std::size_t) index; }
 
     /** Two channels. */
     void process (const Block&) override;
@@ -31,7 +31,7 @@ private:
     struct Player
     {
         const ConvolutionResponse* response = nullptr;
-        std::array<std::array<float, blockSize>, 2> tail {};    // what earlier blocks add to the present one
+        std::array<std::array<float, blockSize>, 2> tail {}; // what earlier blocks add to the present one
     };
 
     void beginBlock();
@@ -43,16 +43,16 @@ private:
     std::size_t selected = 0;
     bool hasSounded = false;
 
-    Player playing, previous;                                   // the previous one fades out
+    Player playing, previous; // the previous one fades out
     int fadeBlock = 0;
 
-    std::array<std::array<float, 2 * blockSize>, 2> input {};   // the last block and the present one
-    int position = 0;                                           // in the present block
-    std::vector<StereoSpectrum> past;                           // of the input, a ring
+    std::array<std::array<float, 2 * blockSize>, 2> input {}; // the last block and the present one
+    int position = 0; // in the present block
+    std::vector<StereoSpectrum> past; // of the input, a ring
     std::size_t newest = 0;
 
-    std::optional<StereoTransform> transform;                   // with the first responses: planning one takes a while
+    std::optional<StereoTransform> transform; // with the first responses: planning one takes a while
     StereoSpectrum sum { blockSize };
 };
 
-} // namespace norx
+}

@@ -23,4 +23,4 @@ ConvolutionResponse::ConvolutionResponse (std::span<const float> samples)
     }
 }
 
-} // namespace norx
+}

@@ -20,4 +20,4 @@ struct ConvolutionResponse
     std::vector<StereoSpectrum> tail;           // the same on both sides
 };
 
-} // namespace norx
+}

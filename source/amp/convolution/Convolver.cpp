@@ -19,7 +19,7 @@ void Convolver::load (std::shared_ptr<const ConvolverResponse> response)
     {
         const auto& layout = ConvolverLayout::sections[i];
         const auto usualBlocks = (std::min (layout.end, usualLength) - layout.start) / layout.blockSize;
-        const auto usual = static_cast<std::size_t> (std::max (1, usualBlocks));
+        const auto usual = (std::size_t) std::max (1, usualBlocks);
         if (const auto needed = std::max (usual, delivery->response->sections[i].size()); needed > historySizes[i])
             delivery->histories[i] = StereoSpectrum::makeMany (needed, layout.blockSize);
     }
@@ -29,7 +29,7 @@ void Convolver::load (std::shared_ptr<const ConvolverResponse> response)
 bool Convolver::isSettled() const
 {
     return current == nullptr
-           || (headFadeRemaining == 0 && std::ranges::all_of (memory->sections, &ConvolverSection::isSettled));
+        || (headFadeRemaining == 0 && std::ranges::all_of (memory->sections, &ConvolverSection::isSettled));
 }
 
 bool Convolver::isAtRest() const
@@ -64,8 +64,7 @@ void Convolver::takeUpResponse()
 
 void Convolver::reset()
 {
-    const auto endFades = [this]
-    {
+    const auto endFades = [this] {
         headFadeRemaining = 0;
         if (current != nullptr)
             for (auto& section : memory->sections)
@@ -93,7 +92,7 @@ void Convolver::process (int numSamples, const float* const* input, float* const
     }
 
     const auto isSilent = SleepTimer::isBelow (SleepTimer::silentInput, numSamples, 2, input);
-    numSilentSamples = isSilent ? numSilentSamples + static_cast<std::size_t> (numSamples) : 0;
+    numSilentSamples = isSilent ? numSilentSamples + (std::size_t) numSamples : 0;
 
     auto& [sections, past] = *memory;
     for (int start = 0; start < numSamples;)
@@ -125,12 +124,12 @@ void Convolver::playHead (int numSamples, const float* const* input, float* cons
             if (previous != nullptr)
                 convolveDirectly (numSamples, latest, previous->head[channel], old.data());
             for (int i = 0; i < numSamples; ++i)
-                output[channel][i] += (old[static_cast<std::size_t> (i)] - output[channel][i])
-                                      * static_cast<float> (std::max (0, headFadeRemaining - i)) / headFadeLength;
+                output[channel][i] += (old[(std::size_t) i] - output[channel][i])
+                                    * (float) std::max (0, headFadeRemaining - i) / headFadeLength;
         }
         std::copy_n (recent[channel].data() + numSamples, headSize, recent[channel].data());
     }
     headFadeRemaining = std::max (0, headFadeRemaining - numSamples);
 }
 
-} // namespace norx
+}

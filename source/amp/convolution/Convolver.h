@@ -36,7 +36,7 @@ private:
     struct Delivery
     {
         std::shared_ptr<const ConvolverResponse> response;
-        std::array<ConvolverSection::History, ConvolverLayout::numSections> histories;     // where they must grow
+        std::array<ConvolverSection::History, ConvolverLayout::numSections> histories; // where they must grow
     };
 
     const int usualLength;
@@ -44,7 +44,7 @@ private:
     std::shared_ptr<const ConvolverResponse> current, previous;
     std::array<std::atomic<std::size_t>, ConvolverLayout::numSections> historySizes {};
 
-    struct Memory       // built with the first response: many convolvers never get one
+    struct Memory // built with the first response: many convolvers never get one
     {
         std::array<ConvolverSection, ConvolverLayout::numSections> sections { ConvolverLayout::sections[0],
                                                                               ConvolverLayout::sections[1],
@@ -56,8 +56,8 @@ private:
     static constexpr int headSize = ConvolverLayout::headSize;
     static constexpr int headFadeLength = 1024;
     int headFadeRemaining = 0;
-    std::array<std::array<float, 2 * headSize>, 2> recent {};   // the last input, then the present one
-    std::size_t numSilentSamples = 0;                           // at its end
+    std::array<std::array<float, 2 * headSize>, 2> recent {}; // the last input, then the present one
+    std::size_t numSilentSamples = 0; // at its end
 };
 
-} // namespace norx
+}

@@ -20,8 +20,7 @@ ConvolverResponse::ConvolverResponse (const juce::AudioBuffer<float>& samples)
         for (auto start = layout.start; start < std::min (length, layout.end); start += layout.blockSize)
         {
             const auto count = std::min (layout.blockSize, length - start);
-            const auto isSilent = [=] (const float* channel)
-            {
+            const auto isSilent = [=] (const float* channel) {
                 return std::all_of (channel + start, channel + start + count, [] (float x) { return x == 0.0f; });
             };
             auto& block = sections[i].emplace_back();
@@ -38,4 +37,4 @@ ConvolverResponse::ConvolverResponse (const juce::AudioBuffer<float>& samples)
     }
 }
 
-} // namespace norx
+}

@@ -11,11 +11,14 @@ namespace norx
     section but the first starts two blocks late: one to collect the input, one to work on it. */
 struct ConvolverLayout
 {
-    struct Section { int blockSize, start, end; };
+    struct Section
+    {
+        int blockSize, start, end;
+    };
 
     static constexpr int headSize = 128;
     static constexpr Section sections[] = { { 128, 128, 2048 }, { 1024, 2048, 8192 }, { 4096, 8192, 1 << 30 } };
-    static constexpr int numSections = static_cast<int> (std::size (sections));
+    static constexpr int numSections = (int) std::size (sections);
 };
 
 /** A response as the convolver plays it. */
@@ -29,4 +32,4 @@ struct ConvolverResponse
     std::array<Blocks, ConvolverLayout::numSections> sections;
 };
 
-} // namespace norx
+}

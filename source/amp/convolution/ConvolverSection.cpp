@@ -9,7 +9,7 @@ void ConvolverInput::write (int numSamples, const float* const* input)
 {
     for (int i = 0; i < numSamples; ++i)
     {
-        frames[static_cast<std::size_t> (position)] = { input[0][i], input[1][i] };
+        frames[(std::size_t) position] = { input[0][i], input[1][i] };
         position = (position + 1) % size;
     }
 }
@@ -30,9 +30,8 @@ void ConvolverInput::clear()
 
 //==============================================================================
 ConvolverSection::ConvolverSection (const ConvolverLayout::Section& layout)
-    : blockSize (layout.blockSize), isDeferred (layout.start > layout.blockSize),
-      transform (blockSize), sum (blockSize),
-      output (static_cast<std::size_t> (blockSize)), nextOutput (output.size())
+    : blockSize (layout.blockSize), isDeferred (layout.start > layout.blockSize), transform (blockSize),
+      sum (blockSize), output ((std::size_t) blockSize), nextOutput (output.size())
 {
 }
 
@@ -104,10 +103,7 @@ void ConvolverSection::startBlock (const ConvolverInput& input)
         numSteps += countBlocks (fadingOut) + 1;
 }
 
-int ConvolverSection::countBlocks (const Blocks* blocks) const
-{
-    return blocks != nullptr ? static_cast<int> (blocks->size()) : 0;
-}
+int ConvolverSection::countBlocks (const Blocks* blocks) const { return blocks != nullptr ? (int) blocks->size() : 0; }
 
 void ConvolverSection::doSteps (int end)
 {
@@ -128,7 +124,7 @@ void ConvolverSection::doStep (int step)
 
     --step;
     if (const auto count = countBlocks (playing); step < count)
-        return addBlock (*playing, static_cast<std::size_t> (step));
+        return addBlock (*playing, (std::size_t) step);
     else
         step -= count;
 
@@ -142,12 +138,12 @@ void ConvolverSection::doStep (int step)
 
     --step;
     if (step < countBlocks (fadingOut))
-        return addBlock (*fadingOut, static_cast<std::size_t> (step));
+        return addBlock (*fadingOut, (std::size_t) step);
 
     const auto* old = transform.inverse (sum) + blockSize;
-    const auto total = static_cast<float> (std::max (blockSize, fadeLength));
+    const auto total = (float) std::max (blockSize, fadeLength);
     for (auto& frame : nextOutput)
-        frame += (*old++ - frame) * (static_cast<float> (--fadeRemaining) / total);
+        frame += (*old++ - frame) * ((float) (--fadeRemaining) / total);
 }
 
 void ConvolverSection::addBlock (const Blocks& blocks, std::size_t index)
@@ -156,4 +152,4 @@ void ConvolverSection::addBlock (const Blocks& blocks, std::size_t index)
         sum.addProduct (history[(newest + index) % history.size()], blocks[index]);
 }
 
-} // namespace norx
+}

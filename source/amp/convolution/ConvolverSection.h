@@ -17,7 +17,7 @@ public:
 private:
     static constexpr int size = 2 * ConvolverLayout::sections[ConvolverLayout::numSections - 1].blockSize;
 
-    std::vector<StereoTransform::Frame> frames = std::vector<StereoTransform::Frame> (static_cast<std::size_t> (size));
+    std::vector<StereoTransform::Frame> frames = std::vector<StereoTransform::Frame> ((std::size_t) size);
     int position = 0;       // a multiple of every block size when it starts anew
 };
 
@@ -69,4 +69,4 @@ private:
     std::vector<StereoTransform::Frame> output, nextOutput;
 };
 
-} // namespace norx
+}

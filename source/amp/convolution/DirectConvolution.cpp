@@ -21,7 +21,7 @@ int convolveGroups (int start, int end, const float* input, std::span<const floa
         const auto* delayed = input + start;
         for (const auto weight : response)
         {
-           #pragma GCC unroll 8
+#pragma GCC unroll 8
             for (int i = 0; i < numSums; ++i)
             {
                 Number samples;
@@ -34,7 +34,7 @@ int convolveGroups (int start, int end, const float* input, std::span<const floa
     }
     return start;
 }
-} // namespace
+}
 
 void convolveDirectly (int numSamples, const float* input, std::span<const float> response, float* output)
 {
@@ -49,4 +49,4 @@ void convolveDirectly (int numSamples, const float* input, std::span<const float
     convolveGroups<float, 1> (done, numSamples, input, response, output);
 }
 
-} // namespace norx
+}

@@ -9,4 +9,4 @@ namespace norx
     as many samples before it as the response is long. */
 void convolveDirectly (int numSamples, const float* input, std::span<const float> response, float* output);
 
-} // namespace norx
+}

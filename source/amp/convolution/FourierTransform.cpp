@@ -19,11 +19,11 @@ fftwf_complex* toLibrary (const FourierTransform::Complex* numbers)
 fftwf_plan makePlan (int size, int direction)
 {
     // Estimated, because a measured plan differs from run to run; without buffers, which a transform would allocate.
-    std::vector<FourierTransform::Complex> input (static_cast<std::size_t> (size)), output (input.size());
+    std::vector<FourierTransform::Complex> input ((std::size_t) size), output (input.size());
     return fftwf_plan_dft_1d (size, toLibrary (input.data()), toLibrary (output.data()), direction,
                               FFTW_ESTIMATE | FFTW_NO_BUFFERING);
 }
-} // namespace
+}
 
 struct FourierTransform::Plans
 {
@@ -68,4 +68,4 @@ void FourierTransform::inverse (const Complex* input, Complex* output) const
     fftwf_execute_dft (plans.inverse, toLibrary (input), toLibrary (output));
 }
 
-} // namespace norx
+}

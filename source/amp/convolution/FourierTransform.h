@@ -25,4 +25,4 @@ private:
     static const Plans& getPlans (int size);
 };
 
-} // namespace norx
+}

@@ -8,11 +8,11 @@
 namespace norx
 {
 
-StereoSpectrum::StereoSpectrum (int blockSize) : partSize (blockSize / static_cast<int> (Register::size()) + 1)
+StereoSpectrum::StereoSpectrum (int blockSize) : partSize (blockSize / (int) Register::size() + 1)
 {
     // A reverb is some 20 MB of long blocks, which would stay in the heap of the thread that built them.
     constexpr int longBlockSize = 4096;
-    const auto size = static_cast<std::size_t> (partSize) * 4;
+    const auto size = (std::size_t) partSize * 4;
     if (blockSize >= longBlockSize)
         data = platform::allocatePagesOf<Register> (size);
     else
@@ -71,7 +71,7 @@ void StereoSpectrum::addProduct (Side side, const StereoSpectrum& a, const Stere
 
 //==============================================================================
 StereoTransform::StereoTransform (int blockSize)
-    : fft (2 * blockSize), window (static_cast<std::size_t> (blockSize) * 2), result (window.size())
+    : fft (2 * blockSize), window ((std::size_t) blockSize * 2), result (window.size())
 {
 }
 
@@ -84,8 +84,8 @@ void StereoTransform::forward (StereoSpectrum& spectrum)
 
     // Equal sides stay equal to the last bit, here and on the way back, although the transform rounds them apart.
     spectrum.silent = false;
-    spectrum.sidesAreEqual = std::all_of (window.begin(), window.end(),
-                                          [] (auto& frame) { return frame.real() == frame.imag(); });
+    spectrum.sidesAreEqual =
+        std::all_of (window.begin(), window.end(), [] (auto& frame) { return frame.real() == frame.imag(); });
 
     // The even part of the result belongs to the left channel, the odd part to the right one.
     const auto partLength = spectrum.partSize * StereoSpectrum::Register::size();
@@ -118,7 +118,7 @@ const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& sp
     const auto* rightRe = reinterpret_cast<const float*> (spectrum.read (StereoSpectrum::right));
     const auto *leftIm = leftRe + partLength, *rightIm = rightRe + partLength;
     const auto size = result.size();
-    const auto scale = 1.0f / static_cast<float> (size);
+    const auto scale = 1.0f / (float) size;
     for (std::size_t i = 0; i <= size / 2; ++i)
     {
         const auto a = scale * leftRe[i], b = scale * leftIm[i], c = scale * rightRe[i], d = scale * rightIm[i];
@@ -134,4 +134,4 @@ const StereoTransform::Frame* StereoTransform::inverse (const StereoSpectrum& sp
     return window.data();
 }
 
-} // namespace norx
+}

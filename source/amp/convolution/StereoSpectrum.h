@@ -37,8 +37,8 @@ private:
     enum Side { left, right };
 
     /** The real parts of a side; its imaginary parts follow them. */
-    const Register* read (Side side) const  { return data.get() + (sidesAreEqual ? left : side) * 2 * partSize; }
-    Register* write (Side side)             { return data.get() + side * 2 * partSize; }
+    const Register* read (Side side) const { return data.get() + (sidesAreEqual ? left : side) * 2 * partSize; }
+    Register* write (Side side) { return data.get() + side * 2 * partSize; }
 
     void addProduct (Side side, const StereoSpectrum& a, const StereoSpectrum& b);
 
@@ -56,7 +56,7 @@ public:
     /** Where the window to transform is written: pairs of left and right. */
     using Frame = FourierTransform::Complex;
     Frame* getWindow() { return window.data(); }
-    int getWindowSize() const { return static_cast<int> (window.size()); }
+    int getWindowSize() const { return (int) window.size(); }
 
     void forward (StereoSpectrum& spectrum);
     /** The window again; valid until the next transform. */
@@ -67,4 +67,4 @@ private:
     std::vector<Frame> window, result;
 };
 
-} // namespace norx
+}

@@ -11,12 +11,9 @@ namespace
 constexpr double presenceSeconds = 0.005;
 constexpr int lengthFadeSamples = 2048;
 constexpr int filterGlideSamples = 1024;
-} // namespace
-
-DelayTap::DelayTap()
-{
-    setSampleRate (sampleRate);
 }
+
+DelayTap::DelayTap() { setSampleRate (sampleRate); }
 
 //==============================================================================
 void DelayTap::setFeedback (float percent)
@@ -70,8 +67,7 @@ void DelayTap::setHighCutOn (bool on)
 
 void DelayTap::updateFilters (int glideSamples)
 {
-    const auto update = [this, glideSamples] (SmoothedBiquad& filter, RBJBiquad::Design type, float hz, bool on)
-    {
+    const auto update = [this, glideSamples] (SmoothedBiquad& filter, RBJBiquad::Design type, float hz, bool on) {
         RBJBiquad section;
         section.design (type, playableFrequency (hz, sampleRate), sampleRate, 0.7071, 0.0, false);
         filter.setTargets ({ section.b0, section.b1, section.b2, section.a1, section.a2 }, glideSamples);
@@ -125,7 +121,7 @@ EchoMemory::Frame DelayTap::readDelayed()
         return delayed;
 
     const auto old = memory.read (fadingLength);
-    const auto part = static_cast<float> (fadeRemaining--) / lengthFadeSamples;
+    const auto part = (float) (fadeRemaining--) / lengthFadeSamples;
     return { delayed.left + part * (old.left - delayed.left), delayed.right + part * (old.right - delayed.right) };
 }
 
@@ -142,9 +138,8 @@ void DelayTap::process (int numSamples, const float* const* input, float* const*
         const auto back = feedback.getNextValue();
         memory.write ({ level * input[0][i] + back * delayed.left, level * input[1][i] + back * delayed.right });
 
-        const auto filter = [] (Filters& side, float x)
-        {
-            return static_cast<float> (side.highCut.processMixed (side.lowCut.processMixed (x)));
+        const auto filter = [] (Filters& side, float x) {
+            return (float) side.highCut.processMixed (side.lowCut.processMixed (x));
         };
         output[0][i] += level * gainLeft.getNextValue() * filter (left, delayed.left);
         output[1][i] += level * gainRight.getNextValue() * filter (right, delayed.right);
@@ -177,4 +172,4 @@ void DelayTap::reset()
     updateFilters (0);
 }
 
-} // namespace norx
+}

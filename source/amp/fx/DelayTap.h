@@ -63,17 +63,20 @@ private:
     int steps = 1;
 
     int length = 0, wantedLength = 1, fadingLength = 0;
-    int fadeRemaining = 0;              // from fadingLength to length
+    int fadeRemaining = 0; // from fadingLength to length
     bool startsAnew = false;
-    Value presence { 0.0f };            // the short fade, of what comes in and of what goes out
+    Value presence { 0.0f }; // the short fade, of what comes in and of what goes out
 
     float feedbackPercent = 50.0f, pan = 0.0f, volumeDb = 0.0f;
     Value feedback { 0.5f }, gainLeft { 1.0f }, gainRight { 1.0f };
 
     float lowCutHz = 150.0f, highCutHz = 3000.0f;
     bool lowCutOn = false, highCutOn = false;
-    struct Filters { SmoothedBiquad lowCut, highCut; };
+    struct Filters
+    {
+        SmoothedBiquad lowCut, highCut;
+    };
     Filters left, right;
 };
 
-} // namespace norx
+}

@@ -19,7 +19,7 @@ void EchoMemory::provide()
         return;
 
     // Written once here, so that the audio thread doesn't wait for the system to find the pages.
-    const auto numFrames = static_cast<std::size_t> (missing) * pieceFrames;
+    const auto numFrames = (std::size_t) missing * pieceFrames;
     const auto block = platform::allocatePagesOf<Frame> (numFrames);
     std::uninitialized_fill_n (block.get(), numFrames, Frame());
 
@@ -39,9 +39,9 @@ void EchoMemory::update()
     const auto room = std::min (more.size(), maxPieces - pieces.size());
     const auto place = pieces.empty() ? pieces.begin() : pieces.begin() + position / pieceFrames + 1;
     pieces.insert (place, std::make_move_iterator (more.begin()),
-                   std::make_move_iterator (more.begin() + static_cast<std::ptrdiff_t> (room)));
+                   std::make_move_iterator (more.begin() + (std::ptrdiff_t) room));
 
-    numPieces = static_cast<int> (pieces.size());
+    numPieces = (int) pieces.size();
     // The piece that is being written holds the oldest frames too, which the new ones would separate from the rest.
     capacity = (numPieces - 1) * pieceFrames;
 }
@@ -60,7 +60,7 @@ EchoMemory::Frame EchoMemory::read (int delay) const
     if (fromEdge >= edgeFrames)
         return frame;
 
-    const auto level = smoothStep (static_cast<float> (fromEdge) / edgeFrames);
+    const auto level = smoothStep ((float) fromEdge / edgeFrames);
     return { level * frame.left, level * frame.right };
 }
 
@@ -78,4 +78,4 @@ void EchoMemory::write (Frame frame)
     numSilent = std::abs (frame.left) + std::abs (frame.right) < silence ? std::min (numSilent + 1, capacity) : 0;
 }
 
-} // namespace norx
+}

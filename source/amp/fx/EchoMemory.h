@@ -25,7 +25,10 @@ public:
     /** The longest delay that can be read, in frames; not positive without any memory. */
     int getLongestDelay() const { return capacity - edgeFrames; }
 
-    struct Frame { float left = 0.0f, right = 0.0f; };
+    struct Frame
+    {
+        float left = 0.0f, right = 0.0f;
+    };
     /** The frame that was written this many frames ago. What is known starts softly, before it is silence. */
     Frame read (int delay) const;
     void write (Frame frame);
@@ -41,10 +44,7 @@ private:
     static constexpr int maxPieces = longestDelay / pieceFrames + 3;
     using Pieces = std::vector<std::shared_ptr<Frame[]>>;
 
-    Frame& at (int index) const
-    {
-        return pieces[static_cast<std::size_t> (index / pieceFrames)][index % pieceFrames];
-    }
+    Frame& at (int index) const { return pieces[(std::size_t) (index / pieceFrames)][index % pieceFrames]; }
 
     static int countPieces (int frames) { return (frames + edgeFrames) / pieceFrames + 2; }
 
@@ -56,4 +56,4 @@ private:
     std::atomic<int> numPieces { 0 }, numNeeded { 0 };
 };
 
-} // namespace norx
+}

@@ -13,23 +13,21 @@ void EqBand::set (Parameter parameter, float value)
     switch (parameter)
     {
         case Parameter::filterType:
-            if (auto number = static_cast<int> (type); takeValue (number, value, 0, 5))
+            if (auto number = (int) type; takeValue (number, value, 0, 5))
                 type = static_cast<FilterType> (number);
             break;
 
-        case Parameter::frequency:
-            takeValue (frequency, value, EqBand::lowestHz, EqBand::highestHz, 0.1f);
-            break;
+        case Parameter::frequency: takeValue (frequency, value, EqBand::lowestHz, EqBand::highestHz, 0.1f); break;
 
         case Parameter::upperFrequency:
             takeValue (upperFrequency, value, EqBand::lowestHz, EqBand::highestHz, 0.01f);
             break;
 
-        case Parameter::q:          takeValue (q, value, 0.1f, 40.0f, 0.01f); break;
-        case Parameter::gain:       takeValue (gainDb, value, -18.0f, 18.0f, 0.01f); break;
-        case Parameter::order:      takeValue (order, value, 1, ResonantButterworth::maxOrder); break;
-        case Parameter::activated:  activated = on; break;
-        case Parameter::enabled:    enabled = on; break;
+        case Parameter::q: takeValue (q, value, 0.1f, 40.0f, 0.01f); break;
+        case Parameter::gain: takeValue (gainDb, value, -18.0f, 18.0f, 0.01f); break;
+        case Parameter::order: takeValue (order, value, 1, ResonantButterworth::maxOrder); break;
+        case Parameter::activated: activated = on; break;
+        case Parameter::enabled: enabled = on; break;
     }
 }
 
@@ -38,11 +36,11 @@ EqBand::Range EqBand::getRange() const
     switch (type)
     {
         case FilterType::highPass:
-        case FilterType::lowShelf:   return { lowestHz, frequency };
+        case FilterType::lowShelf: return { lowestHz, frequency };
         case FilterType::highShelf:
-        case FilterType::lowPass:    return { frequency, highestHz };
-        case FilterType::bandPass:   return { frequency, upperFrequency };
-        case FilterType::peak:       break;
+        case FilterType::lowPass: return { frequency, highestHz };
+        case FilterType::bandPass: return { frequency, upperFrequency };
+        case FilterType::peak: break;
     }
 
     // The edges lie frequency / q apart, and evenly around the frequency to the ear.
@@ -79,4 +77,4 @@ EqBand EqBand::makeSolo() const
     return solo;
 }
 
-} // namespace norx
+}

@@ -34,7 +34,10 @@ struct EqBand
     bool operator== (const EqBand&) const = default;
 
     /** The part of the spectrum that the band works on, in Hz. */
-    struct Range { float low, high; };
+    struct Range
+    {
+        float low, high;
+    };
     Range getRange() const;
 
     /** A band-pass whose edges lie too close together, or are crossed, would be silent: the lower one gives way. */
@@ -46,4 +49,4 @@ struct EqBand
 
 using EqBands = std::array<EqBand, 8>;
 
-} // namespace norx
+}

@@ -11,7 +11,7 @@ namespace norx
 namespace
 {
 constexpr int glideSamples = ResonantButterworth::glideSamples;
-} // namespace
+}
 
 EqFilter::EqFilter (const EqBand& newBand, float rate) : sampleRate (rate)
 {
@@ -20,10 +20,10 @@ EqFilter::EqFilter (const EqBand& newBand, float rate) : sampleRate (rate)
 
     switch (newBand.type)
     {
-        case FilterType::highPass:  filter.emplace<HighPassFilter>(); break;
-        case FilterType::lowPass:   filter.emplace<LowPassFilter>(); break;
-        case FilterType::bandPass:  filter.emplace<BandPassFilter>(); break;
-        default:                    filter.emplace<BiquadFilter>(); break;
+        case FilterType::highPass: filter.emplace<HighPassFilter>(); break;
+        case FilterType::lowPass: filter.emplace<LowPassFilter>(); break;
+        case FilterType::bandPass: filter.emplace<BandPassFilter>(); break;
+        default: filter.emplace<BiquadFilter>(); break;
     }
     tune (newBand);
 
@@ -69,10 +69,7 @@ void EqFilter::tune (const EqBand& newBand)
     }
 }
 
-EqFilter::Shape EqFilter::getShape() const
-{
-    return { std::log2 (band.frequency), band.gainDb, std::log2 (band.q) };
-}
+EqFilter::Shape EqFilter::getShape() const { return { std::log2 (band.frequency), band.gainDb, std::log2 (band.q) }; }
 
 void EqFilter::designBiquad()
 {
@@ -97,21 +94,23 @@ void EqFilter::processStereo (int numSamples, float* const* channels)
     }
 
     float* const rest[] { channels[0] + start, channels[1] + start };
-    std::visit ([&] (auto& f)
-    {
-        if constexpr (! std::is_same_v<std::decay_t<decltype (f)>, std::monostate>)
-            f.processStereo (numSamples - start, rest);
-    }, filter);
+    std::visit (
+        [&] (auto& f) {
+            if constexpr (! std::is_same_v<std::decay_t<decltype (f)>, std::monostate>)
+                f.processStereo (numSamples - start, rest);
+        },
+        filter);
 }
 
 void EqFilter::getMagnitudeResponseDb (const std::vector<float>& angularFrequencies, std::vector<float>& response) const
 {
     response.assign (angularFrequencies.size(), 0.0f);
-    std::visit ([&] (const auto& f)
-    {
-        if constexpr (! std::is_same_v<std::decay_t<decltype (f)>, std::monostate>)
-            f.getMagnitudeResponseDb (angularFrequencies, response);
-    }, filter);
+    std::visit (
+        [&] (const auto& f) {
+            if constexpr (! std::is_same_v<std::decay_t<decltype (f)>, std::monostate>)
+                f.getMagnitudeResponseDb (angularFrequencies, response);
+        },
+        filter);
 }
 
-} // namespace norx
+}

@@ -34,7 +34,10 @@ private:
     float sampleRate = 44100.0f;
 
     // The passes glide by themselves, peaks and shelves from these values.
-    struct Shape { float octave, gainDb, logQ; };
+    struct Shape
+    {
+        float octave, gainDb, logQ;
+    };
     Shape getShape() const;
     Shape shape {}, step {};
     int glideRemaining = 0;
@@ -42,4 +45,4 @@ private:
     std::variant<std::monostate, BiquadFilter, HighPassFilter, LowPassFilter, BandPassFilter> filter;
 };
 
-} // namespace norx
+}

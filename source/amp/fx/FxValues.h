@@ -11,16 +11,10 @@ namespace norx
 inline constexpr double fxGlideSeconds = 0.02;
 
 /** The nearest frequency that a filter can have at this rate: beyond half of it, it would burst. */
-inline float playableFrequency (float hz, float sampleRate)
-{
-    return std::min (hz, 0.49f * sampleRate);
-}
+inline float playableFrequency (float hz, float sampleRate) { return std::min (hz, 0.49f * sampleRate); }
 
 /** From 0 to 1 without a corner at either end. */
-inline float smoothStep (float part)
-{
-    return part * part * (3.0f - 2.0f * part);
-}
+inline float smoothStep (float part) { return part * part * (3.0f - 2.0f * part); }
 
 /** Takes over a value from a preset, a host or a control, held in its range. False when the setting stays as it is:
     the value isn't a number or is no more than the tolerance away. */
@@ -46,12 +40,12 @@ inline bool takeValue (bool& setting, float value)
 /** The same for choices: the value is cut to a whole number. */
 inline bool takeValue (int& setting, float value, int lowest, int highest)
 {
-    auto number = static_cast<float> (setting);
-    if (! takeValue (number, std::trunc (value), static_cast<float> (lowest), static_cast<float> (highest)))
+    auto number = (float) setting;
+    if (! takeValue (number, std::trunc (value), (float) lowest, (float) highest))
         return false;
 
-    setting = static_cast<int> (number);
+    setting = (int) number;
     return true;
 }
 
-} // namespace norx
+}

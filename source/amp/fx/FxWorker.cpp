@@ -49,4 +49,4 @@ void FxWorker::run()
     }
 }
 
-} // namespace norx
+}

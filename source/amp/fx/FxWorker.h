@@ -44,8 +44,8 @@ public:
     void finish();
 
     /** Audio thread: whether something was built since acknowledge(), for a unit to take up. */
-    bool hasNews() const noexcept   { return hasBuilt; }
-    void acknowledge() noexcept     { hasBuilt = false; }
+    bool hasNews() const noexcept { return hasBuilt; }
+    void acknowledge() noexcept { hasBuilt = false; }
 
 private:
     void run();
@@ -57,4 +57,4 @@ private:
     std::thread thread;
 };
 
-} // namespace norx
+}

@@ -19,7 +19,7 @@ void multiply (juce::AudioBuffer<float>& samples, int start, int end, Gain&& gai
 {
     for (int channel = 0; channel < samples.getNumChannels(); ++channel)
         for (int i = start; i < end; ++i)
-            samples.getWritePointer (channel)[i] *= static_cast<float> (gainAt (i));
+            samples.getWritePointer (channel)[i] *= (float) gainAt (i);
 }
 
 /** Smaller spaces lose their tail, larger ones keep more of it. */
@@ -27,8 +27,7 @@ void resize (juce::AudioBuffer<float>& samples, int percent)
 {
     constexpr auto quiet = 0.0630957344, loud = 3.98107171;     // -24 and 12 dB
     const auto count = samples.getNumSamples();
-    const auto ramp = [] (double rise, int length)
-    {
+    const auto ramp = [] (double rise, int length) {
         return [step = rise / std::max (1, length - 1)] (int i) { return 1.0 + step * i; };
     };
 
@@ -37,7 +36,7 @@ void resize (juce::AudioBuffer<float>& samples, int percent)
     if (percent >= 75)
         return multiply (samples, 0, count, ramp ((100 - percent) * quiet / 25.0, count));
 
-    const auto kept = std::min (count, std::max (2, static_cast<int> ((percent * 0.95 / 75.0 + 0.05) * count)));
+    const auto kept = std::min (count, std::max (2, (int) ((percent * 0.95 / 75.0 + 0.05) * count)));
     multiply (samples, 0, kept, ramp (quiet, kept));
     multiply (samples, kept, count, [] (int) { return quiet; });
 }
@@ -45,11 +44,11 @@ void resize (juce::AudioBuffer<float>& samples, int percent)
 void applyShelf (ImpulseResponse& response, FilterType type, float frequency, float gainDb)
 {
     BiquadFilter shelf;
-    const auto rate = static_cast<float> (response.sampleRate);
+    const auto rate = (float) response.sampleRate;
     shelf.setup (type, rate, playableFrequency (frequency, rate), 0.5f, gainDb);
     shelf.processStereo (response.samples.getNumSamples(), response.samples.getArrayOfWritePointers());
 }
-} // namespace
+}
 
 //==============================================================================
 std::shared_ptr<const ImpulseResponse> ImpulseResponse::read (std::unique_ptr<juce::InputStream> stream)
@@ -64,8 +63,8 @@ std::shared_ptr<const ImpulseResponse> ImpulseResponse::read (std::unique_ptr<ju
         return nullptr;
 
     // A damaged header may promise more than there is.
-    const auto longest = std::min (static_cast<double> (numBytes), longestSeconds * reader->sampleRate);
-    const auto length = static_cast<int> (std::min (static_cast<double> (reader->lengthInSamples), longest));
+    const auto longest = std::min ((double) numBytes, longestSeconds * reader->sampleRate);
+    const auto length = (int) std::min ((double) reader->lengthInSamples, longest);
     if (length <= 0)
         return nullptr;
 
@@ -77,7 +76,7 @@ std::shared_ptr<const ImpulseResponse> ImpulseResponse::read (std::unique_ptr<ju
     auto energy = 0.0;
     for (int channel = 0; channel < 2; ++channel)
         for (int i = 0; i < length; ++i)
-            energy += std::pow (static_cast<double> (response->samples.getSample (channel, i)), 2.0);
+            energy += std::pow ((double) response->samples.getSample (channel, i), 2.0);
     return std::isfinite (energy) && energy > 0.0 ? response : nullptr;
 }
 
@@ -96,7 +95,7 @@ ImpulseResponse ImpulseResponse::shaped (const ReverbSettings& settings) const
     if (settings.trebleOn)
         applyShelf (result, FilterType::highShelf, 5000.0f, settings.trebleGainDb);
 
-    if (const auto delay = static_cast<int> (settings.preDelayMs * 0.001 * sampleRate); delay > 0)
+    if (const auto delay = (int) (settings.preDelayMs * 0.001 * sampleRate); delay > 0)
     {
         const auto length = samples.getNumSamples();
         juce::AudioBuffer<float> delayed (2, delay + length);
@@ -115,14 +114,13 @@ ImpulseResponse ImpulseResponse::resampled (double newRate) const
 
     // A windowed sinc that lets pass what both rates can carry, read from a table between its zero crossings.
     constexpr int zeroCrossings = 24, tableSteps = 256;
-    static const auto kernel = []
-    {
+    static const auto kernel = [] {
         std::vector<float> table (zeroCrossings * tableSteps + 2);
         for (std::size_t i = 0; i < table.size(); ++i)
         {
-            const auto x = std::numbers::pi * static_cast<double> (i) / tableSteps;
+            const auto x = std::numbers::pi * (double) i / tableSteps;
             const auto window = std::pow (std::cos (std::min (x / (2.0 * zeroCrossings), std::numbers::pi / 2.0)), 2.0);
-            table[i] = static_cast<float> (i == 0 ? 1.0 : std::sin (x) / x * window);
+            table[i] = (float) (i == 0 ? 1.0 : std::sin (x) / x * window);
         }
         return table;
     }();
@@ -136,18 +134,18 @@ ImpulseResponse ImpulseResponse::resampled (double newRate) const
 
     ImpulseResponse result;
     result.sampleRate = newRate;
-    result.samples.setSize (2, std::max (1, static_cast<int> (length / ratio)));
+    result.samples.setSize (2, std::max (1, (int) (length / ratio)));
     for (int i = 0; i < result.samples.getNumSamples(); ++i)
     {
         const auto centre = i * ratio;
-        const auto first = std::max (0, static_cast<int> (std::ceil (centre - reach)));
-        const auto last = std::min (length - 1, static_cast<int> (centre + reach));
+        const auto first = std::max (0, (int) std::ceil (centre - reach));
+        const auto last = std::min (length - 1, (int) (centre + reach));
         auto left = 0.0f, right = 0.0f;
         for (int k = first; k <= last; ++k)
         {
-            const auto place = static_cast<float> (std::abs (centre - k) * cutoff * tableSteps);
-            const auto index = static_cast<std::size_t> (place);
-            const auto part = place - static_cast<float> (index);
+            const auto place = (float) (std::abs (centre - k) * cutoff * tableSteps);
+            const auto index = (std::size_t) place;
+            const auto part = place - (float) index;
             const auto weight = kernel[index] + part * (kernel[index + 1] - kernel[index]);
             left += weight * oldLeft[k];
             right += weight * oldRight[k];
@@ -165,13 +163,13 @@ void ImpulseResponse::normalise()
     {
         auto energy = 0.0;
         for (int i = 0; i < samples.getNumSamples(); ++i)
-            energy += std::pow (static_cast<double> (samples.getSample (channel, i)), 2.0);
+            energy += std::pow ((double) samples.getSample (channel, i), 2.0);
         loudest = std::max (loudest, energy);
     }
 
     // The same at every rate: more samples share the same energy.
     if (loudest > 0.0)
-        samples.applyGain (static_cast<float> (0.125 / std::sqrt (loudest * sampleRate / 44100.0)));
+        samples.applyGain ((float) (0.125 / std::sqrt (loudest * sampleRate / 44100.0)));
 }
 
-} // namespace norx
+}

@@ -29,4 +29,4 @@ struct ImpulseResponse
     void normalise();
 };
 
-} // namespace norx
+}

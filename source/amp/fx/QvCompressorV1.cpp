@@ -11,7 +11,7 @@ namespace
 constexpr float lowestLevelDb = -60.0f;     // the curve's left end: below it nothing is compressed
 
 double toDecibels (double gain) { return gain > 1.0e-5 ? 20.0 * std::log10 (gain) : -100.0; }
-} // namespace
+}
 
 std::unique_ptr<GainCurve> QvCompressorV1::makeCurve (float thresholdDb, float ratio, bool softKnee)
 {
@@ -24,8 +24,7 @@ std::unique_ptr<GainCurve> QvCompressorV1::makeCurve (float thresholdDb, float r
     return curve;
 }
 
-QvCompressorV1::QvCompressorV1 (FxWorker& fxWorker)
-    : FxWorker::Client (fxWorker), curve (sampleCurve())
+QvCompressorV1::QvCompressorV1 (FxWorker& fxWorker) : FxWorker::Client (fxWorker), curve (sampleCurve())
 {
     gainSmoother.setAttackMs (attackMs);
     gainSmoother.setReleaseMs (releaseMs);
@@ -107,17 +106,13 @@ void QvCompressorV1::setRatio (float newRatio)
     requestBuild();
 }
 
-void QvCompressorV1::build()
-{
-    curve.publish (sampleCurve());
-}
+void QvCompressorV1::build() { curve.publish (sampleCurve()); }
 
 std::unique_ptr<QvCompressorV1::Curve> QvCompressorV1::sampleCurve() const
 {
     const float thresholdDb = threshold, r = ratio;
     const auto byDecibels = makeCurve (thresholdDb, r, softKnee)->sampleGainTable();
-    OctaveTable gains (0x1p-10f, 1.0f, [&] (double level)
-    {
+    OctaveTable gains (0x1p-10f, 1.0f, [&] (double level) {
         const auto decibels = toDecibels (level);
         return decibels > lowestLevelDb ? byDecibels->interpolate (std::min (decibels, -0.001)) : 1.0;
     });
@@ -178,7 +173,7 @@ double QvCompressorV1::nextGain (double x)
     }
 
     const auto& smoother = autoRelease ? autoReleaseSmoother : gainSmoother;
-    return state.gain = smoother.next (state.gain, curve.get()->gains (static_cast<float> (state.level)));
+    return state.gain = smoother.next (state.gain, curve.get()->gains ((float) state.level));
 }
 
 double QvCompressorV1::nextAutoGain (double x, double offsetDb)
@@ -207,8 +202,8 @@ void QvCompressorV1::run (const Block& block)
         if (const auto automatic = autoGainMix.getNextValue(); automatic > 0.0f)
             factor += automatic * (nextAutoGain (x, offsetDb) - factor);
 
-        left[i] *= static_cast<float> (factor);
-        right[i] *= static_cast<float> (factor);
+        left[i] *= (float) factor;
+        right[i] *= (float) factor;
 
         if (measures)
         {
@@ -216,7 +211,7 @@ void QvCompressorV1::run (const Block& block)
             inHistoryR.feed (inputRight);
             outHistoryL.feed (left[i]);
             outHistoryR.feed (right[i]);
-            grHistory.feed (static_cast<float> (gain));
+            grHistory.feed ((float) gain);
             if (inHistoryL.tick())
                 pushPoints (getAll());
         }
@@ -226,7 +221,7 @@ void QvCompressorV1::run (const Block& block)
 bool QvCompressorV1::isAtRest() const
 {
     return ! isEnabled()
-           || (! historiesOn && ! autoGainOffset.isSmoothing() && state.gain > 1.0 - 1.0e-6 && state.level < 1.0e-6);
+        || (! historiesOn && ! autoGainOffset.isSmoothing() && state.gain > 1.0 - 1.0e-6 && state.level < 1.0e-6);
 }
 
 void QvCompressorV1::skip (int numSamples)
@@ -243,9 +238,10 @@ bool QvCompressorV1::popHistoryPoint (HistoryPoint& point)
     if (! havePoints (getAll()))
         return false;
 
-    point = { { inHistoryL.popPoint(), inHistoryR.popPoint() }, { outHistoryL.popPoint(), outHistoryR.popPoint() },
+    point = { { inHistoryL.popPoint(), inHistoryR.popPoint() },
+              { outHistoryL.popPoint(), outHistoryR.popPoint() },
               grHistory.popPoint() };
     return true;
 }
 
-} // namespace norx
+}

@@ -17,9 +17,7 @@ namespace norx
     follows the curve with the user's attack and release. Set and processed on the audio thread.
 
     The base with the histories is the display's. */
-class QvCompressorV1 final : public SwitchableAmpProcessor,
-                             public CompressorHistories,
-                             private FxWorker::Client
+class QvCompressorV1 final : public SwitchableAmpProcessor, public CompressorHistories, private FxWorker::Client
 {
 public:
     explicit QvCompressorV1 (FxWorker& fxWorker);
@@ -45,7 +43,10 @@ public:
     void skip (int numSamples);
 
     /** Display: the oldest point of every history, in dB. False when none waits. */
-    struct HistoryPoint { float inputDb[2], outputDb[2], gainReductionDb; };
+    struct HistoryPoint
+    {
+        float inputDb[2], outputDb[2], gainReductionDb;
+    };
     bool popHistoryPoint (HistoryPoint& point);
 
     /** The level curve of these settings. Displays draw one of their own. */
@@ -89,4 +90,4 @@ private:
     State state;
 };
 
-} // namespace norx
+}

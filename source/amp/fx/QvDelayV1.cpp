@@ -27,41 +27,37 @@ void QvDelayV1::setActive (bool on)
 
 void QvDelayV1::setTapParameter (int tapIndex, TapParameter parameter, float value)
 {
-    auto& tap = taps[static_cast<std::size_t> (tapIndex)];
+    auto& tap = taps[(std::size_t) tapIndex];
     const auto on = value > 0.5f;
 
     switch (parameter)
     {
-        case TapParameter::lowCutFrequency:     return tap.setLowCutFrequency (value);
-        case TapParameter::highCutFrequency:    return tap.setHighCutFrequency (value);
-        case TapParameter::pan:                 return tap.setPan (value);
-        case TapParameter::volume:              return tap.setVolumeDb (value);
-        case TapParameter::lowCutOn:            return tap.setLowCutOn (on);
-        case TapParameter::highCutOn:           return tap.setHighCutOn (on);
-        case TapParameter::feedback:            return tap.setFeedback (value);
+        case TapParameter::lowCutFrequency: return tap.setLowCutFrequency (value);
+        case TapParameter::highCutFrequency: return tap.setHighCutFrequency (value);
+        case TapParameter::pan: return tap.setPan (value);
+        case TapParameter::volume: return tap.setVolumeDb (value);
+        case TapParameter::lowCutOn: return tap.setLowCutOn (on);
+        case TapParameter::highCutOn: return tap.setHighCutOn (on);
+        case TapParameter::feedback: return tap.setFeedback (value);
         case TapParameter::steps:
             if (tap.setSteps (value))
                 updateLength (tap, true);
             return;
-        case TapParameter::activated:
-            tap.setActivated (on);
-            return updateLiveTaps();
-        case TapParameter::enabled:
-            tap.setEnabled (on);
-            return updateLiveTaps();
+        case TapParameter::activated: tap.setActivated (on); return updateLiveTaps();
+        case TapParameter::enabled: tap.setEnabled (on); return updateLiveTaps();
     }
 }
 
 void QvDelayV1::setGrid (float newGrid)
 {
-    if (takeValue (grid, newGrid, 0, static_cast<int> (std::size (DelayNoteValues)) - 1))
+    if (takeValue (grid, newGrid, 0, (int) std::size (DelayNoteValues) - 1))
         for (auto& tap : taps)
             updateLength (tap, true);
 }
 
 void QvDelayV1::syncToTempo (double bpm)
 {
-    if (takeValue (tempo, static_cast<float> (bpm), 1.0f, 300.0f))
+    if (takeValue (tempo, (float) bpm, 1.0f, 300.0f))
         for (auto& tap : taps)
             updateLength (tap, false);
 }
@@ -70,7 +66,7 @@ void QvDelayV1::updateLength (DelayTap& tap, bool startAnew)
 {
     const auto quarterNotes = 4.0 * DelayNoteValues[grid].wholeNotes * tap.getSteps();
     const auto frames = quarterNotes * 60.0 / tempo * sampleRate;
-    tap.setLength (static_cast<int> (std::clamp (frames, 1.0, double { EchoMemory::longestDelay })), startAnew);
+    tap.setLength ((int) std::clamp (frames, 1.0, double { EchoMemory::longestDelay }), startAnew);
 
     if (active && tap.isLive() && tap.memory.demand (tap.getWantedLength()))
         requestBuild();
@@ -81,7 +77,7 @@ void QvDelayV1::updateLiveTaps()
     if (! isSounding())
         openInput();
 
-    numLive = static_cast<int> (std::count_if (taps.begin(), taps.end(), [] (auto& tap) { return tap.isLive(); }));
+    numLive = (int) std::count_if (taps.begin(), taps.end(), [] (auto& tap) { return tap.isLive(); });
     for (auto& tap : taps)
     {
         tap.setPlaying (active && tap.isLive());
@@ -111,8 +107,8 @@ void QvDelayV1::updateSends()
         return;
 
     // However many taps there are, together they are as loud as one.
-    sendGain.setTargetValue (gainFromDecibels (sendDb) / static_cast<float> (numLive));
-    reverbSendGain.setTargetValue (gainFromDecibels (reverbSendDb) / static_cast<float> (numLive));
+    sendGain.setTargetValue (gainFromDecibels (sendDb) / (float) numLive);
+    reverbSendGain.setTargetValue (gainFromDecibels (reverbSendDb) / (float) numLive);
 }
 
 //==============================================================================
@@ -164,8 +160,7 @@ bool QvDelayV1::isSounding() const
 
 bool QvDelayV1::isAtRest() const
 {
-    return std::all_of (taps.begin(), taps.end(), [this] (const DelayTap& tap)
-    {
+    return std::all_of (taps.begin(), taps.end(), [this] (const DelayTap& tap) {
         return ! tap.isSounding() || (! historiesOn && tap.memory.isSilent());
     });
 }
@@ -173,7 +168,7 @@ bool QvDelayV1::isAtRest() const
 void QvDelayV1::prepareInput (int numSamples, const float* const* input)
 {
     auto& [left, right] = tapInput;
-    for (std::size_t i = 0; i < static_cast<std::size_t> (numSamples); ++i)
+    for (std::size_t i = 0; i < (std::size_t) numSamples; ++i)
     {
         const auto gain = inputGain.getNextValue();
         left[i] = gain * input[0][i];
@@ -226,4 +221,4 @@ void QvDelayV1::feedHistories (int numSamples, const float* const* input, const 
     }
 }
 
-} // namespace norx
+}

@@ -11,18 +11,18 @@ namespace norx
 
 /** The echo of the effects rack: six taps with feedback, each some notes of the song's tempo long. Set and processed on
     the audio thread; the base with the histories is the display's. */
-class QvDelayV1 final : public AmpProcessor,
-                        public EchoHistories,
-                        private FxWorker::Client
+class QvDelayV1 final : public AmpProcessor, public EchoHistories, private FxWorker::Client
 {
 public:
     static constexpr int numTaps = 6;
 
     /** In the order of the numbers that the parameter router gives them. */
+    // clang-format off
     enum class TapParameter
     {
         lowCutFrequency, highCutFrequency, pan, volume, steps, lowCutOn, highCutOn, feedback, activated, enabled
     };
+    // clang-format on
 
     explicit QvDelayV1 (FxWorker& fxWorker);
 
@@ -73,8 +73,8 @@ private:
     // With more than one tap the right input comes late, which spreads the echoes.
     CircularBufferMono offsetDelay { 0.007f, 44100.0f };
     Value offsetPart { 0.0f };
-    Value inputGain { 1.0f };           // opens when the echo starts in the middle of a note
+    Value inputGain { 1.0f }; // opens when the echo starts in the middle of a note
     std::array<std::array<float, maxBlockSize>, 2> tapInput;
 };
 
-} // namespace norx
+}

@@ -45,14 +45,14 @@ void QvEQHistory::prepareWindows()
 {
     const auto size = SpectrumAnalyser::fftSizeForRate (historyRate);
     for (auto& spectrum : spectra)
-        spectrum.windows.setSize (size, std::max (size, static_cast<int> (historyRate / frameRate)));
+        spectrum.windows.setSize (size, std::max (size, (int) (historyRate / frameRate)));
     analyser.prepare (historyRate, numPoints);
     hasWindows = true;
 }
 
 void QvEQHistory::capture (Side side, int numSamples, const float* const* channels)
 {
-    spectra[static_cast<std::size_t> (side)].windows.write (numSamples, channels[0]);
+    spectra[(std::size_t) side].windows.write (numSamples, channels[0]);
     if (side == Side::input)
         return;
 
@@ -68,7 +68,7 @@ void QvEQHistory::capture (Side side, int numSamples, const float* const* channe
 std::span<const float> QvEQHistory::readSpectrumFrame (Side side)
 {
     const std::scoped_lock guard (displayLock);
-    auto& [windows, smoothed] = spectra[static_cast<std::size_t> (side)];
+    auto& [windows, smoothed] = spectra[(std::size_t) side];
     const auto* window = hasWindows ? windows.read() : nullptr;
     if (window == nullptr)
         return {};
@@ -83,9 +83,9 @@ std::span<const float> QvEQHistory::readSpectrumFrame (Side side)
     for (std::size_t i = 0; i < smoothed.size(); ++i)
     {
         const auto& detector = magnitudes[i] > smoothed[i] ? rise : fall;
-        smoothed[i] = static_cast<float> (detector.follow (smoothed[i], magnitudes[i]));
+        smoothed[i] = (float) detector.follow (smoothed[i], magnitudes[i]);
     }
     return smoothed;
 }
 
-} // namespace norx
+}

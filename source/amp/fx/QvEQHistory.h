@@ -40,7 +40,7 @@ public:
 
     /** The peak since the last point, in dB. */
     QvWaveHistory levelLeft { uiRate, -70.0f, 44100.0f }, levelRight { uiRate, -70.0f, 44100.0f };
-    auto getLevels()    { return std::tie (levelLeft, levelRight); }
+    auto getLevels() { return std::tie (levelLeft, levelRight); }
 
     /** Angular frequencies from 20 to 20000 Hz, evenly spaced to the ear: where the curves are drawn. */
     static std::vector<float> frequencyGrid (int count, float sampleRate);
@@ -64,10 +64,10 @@ private:
     std::array<Spectrum, 2> spectra;
     std::atomic<bool> captureEnabled { false };
 
-    std::mutex displayLock;             // not the audio thread's: the rate may change while the editor is open
+    std::mutex displayLock; // not the audio thread's: the rate may change while the editor is open
     SpectrumAnalyser analyser;
     float historyRate = 44100.0f;
-    bool hasWindows = false;            // no editor, no memory
+    bool hasWindows = false; // no editor, no memory
 };
 
-} // namespace norx
+}

@@ -15,7 +15,7 @@ void play (std::array<EqFilter, 8>& chain, int numSamples, float* const* channel
     for (auto& filter : chain)
         filter.processStereo (numSamples, channels);
 }
-} // namespace
+}
 
 QvEQV1::QvEQV1()
 {
@@ -54,15 +54,15 @@ void QvEQV1::setMakeupGainDb (float decibels)
 
 void QvEQV1::setBandParameter (int bandIndex, EqBand::Parameter parameter, float value)
 {
-    auto& band = bands[static_cast<std::size_t> (bandIndex)];
+    auto& band = bands[(std::size_t) bandIndex];
     const auto before = band;
     band.set (parameter, value);
 
     if (bandIndex == playedSolo && band != before)
     {
         using Parameter = EqBand::Parameter;
-        const auto moves = parameter == Parameter::frequency
-                        || (parameter == Parameter::q && band.type == FilterType::peak);
+        const auto moves =
+            parameter == Parameter::frequency || (parameter == Parameter::q && band.type == FilterType::peak);
         soloWasMoved = moves || (soloWasMoved && parameter != Parameter::filterType);
     }
     if (before.isHeard() && ! band.isHeard())
@@ -81,7 +81,7 @@ EqBands QvEQV1::getHeardBands() const
     if (playedSolo < 0)
         return heard;
 
-    const auto solo = static_cast<std::size_t> (playedSolo);
+    const auto solo = (std::size_t) playedSolo;
     EqBands onlySolo;
     onlySolo[solo] = heard[solo].makeSolo();
     if (soloWasMoved)
@@ -92,7 +92,7 @@ EqBands QvEQV1::getHeardBands() const
 void QvEQV1::followSettings()
 {
     const auto isSwitching = chainFade.isRunning();
-    const auto solo = std::clamp (soloedBand.load(), -1, static_cast<int> (bands.size()) - 1);
+    const auto solo = std::clamp (soloedBand.load(), -1, (int) bands.size() - 1);
     if (solo != playedSolo)
     {
         playedSolo = solo;
@@ -115,8 +115,7 @@ void QvEQV1::followSettings()
         return;
     }
 
-    const auto tune = [&heard] (Chain& filters)
-    {
+    const auto tune = [&heard] (Chain& filters) {
         auto allFit = true;
         for (std::size_t i = 0; i < filters.size(); ++i)
         {
@@ -198,4 +197,4 @@ void QvEQV1::runFilters (int numSamples, float* const* channels)
         chain = nextChain;
 }
 
-} // namespace norx
+}

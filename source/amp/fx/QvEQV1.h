@@ -58,4 +58,4 @@ private:
     juce::SmoothedValue<float> makeupGain { 1.0f };
 };
 
-} // namespace norx
+}

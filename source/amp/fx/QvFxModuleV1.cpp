@@ -11,7 +11,7 @@ void add (const float* source, float* destination, int numSamples)
 {
     juce::FloatVectorOperations::add (destination, source, numSamples);
 }
-} // namespace
+}
 
 QvFxModuleV1::QvFxModuleV1()
 {
@@ -19,14 +19,11 @@ QvFxModuleV1::QvFxModuleV1()
         addChild (*unit);
 }
 
-QvFxModuleV1::~QvFxModuleV1()
-{
-    worker.stop();
-}
+QvFxModuleV1::~QvFxModuleV1() { worker.stop(); }
 
 void QvFxModuleV1::prepare (double rate)
 {
-    setSampleRate (static_cast<float> (rate));
+    setSampleRate ((float) rate);
     worker.start();
 }
 
@@ -40,7 +37,7 @@ void QvFxModuleV1::finishChanges()
     const float* const silence[] { zeros.data(), zeros.data() };
     float* const unheard[] { echoReturn[0].data(), echoReturn[1].data() };
     float* const unsent[] { reverbInput[0].data(), reverbInput[1].data() };
-    for (auto remaining = static_cast<int> (0.15f * sampleRate); remaining > 0; remaining -= maxBlockSize)
+    for (auto remaining = (int) (0.15f * sampleRate); remaining > 0; remaining -= maxBlockSize)
     {
         if (echo.isSounding())
             echo.process (maxBlockSize, silence, unheard, unsent);
@@ -69,8 +66,9 @@ void QvFxModuleV1::process (const Block& block)
 
 bool QvFxModuleV1::isAtRest() const
 {
-    return ! isEnabled() || (! worker.hasNews() && compressor.isAtRest() && equaliser.isAtRest()
-                             && echo.isAtRest() && reverb.isAtRest());
+    return ! isEnabled()
+        || (! worker.hasNews() && compressor.isAtRest() && equaliser.isAtRest() && echo.isAtRest()
+            && reverb.isAtRest());
 }
 
 void QvFxModuleV1::skip (int numSamples)
@@ -116,4 +114,4 @@ void QvFxModuleV1::run (const Block& block)
     }
 }
 
-} // namespace norx
+}

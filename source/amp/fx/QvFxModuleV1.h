@@ -51,7 +51,7 @@ private:
 
     bool offline = false;
     Buffer echoReturn, reverbInput, reverbReturn;
-    std::array<float, maxBlockSize> secondChannel;      // of a mono signal
+    std::array<float, maxBlockSize> secondChannel; // of a mono signal
 };
 
-} // namespace norx
+}

@@ -69,10 +69,7 @@ void QvReverbV1::setSendDb (float decibels)
         updateSend();
 }
 
-void QvReverbV1::updateSend()
-{
-    sendGain.setTargetValue (gainFromDecibels (volumeDb + sendDb));
-}
+void QvReverbV1::updateSend() { sendGain.setTargetValue (gainFromDecibels (volumeDb + sendDb)); }
 
 //==============================================================================
 bool QvReverbV1::setUserImpulsePath (const juce::String& path)
@@ -120,8 +117,8 @@ std::unique_ptr<ImpulseResponse> QvReverbV1::getImpulseView (const ReverbSetting
 
 void QvReverbV1::build()
 {
-    ReverbSettings wanted { shared.bassOn, shared.trebleOn, shared.impulseIndex, shared.sizePercent, shared.preDelayMs,
-                            shared.bassGainDb, shared.trebleGainDb };
+    ReverbSettings wanted { shared.bassOn,     shared.trebleOn,   shared.impulseIndex, shared.sizePercent,
+                            shared.preDelayMs, shared.bassGainDb, shared.trebleGainDb };
     auto source = getSource (wanted.impulseIndex);
     if (source == nullptr)
     {
@@ -162,8 +159,8 @@ void QvReverbV1::process (int numSamples, const float* const* input, float* cons
     for (int i = 0; i < numSamples; ++i)
     {
         const auto gain = sendGain.getNextValue();
-        sent[0][static_cast<std::size_t> (i)] = input[0][i] * gain;
-        sent[1][static_cast<std::size_t> (i)] = input[1][i] * gain;
+        sent[0][(std::size_t) i] = input[0][i] * gain;
+        sent[1][(std::size_t) i] = input[1][i] * gain;
     }
     const float* const sentChannels[] { sent[0].data(), sent[1].data() };
     convolver.process (numSamples, sentChannels, output);
@@ -192,4 +189,4 @@ void QvReverbV1::feedHistories (int numSamples, const float* const* input, const
     }
 }
 
-} // namespace norx
+}

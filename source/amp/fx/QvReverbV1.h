@@ -14,9 +14,7 @@ namespace norx
 
 /** The convolution reverb of the effects rack. Set and processed on the audio thread, except where a line says
     otherwise; the base with the histories is the display's. */
-class QvReverbV1 final : public AmpProcessor,
-                         public ReverbHistories,
-                         private FxWorker::Client
+class QvReverbV1 final : public AmpProcessor, public ReverbHistories, private FxWorker::Client
 {
 public:
     explicit QvReverbV1 (FxWorker& fxWorker);
@@ -90,4 +88,4 @@ private:
     std::shared_ptr<const ImpulseResponse> userResponse;
 };
 
-} // namespace norx
+}

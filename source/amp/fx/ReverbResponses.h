@@ -28,4 +28,4 @@ private:
     SharedValues<std::pair<Response, ReverbSettings>, ConvolverResponse> played;
 };
 
-} // namespace norx
+}

@@ -17,13 +17,13 @@ struct ReverbSettings
     {
         switch (parameter)
         {
-            case Parameter::bassOn:         return takeValue (bassOn, value);
-            case Parameter::trebleOn:       return takeValue (trebleOn, value);
-            case Parameter::impulseIndex:   return takeValue (impulseIndex, value, 0, userResponse);
-            case Parameter::size:           return takeValue (sizePercent, value, 1, 150);
-            case Parameter::preDelay:       return takeValue (preDelayMs, value, 0, 500);
-            case Parameter::bassGain:       return takeValue (bassGainDb, value, -18.0f, 18.0f, 0.001f);
-            case Parameter::trebleGain:     return takeValue (trebleGainDb, value, -18.0f, 18.0f, 0.001f);
+            case Parameter::bassOn: return takeValue (bassOn, value);
+            case Parameter::trebleOn: return takeValue (trebleOn, value);
+            case Parameter::impulseIndex: return takeValue (impulseIndex, value, 0, userResponse);
+            case Parameter::size: return takeValue (sizePercent, value, 1, 150);
+            case Parameter::preDelay: return takeValue (preDelayMs, value, 0, 500);
+            case Parameter::bassGain: return takeValue (bassGainDb, value, -18.0f, 18.0f, 0.001f);
+            case Parameter::trebleGain: return takeValue (trebleGainDb, value, -18.0f, 18.0f, 0.001f);
         }
         return false;
     }
@@ -36,4 +36,4 @@ struct ReverbSettings
     float bassGainDb = 0.0f, trebleGainDb = 0.0f;
 };
 
-} // namespace norx
+}

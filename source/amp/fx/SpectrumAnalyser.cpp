@@ -21,9 +21,9 @@ int SpectrumAnalyser::fftSizeForRate (float rate)
 
 std::vector<float> SpectrumAnalyser::logFrequencies (int count)
 {
-    std::vector<float> frequencies (static_cast<std::size_t> (count));
+    std::vector<float> frequencies ((std::size_t) count);
     for (std::size_t i = 0; i < frequencies.size(); ++i)
-        frequencies[i] = static_cast<float> (20.0 * std::pow (1000.0, static_cast<double> (i) / (count - 1)));
+        frequencies[i] = (float) (20.0 * std::pow (1000.0, (double) i / (count - 1)));
     return frequencies;
 }
 
@@ -31,23 +31,23 @@ void SpectrumAnalyser::prepare (float sampleRate, int numPoints)
 {
     const auto size = fftSizeForRate (sampleRate);
     fft = std::make_unique<juce::dsp::FFT> (juce::roundToInt (std::log2 (size)));
-    binWidthHz = static_cast<double> (sampleRate) / size;
+    binWidthHz = (double) sampleRate / size;
     pointFrequencies = logFrequencies (numPoints);
     result.assign (pointFrequencies.size(), 0.0f);
-    work.assign (static_cast<std::size_t> (size) * 2, 0.0f);
-    lowBins.resize (static_cast<std::size_t> (splineCutoffHz / binWidthHz) + 1);
+    work.assign ((std::size_t) size * 2, 0.0f);
+    lowBins.resize ((std::size_t) (splineCutoffHz / binWidthHz) + 1);
 
     // Blackman and Harris' four terms, so that a loud note doesn't hide the quiet ones beside it.
-    windowTable.resize (static_cast<std::size_t> (size));
+    windowTable.resize ((std::size_t) size);
     for (std::size_t i = 0; i < windowTable.size(); ++i)
     {
-        const auto phase = 2.0 * std::numbers::pi * static_cast<double> (i) / (size - 1);
-        windowTable[i] = static_cast<float> (0.35875 - 0.48829 * std::cos (phase) + 0.14128 * std::cos (2.0 * phase)
-                                             - 0.01168 * std::cos (3.0 * phase));
+        const auto phase = 2.0 * std::numbers::pi * (double) i / (size - 1);
+        windowTable[i] = (float) (0.35875 - 0.48829 * std::cos (phase) + 0.14128 * std::cos (2.0 * phase)
+                                  - 0.01168 * std::cos (3.0 * phase));
     }
     const auto sum = std::accumulate (windowTable.begin(), windowTable.end(), 0.0f);
     for (auto& value : windowTable)
-        value *= static_cast<float> (size) / sum;
+        value *= (float) size / sum;
 }
 
 const std::vector<float>& SpectrumAnalyser::analyse (const float* window)
@@ -59,8 +59,7 @@ const std::vector<float>& SpectrumAnalyser::analyse (const float* window)
     work[0] = 1.0e-14f;     // whatever DC there is says nothing about the sound
 
     // At low rates the display reaches further than the sound.
-    const auto magnitudeOf = [this, last = windowTable.size() / 2] (std::size_t bin)
-    {
+    const auto magnitudeOf = [this, last = windowTable.size() / 2] (std::size_t bin) {
         return bin <= last ? std::hypot (work[2 * bin], work[2 * bin + 1]) : 0.0f;
     };
     for (std::size_t i = 0; i < lowBins.size(); ++i)
@@ -73,14 +72,14 @@ const std::vector<float>& SpectrumAnalyser::analyse (const float* window)
     for (std::size_t i = 0; i < result.size(); ++i)
     {
         const auto frequency = pointFrequencies[i];
-        result[i] = frequency <= splineCutoffHz ? static_cast<float> (spline (frequency))
-                                                : magnitudeOf (static_cast<std::size_t> (frequency / binWidthHz));
+        result[i] = frequency <= splineCutoffHz ? (float) spline (frequency)
+                                                : magnitudeOf ((std::size_t) (frequency / binWidthHz));
 
         // Where a point stands for several bins it shows the loudest, or a tone between two points would be missed.
         for (auto bin = std::ceil (frequency / halfStep / binWidthHz); bin * binWidthHz < frequency * halfStep; ++bin)
-            result[i] = std::max (result[i], magnitudeOf (static_cast<std::size_t> (bin)));
+            result[i] = std::max (result[i], magnitudeOf ((std::size_t) bin));
     }
     return result;
 }
 
-} // namespace norx
+}

@@ -30,4 +30,4 @@ private:
     std::vector<double> lowBins;
 };
 
-} // namespace norx
+}

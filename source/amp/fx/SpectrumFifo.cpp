@@ -11,7 +11,7 @@ void SpectrumFifo::setSize (int samplesInWindow, int samplesInHop)
     hop = samplesInHop;
     position = 0;
     fifo.reset();
-    frames.assign (static_cast<std::size_t> (capacity) * static_cast<std::size_t> (windowLength), 0.0f);
+    frames.assign ((std::size_t) capacity * (std::size_t) windowLength, 0.0f);
 }
 
 void SpectrumFifo::write (int numSamples, const float* samples)
@@ -52,4 +52,4 @@ void SpectrumFifo::clear()
         release();
 }
 
-} // namespace norx
+}

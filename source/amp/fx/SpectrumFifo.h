@@ -25,11 +25,11 @@ public:
 private:
     static constexpr int capacity = 32;
 
-    float* getFrame (int index) { return frames.data() + static_cast<std::ptrdiff_t> (index) * windowLength; }
+    float* getFrame (int index) { return frames.data() + (std::ptrdiff_t) index * windowLength; }
 
     juce::AbstractFifo fifo { capacity };
     std::vector<float> frames;
     int windowLength = 0, hop = 1, position = 0;
 };
 
-} // namespace norx
+}

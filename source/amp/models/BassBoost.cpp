@@ -9,4 +9,4 @@ BassBoost::BassBoost (const BassBoostTable& table) : core (0, table.outputLevel,
     addChild (filters);
 }
 
-} // namespace norx
+}

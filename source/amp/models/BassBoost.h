@@ -26,4 +26,4 @@ private:
     FilterChain filters;
 };
 
-} // namespace norx
+}

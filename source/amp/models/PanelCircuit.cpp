@@ -65,4 +65,4 @@ void PanelCircuit::reset()
     hasSounded = false;
 }
 
-} // namespace norx
+}

@@ -40,4 +40,4 @@ private:
     bool hasSounded = false;
 };
 
-} // namespace norx
+}

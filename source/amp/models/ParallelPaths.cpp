@@ -22,4 +22,4 @@ void ParallelPaths::process (const Block& block)
         juce::FloatVectorOperations::add (block.channels[c], copy.channels[c], block.numSamples);
 }
 
-} // namespace norx
+}

@@ -20,4 +20,4 @@ private:
     std::array<float, maxBlockSize> left, right;
 };
 
-} // namespace norx
+}

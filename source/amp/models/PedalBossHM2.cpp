@@ -7,6 +7,7 @@ namespace GPedalBossHM2
 {
 using namespace rows;
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     highPass  (60, 1, 4),
@@ -30,14 +31,14 @@ static constexpr VoicingTable voicing
     {},
     {}
 };
-} // namespace GPedalBossHM2
+// clang-format on
+}
 
 PedalBossHM2::PedalBossHM2()
-    : level (makeKnobCurve ({ 10, 5, 0 }, { 9, 0, -9 }), 5),
-      voicing (GPedalBossHM2::voicing, { &distortion })
+    : level (makeKnobCurve ({ 10, 5, 0 }, { 9, 0, -9 }), 5), voicing (GPedalBossHM2::voicing, { &distortion })
 {
     addChild (voicing);
     addChild (level);
 }
 
-} // namespace norx
+}

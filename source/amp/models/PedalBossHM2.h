@@ -20,4 +20,4 @@ private:
     Voicing voicing;
 };
 
-} // namespace norx
+}

@@ -8,6 +8,7 @@ namespace GPedalChamp
 using namespace rows;
 enum Knob { drive };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (180, 0.5, -18),
@@ -33,14 +34,14 @@ static constexpr VoicingTable voicing
     {},
     { bindings }
 };
-} // namespace GPedalChamp
+// clang-format on
+}
 
 PedalChamp::PedalChamp()
-    : level (makeKnobCurve ({ 10, 5, 0 }, { 0, -6, -12 }), 5),
-      voicing (GPedalChamp::voicing, { &drive })
+    : level (makeKnobCurve ({ 10, 5, 0 }, { 0, -6, -12 }), 5), voicing (GPedalChamp::voicing, { &drive })
 {
     addChild (voicing);
     addChild (level);
 }
 
-} // namespace norx
+}

@@ -7,13 +7,15 @@ namespace GPedalDeluxe
 {
 using namespace rows;
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (50, 0.75, -36),
     peak      (300, 0.2, 15),
     highShelf (12000, 0.6, -9)
 };
-} // namespace GPedalDeluxe
+// clang-format on
+}
 
 PedalDeluxe5E3::DriveControl::DriveControl()
     : SingleValueControl (5), gain (*this, makeKnobCurve ({ 10, 5, 0 }, { 6, 0, -6 }))
@@ -30,4 +32,4 @@ PedalDeluxe5E3::PedalDeluxe5E3()
     addChild (level);
 }
 
-} // namespace norx
+}

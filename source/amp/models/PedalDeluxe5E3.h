@@ -31,4 +31,4 @@ private:
     QvOverSamplingProcessor oversampler { drive };
 };
 
-} // namespace norx
+}

@@ -8,6 +8,7 @@ namespace GPedalTS808
 using namespace rows;
 enum Knob { drive, tone };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf (50, 0.4, -33),
@@ -33,14 +34,14 @@ static constexpr VoicingTable voicing
     {},
     { bindings }
 };
-} // namespace GPedalTS808
+// clang-format on
+}
 
 PedalTS808::PedalTS808()
-    : level (makeKnobCurve ({ 10, 5, 0 }, { 9, -3, -15 }), 5),
-      voicing (GPedalTS808::voicing, { &drive, &tone })
+    : level (makeKnobCurve ({ 10, 5, 0 }, { 9, -3, -15 }), 5), voicing (GPedalTS808::voicing, { &drive, &tone })
 {
     addChild (voicing);
     addChild (level);
 }
 
-} // namespace norx
+}

@@ -19,4 +19,4 @@ private:
     Voicing voicing;
 };
 
-} // namespace norx
+}

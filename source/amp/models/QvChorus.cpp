@@ -16,17 +16,11 @@ constexpr std::array<double, 2> rateFactors { 1.0, 1.1111 };
 constexpr float maxDepth = 0.3f;
 constexpr int lineLength = 8192;                                    // a power of two, beyond the longest delay
 static_assert (baseDelay * delayFactors[0] * (1.0f + maxDepth) + 1.0f < lineLength);
-} // namespace
-
-QvChorus::QvChorus() : line (lineLength)
-{
-    QvChorus::setSampleRate (sampleRate);
 }
 
-void QvChorus::setRate (float newRate)
-{
-    rate = std::clamp (newRate, 0.001f, 0.3f);
-}
+QvChorus::QvChorus() : line (lineLength) { QvChorus::setSampleRate (sampleRate); }
+
+void QvChorus::setRate (float newRate) { rate = std::clamp (newRate, 0.001f, 0.3f); }
 
 void QvChorus::setDepth (float newDepth)
 {
@@ -39,23 +33,20 @@ void QvChorus::setDepth (float newDepth)
 
 std::array<float, 2> QvChorus::tick (float input)
 {
-    line[static_cast<std::size_t> (position)] = input * entry.getNextValue();
+    line[(std::size_t) position] = input * entry.getNextValue();
 
     std::array<float, 2> output;
     const auto sway = depth.getNextValue();
     for (std::size_t i = 0; i < output.size(); ++i)
     {
-        const auto sine = std::sin (2.0f * std::numbers::pi_v<float> * static_cast<float> (phases[i]));
+        const auto sine = std::sin (2.0f * std::numbers::pi_v<float> * (float) phases[i]);
         phases[i] += rate * rateFactors[i] / sampleRate;
         phases[i] -= std::floor (phases[i]);
 
         const auto delay = baseDelay * delayFactors[i] * (1.0f + directions[i] * sway * sine);
-        const auto whole = static_cast<int> (delay);
-        const auto at = [&] (int samples)
-        {
-            return line[static_cast<std::size_t> ((position - samples) & (lineLength - 1))];
-        };
-        output[i] = std::lerp (at (whole), at (whole + 1), delay - static_cast<float> (whole));
+        const auto whole = (int) delay;
+        const auto at = [&] (int samples) { return line[(std::size_t) ((position - samples) & (lineLength - 1))]; };
+        output[i] = std::lerp (at (whole), at (whole + 1), delay - (float) whole);
     }
 
     position = (position + 1) & (lineLength - 1);
@@ -69,7 +60,7 @@ void QvChorus::process (const Block& block)
     {
         const auto delayed = tick (block.channels[0][i]);
         for (int c = 0; c < block.numChannels; ++c)
-            block.channels[c][i] += 0.5f * delayed[static_cast<std::size_t> (c)];
+            block.channels[c][i] += 0.5f * delayed[(std::size_t) c];
     }
 }
 
@@ -102,4 +93,4 @@ void QvChorus::reset()
     hasSounded = false;
 }
 
-} // namespace norx
+}

@@ -38,8 +38,8 @@ private:
     std::array<double, 2> phases {};
     float rate = 0.1f;
     juce::SmoothedValue<float> depth { 0.05f };
-    juce::SmoothedValue<float> entry;       // fades in what is written to the empty line: it comes out without a click
+    juce::SmoothedValue<float> entry; // fades in what is written to the empty line: it comes out without a click
     bool hasSounded = false;
 };
 
-} // namespace norx
+}

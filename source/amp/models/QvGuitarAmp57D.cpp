@@ -8,6 +8,7 @@ namespace GAMP_57
 using namespace rows;
 enum Knob { gain, tone };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (30, 1, -6),
@@ -43,14 +44,14 @@ static constexpr VoicingTable voicing
     {},
     { bindings }
 };
-} // namespace GAMP_57
+// clang-format on
+}
 
 QvGuitarAmp57D::QvGuitarAmp57D()
-    : master (makeKnobCurve ({ 12, 6, 1 }, { 9, 0, -18 }), 6),
-      voicing (GAMP_57::voicing, { &gain, &tone })
+    : master (makeKnobCurve ({ 12, 6, 1 }, { 9, 0, -18 }), 6), voicing (GAMP_57::voicing, { &gain, &tone })
 {
     addChild (voicing);
     addChild (master);
 }
 
-} // namespace norx
+}

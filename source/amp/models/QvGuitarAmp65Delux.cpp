@@ -10,6 +10,7 @@ namespace GAMP_65DELUX
 using namespace rows;
 enum Knob { bass, middle, treble };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (45, 0.7, -8),
@@ -30,17 +31,18 @@ static constexpr BindingRow bindings[]
     { treble, postEq (1), Drives::filterGain, { 10, 5.5, 1 }, { 6, 0, -18 } },
     { treble, postEq (2), Drives::filterGain, { 10, 5.5, 1 }, { 6, 0, -18 } }
 };
-} // namespace GAMP_65DELUX
+// clang-format on
+}
 
 QvGuitarAmp65Delux::QvGuitarAmp65Delux()
     : volume (makeKnobCurve ({ 10, 5.5, 1 }, { 12, 0, -18 }), 3.5),
-      master (makeKnobCurve ({ 10, 5.5, 1 }, { 9, 0, -18 }), 5.5),
-      equaliser (GAMP_65DELUX::equaliser),
+      master (makeKnobCurve ({ 10, 5.5, 1 }, { 9, 0, -18 }), 5.5), equaliser (GAMP_65DELUX::equaliser),
       trebleShelves (GAMP_65DELUX::trebleShelves),
       brightSwitch ({ &trebleShelves.filter (1), &trebleShelves.filter (2) })
 {
     bindKnobs (GAMP_65DELUX::bindings, { .knobs = { &follow (bass), &follow (middle), &follow (treble) },
-                                         .preEq = &equaliser, .postEq = &trebleShelves });
+                                         .preEq = &equaliser,
+                                         .postEq = &trebleShelves });
     setBright (false);
 
     addChild (equaliser);
@@ -49,9 +51,6 @@ QvGuitarAmp65Delux::QvGuitarAmp65Delux()
     addChild (master);
 }
 
-void QvGuitarAmp65Delux::setBright (bool shouldBeBright)
-{
-    brightSwitch.select (shouldBeBright ? 1 : 0);
-}
+void QvGuitarAmp65Delux::setBright (bool shouldBeBright) { brightSwitch.select (shouldBeBright ? 1 : 0); }
 
-} // namespace norx
+}

@@ -25,4 +25,4 @@ private:
     SwitchableNodes brightSwitch;
 };
 
-} // namespace norx
+}

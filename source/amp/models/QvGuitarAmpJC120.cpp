@@ -11,6 +11,7 @@ namespace Distortion
 {
 enum Knob { distortion };
 
+// clang-format off
 static constexpr FilterRow shelf[]
 {
     highShelf (20000, 1, -9)
@@ -34,10 +35,12 @@ static constexpr VoicingTable voicing
     shelf,
     { bindings }
 };
-} // namespace Distortion
+// clang-format on
+}
 
 enum Knob { volume, bass, middle, treble, bright };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (125, 0.5, -12),
@@ -89,11 +92,11 @@ static constexpr VoicingTable voicing
     trebleControl,
     { bindings }
 };
-} // namespace GAMP_JC120
+// clang-format on
+}
 
 QvGuitarAmpJC120::QvGuitarAmpJC120()
-    : master (makeKnobCurve ({ 10, 5, 0 }, { 9, 0, -18 }), 5),
-      drive (GAMP_JC120::Distortion::voicing, { &distortion }),
+    : master (makeKnobCurve ({ 10, 5, 0 }, { 9, 0, -18 }), 5), drive (GAMP_JC120::Distortion::voicing, { &distortion }),
       voicing (GAMP_JC120::voicing, { &volume, &bass, &middle, &treble, &bright })
 {
     driveSwitch.addChild (drive);
@@ -112,4 +115,4 @@ void QvGuitarAmpJC120::setDistortion (float value)
     driveSwitch.setEnabled (value >= 0.1f);
 }
 
-} // namespace norx
+}

@@ -37,4 +37,4 @@ private:
     Voicing voicing;
 };
 
-} // namespace norx
+}

@@ -8,6 +8,7 @@ namespace GAMP_JCM800
 using namespace rows;
 enum Knob { preamp, bass, middle, treble, presence };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (100, 0.8, -24),
@@ -75,11 +76,11 @@ static constexpr VoicingTable voicing
     {},
     { bindings }
 };
-} // namespace GAMP_JCM800
+// clang-format on
+}
 
 QvGuitarAmpJCM800::QvGuitarAmpJCM800()
-    : master (makeKnobCurve ({ 10, 5, 0 }, { 9, 0, -18 }), 5),
-      boost ({ -31, GAMP_JCM800::boostFilters }),
+    : master (makeKnobCurve ({ 10, 5, 0 }, { 9, 0, -18 }), 5), boost ({ -31, GAMP_JCM800::boostFilters }),
       voicing (GAMP_JCM800::voicing, { &preamp, &bass, &middle, &treble, &presence }, &boost.getDrive()),
       postEq (GAMP_JCM800::postEq)
 {
@@ -91,4 +92,4 @@ QvGuitarAmpJCM800::QvGuitarAmpJCM800()
     addChild (master);
 }
 
-} // namespace norx
+}

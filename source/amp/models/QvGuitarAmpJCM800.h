@@ -30,4 +30,4 @@ private:
     ParallelPaths paths { mainPath, boost };
 };
 
-} // namespace norx
+}

@@ -8,18 +8,17 @@ namespace norx
 {
 
 QvGuitarAmpTriple::QvGuitarAmpTriple()
+    // clang-format off
     : channels { TripleChannel { GAMP_MESATRIPLE::channel1 },
                  TripleChannel { GAMP_MESATRIPLE::channel2 },
                  TripleChannel { GAMP_MESATRIPLE::channel3 } },
+    // clang-format on
       channelSwitch ({ &channels[0], &channels[1], &channels[2] })
 {
     channelSwitch.select (2);
     addChild (channelSwitch);
 }
 
-void QvGuitarAmpTriple::selectChannel (int number)
-{
-    channelSwitch.select (std::clamp (number, 1, 3) - 1);
-}
+void QvGuitarAmpTriple::selectChannel (int number) { channelSwitch.select (std::clamp (number, 1, 3) - 1); }
 
-} // namespace norx
+}

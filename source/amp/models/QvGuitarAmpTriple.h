@@ -15,11 +15,11 @@ public:
     void selectChannel (int number);
 
     /** Knobs run from 0 to 10; the modes are Pushed and Clean in channel 1, Mod, Vin and Raw in the others. */
-    TripleChannel& channel (int number) { return channels[static_cast<std::size_t> (number - 1)]; }
+    TripleChannel& channel (int number) { return channels[(std::size_t) (number - 1)]; }
 
 private:
     std::array<TripleChannel, 3> channels;
     SwitchableNodes channelSwitch;
 };
 
-} // namespace norx
+}

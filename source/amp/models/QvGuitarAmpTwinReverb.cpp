@@ -8,6 +8,7 @@ namespace GAMP_TWIN
 using namespace rows;
 enum Knob { volume, bass, middle, treble, bright };
 
+// clang-format off
 static constexpr FilterRow equaliser[]
 {
     lowShelf  (50, 0.75, -18),
@@ -60,7 +61,8 @@ static constexpr VoicingTable voicing
     toneControls,
     { bindings }
 };
-} // namespace GAMP_TWIN
+// clang-format on
+}
 
 QvGuitarAmpTwinReverb::QvGuitarAmpTwinReverb()
     : master (makeKnobCurve ({ 10, 5.5, 1 }, { 9, 0, -18 }), 5.5),
@@ -70,4 +72,4 @@ QvGuitarAmpTwinReverb::QvGuitarAmpTwinReverb()
     addChild (master);
 }
 
-} // namespace norx
+}

@@ -22,4 +22,4 @@ private:
     Voicing voicing;
 };
 
-} // namespace norx
+}

@@ -13,9 +13,6 @@ QvGuitarPedalModule::QvGuitarPedalModule() : pedalSwitch ({ &deluxe, &champ, &ts
     addChild (pedalSwitch);
 }
 
-void QvGuitarPedalModule::selectPedal (int index)
-{
-    pedalSwitch.select (std::clamp (index, 0, lastPedal));
-}
+void QvGuitarPedalModule::selectPedal (int index) { pedalSwitch.select (std::clamp (index, 0, lastPedal)); }
 
-} // namespace norx
+}

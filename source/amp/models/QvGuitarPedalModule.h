@@ -29,4 +29,4 @@ private:
     SwitchableNodes pedalSwitch;
 };
 
-} // namespace norx
+}

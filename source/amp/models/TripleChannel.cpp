@@ -13,19 +13,20 @@ namespace
 {
 using namespace rows;
 
+// clang-format off
 constexpr FilterRow boostFilters[]
 {
     highPass (100, 1, 3),
     lowPass  (270, 1, 4)
 };
-} // namespace
+// clang-format on
+}
 
 struct TripleChannel::Mode final : AmpProcessor
 {
     Mode (const TripleChannelTable::Mode& table, TripleChannel& channel)
         : boost ({ -18, boostFilters }),
-          voicing (table.voicing,
-                   { &channel.gain, &channel.bass, &channel.middle, &channel.treble, &channel.presence },
+          voicing (table.voicing, { &channel.gain, &channel.bass, &channel.middle, &channel.treble, &channel.presence },
                    &boost.getDrive())
     {
         if (table.hasBassBoost)
@@ -53,9 +54,6 @@ TripleChannel::TripleChannel (const TripleChannelTable& table)
 
 TripleChannel::~TripleChannel() = default;
 
-void TripleChannel::setMode (int mode)
-{
-    modeSwitch->select (std::clamp (mode, 0, static_cast<int> (modes.size()) - 1));
-}
+void TripleChannel::setMode (int mode) { modeSwitch->select (std::clamp (mode, 0, (int) modes.size() - 1)); }
 
-} // namespace norx
+}

@@ -43,4 +43,4 @@ private:
     std::optional<SwitchableNodes> modeSwitch;
 };
 
-} // namespace norx
+}

@@ -12,6 +12,7 @@ static constexpr std::array<float, 3> evenKnob { 10, 5, 0 }, lateKnob { 10, 1.5,
 //======================================================================================================================
 // Channel 1, Clean
 
+// clang-format off
 static constexpr FilterRow ch1PreEqClean[]
 {
     lowShelf  (40, 0.5, -15),
@@ -50,10 +51,12 @@ static constexpr BindingRow ch1Clean[]
     { treble,   band (3),  Drives::outputLevel,      { 10, 5, 0 },   { 9, 6, 3 } },
     { presence, preEq (5), Drives::filterGain,       { 10, 5, 0 },   { 12, 0, -15 } }
 };
+// clang-format on
 
 //======================================================================================================================
 // Channel 1, Pushed
 
+// clang-format off
 static constexpr FilterRow ch1PreEqPushed[]
 {
     lowShelf  (100, 0.5, -30),
@@ -95,10 +98,12 @@ static constexpr BindingRow ch1Pushed[]
     { presence, band (3),  Drives::lowPassFrequency, { 10, 5, 0 },   { 20000, 9000, 3000 } },
     { presence, band (4),  Drives::lowPassFrequency, { 10, 5, 0 },   { 20000, 9000, 3000 } }
 };
+// clang-format on
 
 //======================================================================================================================
 // Channel 2
 
+// clang-format off
 static constexpr FilterRow ch2PreEq[]
 {
     lowShelf  (100, 0.7, -18),
@@ -107,11 +112,13 @@ static constexpr FilterRow ch2PreEq[]
     peak      (1500, 0.5, 5),
     lowPass   (1800, 1, 2)
 };
+// clang-format on
 
 static constexpr FilterRow ch2PostEqRaw[] { peak (750, 1, -3), highShelf (2000, 1, 5) };
 static constexpr FilterRow ch2PostEqVin[] { peak (700, 1, -3), highShelf (1500, 1, 6) };
 static constexpr FilterRow ch2PostEqMod[] { peak (750, 1, -3), highShelf (2000, 1, 5) };
 
+// clang-format off
 static constexpr BandRow ch2BandsRaw[]
 {
     { 20,   150,   cmhkModelARSmooth (-18, 0.01, 0.1, 1000),    -3, -3 },
@@ -175,10 +182,12 @@ static constexpr BindingRow ch2Mod[]
     { presence, band (4),  Drives::lowPassFrequency, evenKnob,      { 20000, 9000, 4500 } },
     { gain,     boost,     Drives::outputLevel,      { 10, 10, 0 }, { -18, -18, -36 } }
 };
+// clang-format on
 
 //======================================================================================================================
 // Channel 3
 
+// clang-format off
 static constexpr FilterRow ch3PreEqRaw[]
 {
     lowShelf  (100, 0.7, -15),
@@ -205,11 +214,13 @@ static constexpr FilterRow ch3PreEqMod[]
     peak      (1300, 0.6, 6),
     lowPass   (2000, 1, 2)
 };
+// clang-format on
 
 static constexpr FilterRow ch3PostEqRaw[] { peak (500, 1, 3), highShelf (1500, 1, 3) };
 static constexpr FilterRow ch3PostEqVin[] { highShelf (1800, 1, 3) };
 static constexpr FilterRow ch3PostEqMod[] { highShelf (1500, 1, 3) };
 
+// clang-format off
 static constexpr BandRow ch3BandsRaw[]
 {
     { 20,   100,   cmhkModelARSmooth (-18, 0.01, 0.1, 1000),    0, 0 },
@@ -285,16 +296,19 @@ static constexpr BindingRow ch3Mod[]
     { presence, band (4),  Drives::lowPassFrequency, evenKnob,      { 20000, 9000, 3000 } },
     { gain,     boost,     Drives::outputLevel,      { 10, 10, 0 }, { -18, -18, -36 } }
 };
+// clang-format on
 
 //======================================================================================================================
 // Gain knobs: initial value, gain before and behind the bands, bands
 
 static constexpr KnobPoints rising (float inputGain) { return { { 10, 0, 0 }, { inputGain, 0, 0 } }; }
 
+// clang-format off
 static constexpr GainKnobTable ch1GainClean
 {
     3, KnobPoints { { 10, 2.5, 0 }, { 42, 3, -9 } }, KnobPoints { { 10, 2.5, 0 }, { -15, -6, -12 } }, ch1BandsClean
 };
+// clang-format on
 static constexpr GainKnobTable ch1GainPushed { 3, rising (42), constant (-6), ch1BandsPushed };
 
 static constexpr GainKnobTable ch2GainRaw { 0, rising (45), constant (-9), ch2BandsRaw };
@@ -310,6 +324,7 @@ static constexpr GainKnobTable ch3GainMod { 10, KnobPoints { lateKnob, { 42, 6, 
 
 static constexpr bool withBassBoost = true;
 
+// clang-format off
 static constexpr TripleChannelTable::Mode ch1Modes[]
 {
     { { ch1PreEqPushed, ch1GainPushed, ch1PostEqPushed, { ch1Pushed } } },
@@ -329,7 +344,8 @@ static constexpr TripleChannelTable::Mode ch3Modes[]
     { { ch3PreEqVin, ch3GainVin, ch3PostEqVin, { ch3Vin } }, withBassBoost },
     { { ch3PreEqRaw, ch3GainRaw, ch3PostEqRaw, { ch3Raw } } }
 };
+// clang-format on
 
 const TripleChannelTable channel1 { ch1Modes, 1 }, channel2 { ch2Modes, 2 }, channel3 { ch3Modes, 2 };
 
-} // namespace norx::GAMP_MESATRIPLE
+}

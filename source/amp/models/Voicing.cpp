@@ -23,4 +23,4 @@ Voicing::Voicing (const VoicingTable& table, std::initializer_list<const SingleV
     addChild (postEq);
 }
 
-} // namespace norx
+}

@@ -11,7 +11,7 @@ namespace rows
 {
 /** The drive of a TovrinModel as a level in front of it: the same gain, and a knob can move it. */
 constexpr float driveLevel (float drive) { return 45.3182f * drive; }
-} // namespace rows
+}
 
 /** What gives an amplifier or a pedal its voice. */
 struct VoicingTable
@@ -38,4 +38,4 @@ private:
     FilterChain postEq;
 };
 
-} // namespace norx
+}

@@ -25,4 +25,4 @@ void AmpProcessor::reset()
         child->reset();
 }
 
-} // namespace norx
+}

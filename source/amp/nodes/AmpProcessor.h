@@ -39,4 +39,4 @@ private:
     std::vector<AmpProcessor*> children;
 };
 
-} // namespace norx
+}

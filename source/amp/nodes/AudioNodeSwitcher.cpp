@@ -48,8 +48,8 @@ void AudioNodeSwitcher::process (const Block& block)
 
 void AudioNodeSwitcher::setSampleRate (float rate)
 {
-    warmUpLength = static_cast<int> (rate * 0.1f);
+    warmUpLength = (int) (rate * 0.1f);
     fade.setSampleRate (rate);
 }
 
-} // namespace norx
+}

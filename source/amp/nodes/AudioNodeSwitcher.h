@@ -31,4 +31,4 @@ private:
     std::array<float, maxBlockSize> scratchLeft, scratchRight;
 };
 
-} // namespace norx
+}

@@ -9,7 +9,9 @@ namespace norx
 struct Block
 {
     Block (int sampleCount, float* const* samples, int channelCount = 2)
-        : numSamples (sampleCount), numChannels (channelCount), channels { samples[0], samples[channelCount - 1] } {}
+        : numSamples (sampleCount), numChannels (channelCount), channels { samples[0], samples[channelCount - 1] }
+    {
+    }
 
     Block part (int start, int length) const
     {
@@ -30,4 +32,4 @@ struct Block
     float* channels[2];     // a single channel is both sides
 };
 
-} // namespace norx
+}

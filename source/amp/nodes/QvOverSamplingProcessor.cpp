@@ -27,8 +27,7 @@ void QvOverSamplingProcessor::process (const Block& block)
 
 void QvOverSamplingProcessor::run (const Block& block)
 {
-    const auto hasRun = sleep.run (block.numSamples, block.numChannels, block.channels, true, [&]
-    {
+    const auto hasRun = sleep.run (block.numSamples, block.numChannels, block.channels, true, [&] {
         constexpr auto longest = maxBlockSize / factor;
         for (int start = 0; start < block.numSamples; start += longest)
             oversample (block.part (start, std::min (longest, block.numSamples - start)));
@@ -79,4 +78,4 @@ void QvOverSamplingProcessor::reset()
     sleep.wake();
 }
 
-} // namespace norx
+}

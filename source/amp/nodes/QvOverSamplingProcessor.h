@@ -29,11 +29,14 @@ private:
     void forgetSound();
 
     AmpProcessor& inner;
-    struct Filters { HalfBandFilter toTwice, toFourTimes, fromFourTimes, fromTwice; } filters;
+    struct Filters
+    {
+        HalfBandFilter toTwice, toFourTimes, fromFourTimes, fromTwice;
+    } filters;
     SleepTimer sleep { 0.1f, 1.0e-7f };
     EqualSides sides { sampleRate };
 
     static const Filters& getDesigns();
 };
 
-} // namespace norx
+}

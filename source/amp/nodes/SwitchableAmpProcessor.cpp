@@ -49,10 +49,7 @@ void SwitchableAmpProcessor::processBlock (const Block& block)
     switchFade.process (block.numSamples, block.numChannels, newState.channels, block.channels);
 }
 
-void SwitchableAmpProcessor::run (const Block& block)
-{
-    AmpProcessor::process (block);
-}
+void SwitchableAmpProcessor::run (const Block& block) { AmpProcessor::process (block); }
 
 void SwitchableAmpProcessor::setSampleRate (float rate)
 {
@@ -67,4 +64,4 @@ void SwitchableAmpProcessor::reset()
     resetDone = true;
 }
 
-} // namespace norx
+}

@@ -40,4 +40,4 @@ private:
     bool resetDone = true;
 };
 
-} // namespace norx
+}

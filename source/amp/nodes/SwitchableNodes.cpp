@@ -19,14 +19,14 @@ bool SwitchableNodes::isSwitching()
     if (previous >= 0)
     {
         // Otherwise its old echoes would be heard when it is chosen again.
-        nodes[static_cast<std::size_t> (previous)]->reset();
+        nodes[(std::size_t) previous]->reset();
         previous = -1;
     }
 
     if (selected == playing)
         return false;
 
-    switcher.start (*nodes[static_cast<std::size_t> (selected)], *nodes[static_cast<std::size_t> (playing)]);
+    switcher.start (*nodes[(std::size_t) selected], *nodes[(std::size_t) playing]);
     previous = playing;
     playing = selected;
     return true;
@@ -37,7 +37,7 @@ void SwitchableNodes::process (const Block& block)
     if (isSwitching())
         switcher.process (block);
     else if (playing >= 0)
-        nodes[static_cast<std::size_t> (playing)]->process (block);
+        nodes[(std::size_t) playing]->process (block);
 }
 
 void SwitchableNodes::setSampleRate (float rate)
@@ -58,4 +58,4 @@ void SwitchableNodes::reset()
     hasSounded = false;
 }
 
-} // namespace norx
+}

@@ -32,4 +32,4 @@ private:
     bool hasSounded = false;
 };
 
-} // namespace norx
+}

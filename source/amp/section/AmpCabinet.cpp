@@ -3,10 +3,7 @@
 namespace norx
 {
 
-AmpCabinet::AmpCabinet (int cabinetIndex, int microphoneIndex)
-{
-    setCabinetAndMic (cabinetIndex, microphoneIndex);
-}
+AmpCabinet::AmpCabinet (int cabinetIndex, int microphoneIndex) { setCabinetAndMic (cabinetIndex, microphoneIndex); }
 
 void AmpCabinet::setCabinetAndMic (int cabinetIndex, int microphoneIndex)
 {
@@ -15,10 +12,7 @@ void AmpCabinet::setCabinetAndMic (int cabinetIndex, int microphoneIndex)
     convolution.select (cabinet * numMicrophones + microphone);
 }
 
-void AmpCabinet::process (const Block& block)
-{
-    convolution.process (block);
-}
+void AmpCabinet::process (const Block& block) { convolution.process (block); }
 
 void AmpCabinet::reset()
 {
@@ -37,4 +31,4 @@ void AmpCabinet::setSampleRate (float rate)
     convolution.setResponses (responses->getCabinets (rate));
 }
 
-} // namespace norx
+}

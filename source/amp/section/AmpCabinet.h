@@ -18,14 +18,14 @@ public:
     AmpCabinet (int cabinetIndex, int microphoneIndex);
 
     /** Indices outside 0 to 7 are clamped. */
-    void setCabinet (int index)      { setCabinetAndMic (index, microphone); }
-    void setMic (int index)          { setCabinetAndMic (cabinet, index); }
+    void setCabinet (int index) { setCabinetAndMic (index, microphone); }
+    void setMic (int index) { setCabinetAndMic (cabinet, index); }
     void setCabinetAndMic (int cabinetIndex, int microphoneIndex);
 
-    int getCabinet() const           { return cabinet; }
-    int getMic() const               { return microphone; }
+    int getCabinet() const { return cabinet; }
+    int getMic() const { return microphone; }
     /** The level that belongs to the choice; the microphone channel applies it. */
-    float getGainDb() const          { return cabinetGains[cabinet][microphone]; }
+    float getGainDb() const { return cabinetGains[cabinet][microphone]; }
 
     void process (const Block&) override;
     void setSampleRate (float rate) override;
@@ -37,4 +37,4 @@ private:
     int cabinet = 0, microphone = 0;
 };
 
-} // namespace norx
+}

@@ -22,13 +22,13 @@ void AmpHistory::setMetering (bool shouldMeter)
 
 float AmpHistory::getLevel (Set set, int channel) const
 {
-    const auto& meter = meters[static_cast<std::size_t> (set)][static_cast<std::size_t> (channel)];
+    const auto& meter = meters[(std::size_t) set][(std::size_t) channel];
     return metering ? meter.level.load() : restingDb;
 }
 
 void AmpHistory::setSampleRate (float rate)
 {
-    window = static_cast<int> (rate / 50.0f);
+    window = (int) (rate / 50.0f);
     for (auto& set : meters)
         for (auto& meter : set)
             meter.counter = 0;
@@ -36,7 +36,7 @@ void AmpHistory::setSampleRate (float rate)
 
 void AmpHistory::measure (Set set, int numSamples, const float* samples, int channel)
 {
-    auto& [level, peak, counter, run] = meters[static_cast<std::size_t> (set)][static_cast<std::size_t> (channel)];
+    auto& [level, peak, counter, run] = meters[(std::size_t) set][(std::size_t) channel];
     if (run != currentRun)
     {
         run = currentRun;
@@ -64,7 +64,7 @@ void AmpHistory::measure (Set set, int numSamples, const float* samples, int cha
 
 void AmpHistory::showSilentOutput (int channel)
 {
-    auto& meter = meters[static_cast<std::size_t> (Set::output)][static_cast<std::size_t> (channel)];
+    auto& meter = meters[(std::size_t) Set::output][(std::size_t) channel];
     meter.level.store (restingDb, std::memory_order_relaxed);
     meter.peak = restingPeak;
 }
@@ -75,4 +75,4 @@ void AmpHistory::measureStereo (Set set, int numSamples, const float* const* cha
     measure (set, numSamples, channels[1], 1);
 }
 
-} // namespace norx
+}

@@ -43,4 +43,4 @@ private:
     std::array<std::array<Meter, 2>, 2> meters; // by set and channel
 };
 
-} // namespace norx
+}

@@ -17,10 +17,10 @@ static ImpulseResponse read (const EmbeddedFile& file, float sampleRate)
 
     ImpulseResponse recorded;
     recorded.sampleRate = reader->sampleRate;
-    recorded.samples.setSize (2, static_cast<int> (reader->lengthInSamples));
+    recorded.samples.setSize (2, (int) reader->lengthInSamples);
     reader->read (&recorded.samples, 0, recorded.samples.getNumSamples(), 0, true, true);
 
-    auto response = recorded.resampled (static_cast<double> (sampleRate));
+    auto response = recorded.resampled ((double) sampleRate);
     response.normalise();
     return response;
 }
@@ -33,7 +33,7 @@ const CabinetResponseSet& CabinetResponses::getCabinets (float sampleRate)
         for (const auto& file : embedded::cabinets().first (numCabinets * numMicrophones))
         {
             const auto samples = read (file, sampleRate).samples;
-            const auto length = static_cast<std::size_t> (samples.getNumSamples());
+            const auto length = (std::size_t) samples.getNumSamples();
             set.emplace_back (std::span (samples.getReadPointer (0), length));
         }
     return set;
@@ -48,4 +48,4 @@ std::shared_ptr<const ConvolverResponse> CabinetResponses::getRoom (float sample
     return room;
 }
 
-} // namespace norx
+}

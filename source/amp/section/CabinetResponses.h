@@ -30,4 +30,4 @@ private:
     std::map<float, std::shared_ptr<const ConvolverResponse>> rooms;
 };
 
-} // namespace norx
+}

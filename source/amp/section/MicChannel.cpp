@@ -7,15 +7,9 @@
 namespace norx
 {
 
-MicChannel::MicChannel()
-{
-    effectGain.reset (static_cast<int> (44100.0f * 0.01f));
-}
+MicChannel::MicChannel() { effectGain.reset ((int) (44100.0f * 0.01f)); }
 
-void MicChannel::setEffectGainDb (float decibels)
-{
-    effectGain.setTargetValue (gainFromDecibels (decibels));
-}
+void MicChannel::setEffectGainDb (float decibels) { effectGain.setTargetValue (gainFromDecibels (decibels)); }
 
 void MicChannel::addToMix (int numSamples, float* const* output)
 {
@@ -27,8 +21,7 @@ void MicChannel::addToMix (int numSamples, float* const* output)
     }
 
     const auto buffers = getBuffers();
-    const auto isGliding = [this]
-    {
+    const auto isGliding = [this] {
         return panLeft.isSmoothing() || panRight.isSmoothing() || effectGain.isSmoothing() || polarity.isSmoothing();
     };
     int i = 0;
@@ -43,7 +36,7 @@ void MicChannel::addToMix (int numSamples, float* const* output)
     const float sideGains[] { gain * panLeft.getTargetValue(), gain * panRight.getTargetValue() };
     for (int side = 0; side < 2; ++side)
     {
-        auto* samples = buffers[static_cast<std::size_t> (side)];
+        auto* samples = buffers[(std::size_t) side];
         if (i == 0 && sideGains[side] == 0.0f)
         {
             showSilentOutput (side);
@@ -63,7 +56,7 @@ void MicChannel::setSampleRate (float rate)
     Panning::setSampleRate (rate);
     AmpHistory::setSampleRate (rate);
     setInversionRate (rate);
-    effectGain.reset (static_cast<int> (rate * 0.01f));
+    effectGain.reset ((int) (rate * 0.01f));
 }
 
-} // namespace norx
+}

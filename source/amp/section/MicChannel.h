@@ -23,4 +23,4 @@ private:
     juce::SmoothedValue<float> effectGain { 1.0f };
 };
 
-} // namespace norx
+}

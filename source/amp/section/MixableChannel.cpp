@@ -18,7 +18,7 @@ void MixableChannel::setActive (bool shouldBeActive)
         if (wasReset && ! fadeOut.isRunning())
             reset(); // nothing is heard of a glide's beginning, or of what sounded long ago
         fadeOut.stop();
-        fadeIn.start (static_cast<int> (level * static_cast<float> (fadeIn.getLength())));
+        fadeIn.start ((int) (level * (float) fadeIn.getLength()));
     }
     else
     {
@@ -48,8 +48,8 @@ void MixableChannel::copyInput (int numSamples, const float* const* input)
     for (; i < numSamples && volume.isSmoothing(); ++i)
     {
         const auto gain = volume.getNextValue();
-        left[static_cast<std::size_t> (i)] = input[0][i] * gain;
-        right[static_cast<std::size_t> (i)] = input[1][i] * gain;
+        left[(std::size_t) i] = input[0][i] * gain;
+        right[(std::size_t) i] = input[1][i] * gain;
     }
 
     Vector::copyWithMultiply (left.data() + i, input[0] + i, volume.getTargetValue(), numSamples - i);
@@ -79,4 +79,4 @@ void MixableChannel::reset()
     settleVolume();
 }
 
-} // namespace norx
+}

@@ -41,4 +41,4 @@ private:
     std::array<float, maxBlockSize> left {}, right {};
 };
 
-} // namespace norx
+}

@@ -22,4 +22,4 @@ protected:
     juce::SmoothedValue<float> volume { 1.0f };
 };
 
-} // namespace norx
+}

@@ -3,10 +3,7 @@
 namespace norx
 {
 
-MixableChannelInversion::MixableChannelInversion()
-{
-    setInversionRate (44100.0f);
-}
+MixableChannelInversion::MixableChannelInversion() { setInversionRate (44100.0f); }
 
 void MixableChannelInversion::setInverted (bool shouldBeInverted)
 {
@@ -14,9 +11,6 @@ void MixableChannelInversion::setInverted (bool shouldBeInverted)
     polarity.setTargetValue (inverted ? -1.0f : 1.0f);
 }
 
-void MixableChannelInversion::setInversionRate (float rate)
-{
-    polarity.reset (static_cast<int> (rate * 0.1f));
-}
+void MixableChannelInversion::setInversionRate (float rate) { polarity.reset ((int) (rate * 0.1f)); }
 
-} // namespace norx
+}

@@ -23,4 +23,4 @@ private:
     bool inverted = false;
 };
 
-} // namespace norx
+}

@@ -3,10 +3,7 @@
 namespace norx
 {
 
-Panning::Panning()
-{
-    setSampleRate (44100.0f);
-}
+Panning::Panning() { setSampleRate (44100.0f); }
 
 void Panning::setPan (float newPan)
 {
@@ -17,8 +14,8 @@ void Panning::setPan (float newPan)
 
 void Panning::setSampleRate (float rate)
 {
-    panLeft.reset (static_cast<int> (rate * 0.05f));
-    panRight.reset (static_cast<int> (rate * 0.05f));
+    panLeft.reset ((int) (rate * 0.05f));
+    panRight.reset ((int) (rate * 0.05f));
 }
 
-} // namespace norx
+}

@@ -23,4 +23,4 @@ private:
     float pan = 0.0f;
 };
 
-} // namespace norx
+}

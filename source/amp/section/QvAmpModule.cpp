@@ -27,7 +27,7 @@ void QvAmpModule::processBlock (const Block& block)
         float* const bothSides[] { samples, secondSide.data() };
         processBlock ({ block.numSamples, bothSides });
         for (int i = 0; i < block.numSamples; ++i)
-            samples[i] = 0.5f * (samples[i] + secondSide[static_cast<std::size_t> (i)]);
+            samples[i] = 0.5f * (samples[i] + secondSide[(std::size_t) i]);
         return;
     }
 
@@ -92,4 +92,4 @@ void QvAmpModule::setSampleRate (float rate)
     reset();
 }
 
-} // namespace norx
+}

@@ -41,4 +41,4 @@ private:
     bool hasRun = false;        // in the present block
 };
 
-} // namespace norx
+}

@@ -12,7 +12,7 @@ void QvDI::setDelayMs (float ms)
 {
     delayMs = ms > 0.0f ? std::min (ms, longestDelayMs) : 0.0f;
     for (auto& line : lines)
-        line.setDelay (static_cast<int> (delayMs * 0.001f * sampleRate));
+        line.setDelay ((int) (delayMs * 0.001f * sampleRate));
 }
 
 void QvDI::processEffect (int numSamples, float* const* buffers)
@@ -64,4 +64,4 @@ void QvDI::reset()
         line.reset();
 }
 
-} // namespace norx
+}

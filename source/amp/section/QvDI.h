@@ -28,4 +28,4 @@ private:
     float delayMs = 0.0f;
 };
 
-} // namespace norx
+}

@@ -10,10 +10,7 @@ QvGuitarAmpModule::QvGuitarAmpModule()
     selectAmp (tweed57Index);
 }
 
-void QvGuitarAmpModule::selectAmp (int index)
-{
-    amps.select (std::clamp (index, 0, static_cast<int> (rectifierIndex)));
-}
+void QvGuitarAmpModule::selectAmp (int index) { amps.select (std::clamp (index, 0, (int) rectifierIndex)); }
 
 void QvGuitarAmpModule::playAmplifier (const Block& block)
 {
@@ -37,7 +34,7 @@ void QvGuitarAmpModule::finishChanges()
     // Every knob, fade and filter glides to where it was set; the longest of them take 0.1 s.
     std::array<float, maxBlockSize> left, right;
     float* const silence[] { left.data(), right.data() };
-    for (auto remaining = static_cast<int> (0.15f * sampleRate); remaining > 0; remaining -= maxBlockSize)
+    for (auto remaining = (int) (0.15f * sampleRate); remaining > 0; remaining -= maxBlockSize)
     {
         left.fill (0.0f);
         right.fill (0.0f);
@@ -49,4 +46,4 @@ void QvGuitarAmpModule::finishChanges()
     reset();
 }
 
-} // namespace norx
+}

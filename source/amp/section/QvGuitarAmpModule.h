@@ -52,4 +52,4 @@ private:
     SwitchableNodes amps { { &tweed57, &twin, &deluxe65, &jazz120, &lead800, &triple, &rectifier } };
 };
 
-} // namespace norx
+}

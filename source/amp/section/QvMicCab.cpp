@@ -20,10 +20,7 @@ void QvMicCab::selectCabinet (int index)
     setEffectGainDb (cabinet.getGainDb());
 }
 
-void QvMicCab::processEffect (int numSamples, float* const* buffers)
-{
-    cabinet.process ({ numSamples, buffers });
-}
+void QvMicCab::processEffect (int numSamples, float* const* buffers) { cabinet.process ({ numSamples, buffers }); }
 
 void QvMicCab::setSampleRate (float rate)
 {
@@ -37,4 +34,4 @@ void QvMicCab::reset()
     cabinet.reset();
 }
 
-} // namespace norx
+}

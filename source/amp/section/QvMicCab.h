@@ -25,4 +25,4 @@ private:
     AmpCabinet cabinet;
 };
 
-} // namespace norx
+}

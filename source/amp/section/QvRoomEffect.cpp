@@ -28,4 +28,4 @@ void QvRoomEffect::reset()
     convolver.reset();
 }
 
-} // namespace norx
+}

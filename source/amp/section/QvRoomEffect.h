@@ -25,4 +25,4 @@ private:
     bool isLoaded = false;
 };
 
-} // namespace norx
+}

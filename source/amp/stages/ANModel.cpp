@@ -12,4 +12,4 @@ void ANModel::process (const Block& block)
             block.channels[c][i] /= std::abs (block.channels[c][i]) + 1.0f;
 }
 
-} // namespace norx
+}

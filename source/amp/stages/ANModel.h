@@ -12,4 +12,4 @@ public:
     void process (const Block&) override;
 };
 
-} // namespace norx
+}

@@ -12,8 +12,7 @@ constexpr float delaySeconds = 0.0005f;
 
 BassBoostCore::BassBoostCore (float inputLevelDb, float outputLevelDb, float initialDrive)
     : delay (delaySeconds, sampleRate),
-      drive (std::make_unique<TovrinModel> (initialDrive), inputLevelDb, outputLevelDb),
-      oversampler (drive.getModel())
+      drive (std::make_unique<TovrinModel> (initialDrive), inputLevelDb, outputLevelDb), oversampler (drive.getModel())
 {
     addChild (oversampler);
 }
@@ -40,4 +39,4 @@ void BassBoostCore::reset()
     AmpProcessor::reset();
 }
 
-} // namespace norx
+}

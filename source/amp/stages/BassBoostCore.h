@@ -27,4 +27,4 @@ private:
     QvOverSamplingProcessor oversampler;
 };
 
-} // namespace norx
+}

@@ -13,4 +13,4 @@ void CMHKModel::process (const Block& block)
         juce::FloatVectorOperations::clip (block.channels[c], block.channels[c], -ceiling, ceiling, block.numSamples);
 }
 
-} // namespace norx
+}

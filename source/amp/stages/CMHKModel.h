@@ -17,4 +17,4 @@ protected:
     const float ceiling;
 };
 
-} // namespace norx
+}

@@ -22,8 +22,8 @@ void CMHKModelARSmooth::process (const Block& block)
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
         const auto gains = levels > limit ? limit / levels : StereoSample { 1.0, 1.0 };
-        right[i] = r * static_cast<float> (gains[1]);
-        left[i] = l * static_cast<float> (gains[0]);
+        right[i] = r * (float) gains[1];
+        left[i] = l * (float) gains[0];
     }
     envelopes = levels;
 
@@ -47,4 +47,4 @@ void CMHKModelARSmooth::reset()
     envelopes = StereoSample {};
 }
 
-} // namespace norx
+}

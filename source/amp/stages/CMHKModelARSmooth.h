@@ -27,4 +27,4 @@ private:
     std::optional<QvAmpFilter> lowPass;
 };
 
-} // namespace norx
+}

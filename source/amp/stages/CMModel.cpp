@@ -14,9 +14,8 @@ static OctaveTable makeGains (float thresholdDb, float kneeFactor)
     curve.addPoint (0.0f, thresholdDb);
 
     const auto byDecibels = curve.sampleGainTable();
-    return OctaveTable (0x1p-10f, 1.0f, [&] (double level)
-    {
-        return level > 0.001 ? byDecibels->interpolateHeld (decibelsFromGain (static_cast<float> (level))) : 1.0;
+    return OctaveTable (0x1p-10f, 1.0f, [&] (double level) {
+        return level > 0.001 ? byDecibels->interpolateHeld (decibelsFromGain ((float) level)) : 1.0;
     });
 }
 
@@ -47,4 +46,4 @@ void CMModel::process (const Block& block)
     }
 }
 
-} // namespace norx
+}

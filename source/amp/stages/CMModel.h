@@ -40,4 +40,4 @@ private:
     const float ceiling;
 };
 
-} // namespace norx
+}

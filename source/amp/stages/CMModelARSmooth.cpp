@@ -3,8 +3,8 @@
 namespace norx
 {
 
-CMModelARSmooth::CMModelARSmooth (float thresholdDb, float kneeFactor,
-                                  float attackMs, float releaseMs, float lowPassFrequency)
+CMModelARSmooth::CMModelARSmooth (float thresholdDb, float kneeFactor, float attackMs, float releaseMs,
+                                  float lowPassFrequency)
     : CMModel (thresholdDb, kneeFactor)
 {
     follower.setAttackMs (attackMs);
@@ -20,9 +20,9 @@ void CMModelARSmooth::process (const Block& block)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
-        left[i] = l * gainAt (static_cast<float> (levels[0]));
+        left[i] = l * gainAt ((float) levels[0]);
         if (right != left)
-            right[i] = r * gainAt (static_cast<float> (levels[1]));
+            right[i] = r * gainAt ((float) levels[1]);
     }
     envelopes = levels;
 
@@ -43,4 +43,4 @@ void CMModelARSmooth::reset()
     envelopes = StereoSample {};
 }
 
-} // namespace norx
+}

@@ -24,4 +24,4 @@ private:
     QvAmpFilter lowPass;
 };
 
-} // namespace norx
+}

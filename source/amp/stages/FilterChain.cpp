@@ -14,4 +14,4 @@ FilterChain::FilterChain (std::span<const FilterRow> table, float rate)
     }
 }
 
-} // namespace norx
+}

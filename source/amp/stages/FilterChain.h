@@ -20,12 +20,12 @@ struct FilterRow
 
 namespace rows
 {
-constexpr FilterRow lowShelf (float hz, float q, float gainDb)   { return { FilterType::lowShelf, hz, q, gainDb, 2 }; }
-constexpr FilterRow peak (float hz, float q, float gainDb)       { return { FilterType::peak, hz, q, gainDb, 2 }; }
-constexpr FilterRow highShelf (float hz, float q, float gainDb)  { return { FilterType::highShelf, hz, q, gainDb, 2 }; }
-constexpr FilterRow highPass (float hz, float q, int order)      { return { FilterType::highPass, hz, q, 0, order }; }
-constexpr FilterRow lowPass (float hz, float q, int order)       { return { FilterType::lowPass, hz, q, 0, order }; }
-} // namespace rows
+constexpr FilterRow lowShelf (float hz, float q, float gainDb) { return { FilterType::lowShelf, hz, q, gainDb, 2 }; }
+constexpr FilterRow peak (float hz, float q, float gainDb) { return { FilterType::peak, hz, q, gainDb, 2 }; }
+constexpr FilterRow highShelf (float hz, float q, float gainDb) { return { FilterType::highShelf, hz, q, gainDb, 2 }; }
+constexpr FilterRow highPass (float hz, float q, int order) { return { FilterType::highPass, hz, q, 0, order }; }
+constexpr FilterRow lowPass (float hz, float q, int order) { return { FilterType::lowPass, hz, q, 0, order }; }
+}
 
 /** An equaliser built from a table: its filters in series. */
 class FilterChain : public AmpProcessor
@@ -34,10 +34,10 @@ public:
     explicit FilterChain (std::span<const FilterRow> table, float rate = 44100.0f);
 
     /** The filter of a row, counted from 1 as the tables do. */
-    QvAmpFilter& filter (int number) { return *filters[static_cast<std::size_t> (number - 1)]; }
+    QvAmpFilter& filter (int number) { return *filters[(std::size_t) (number - 1)]; }
 
 private:
     std::vector<std::unique_ptr<QvAmpFilter>> filters;
 };
 
-} // namespace norx
+}

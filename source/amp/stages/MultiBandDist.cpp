@@ -50,4 +50,4 @@ void MultiBandDist::reset()
     splitter.reset();
 }
 
-} // namespace norx
+}

@@ -32,4 +32,4 @@ private:
     std::vector<std::unique_ptr<Band>> bands;
 };
 
-} // namespace norx
+}

@@ -10,4 +10,4 @@ void QvAmpCompressorBasic::reset()
     outputGain.reset();
 }
 
-} // namespace norx
+}

@@ -21,4 +21,4 @@ public:
     QvAmpGain outputGain { 0.0f };
 };
 
-} // namespace norx
+}

@@ -3,8 +3,8 @@
 namespace norx
 {
 
-QvAmpCompressorWrap::QvAmpCompressorWrap (std::unique_ptr<QvAmpCompressorBasic> ownedModel,
-                                          float inputLevelDb, float outputLevelDb)
+QvAmpCompressorWrap::QvAmpCompressorWrap (std::unique_ptr<QvAmpCompressorBasic> ownedModel, float inputLevelDb,
+                                          float outputLevelDb)
     : model (std::move (ownedModel)), inputLevel (inputLevelDb), outputLevel (outputLevelDb)
 {
     updateInputGain();
@@ -25,15 +25,9 @@ void QvAmpCompressorWrap::addOutputGainControl (SingleValueControl& knob, const 
     updateOutputGain();
 }
 
-void QvAmpCompressorWrap::updateInputGain()
-{
-    model->inputGain.setGainDb (inputLevel + inputGainControls.sum());
-}
+void QvAmpCompressorWrap::updateInputGain() { model->inputGain.setGainDb (inputLevel + inputGainControls.sum()); }
 
-void QvAmpCompressorWrap::updateOutputGain()
-{
-    model->outputGain.setGainDb (outputLevel + outputGainControls.sum());
-}
+void QvAmpCompressorWrap::updateOutputGain() { model->outputGain.setGainDb (outputLevel + outputGainControls.sum()); }
 
 void QvAmpCompressorWrap::knobMoved()
 {
@@ -41,4 +35,4 @@ void QvAmpCompressorWrap::knobMoved()
     updateOutputGain();
 }
 
-} // namespace norx
+}

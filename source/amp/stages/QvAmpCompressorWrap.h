@@ -14,8 +14,8 @@ class QvAmpCompressorWrap final : public KnobListener
 {
 public:
     /** The levels are what the model's gains give while every knob is at its middle. */
-    explicit QvAmpCompressorWrap (std::unique_ptr<QvAmpCompressorBasic> ownedModel,
-                                  float inputLevelDb = 0.0f, float outputLevelDb = 0.0f);
+    explicit QvAmpCompressorWrap (std::unique_ptr<QvAmpCompressorBasic> ownedModel, float inputLevelDb = 0.0f,
+                                  float outputLevelDb = 0.0f);
 
     void addInputGainControl (SingleValueControl& knob, const KnobCurve& curve);
     void addOutputGainControl (SingleValueControl& knob, const KnobCurve& curve);
@@ -32,4 +32,4 @@ private:
     ControlBindings inputGainControls, outputGainControls;
 };
 
-} // namespace norx
+}

@@ -14,12 +14,12 @@ std::unique_ptr<RBJFilter> makeFilter (FilterType type)
 {
     switch (type)
     {
-        case FilterType::highPass:  return std::make_unique<QvAmpHPF>();
-        case FilterType::lowPass:   return std::make_unique<QvAmpLPF>();
-        default:                    return std::make_unique<BiquadFilter>();
+        case FilterType::highPass: return std::make_unique<QvAmpHPF>();
+        case FilterType::lowPass: return std::make_unique<QvAmpLPF>();
+        default: return std::make_unique<BiquadFilter>();
     }
 }
-} // namespace
+}
 
 void QvAmpFilter::setupLowPass (float rate, float newFrequency, float newQ, int newOrder)
 {
@@ -43,12 +43,9 @@ void QvAmpFilter::design()
     switch (type)
     {
         case FilterType::highPass:
-        case FilterType::lowPass:
-            static_cast<QvAmpLHPFilter&> (*filter).setup (sampleRate, frequency, order, q);
-            break;
+        case FilterType::lowPass: static_cast<QvAmpLHPFilter&> (*filter).setup (sampleRate, frequency, order, q); break;
 
-        default:
-            static_cast<BiquadFilter&> (*filter).glideTo (type, sampleRate, frequency, q, gain);
+        default: static_cast<BiquadFilter&> (*filter).glideTo (type, sampleRate, frequency, q, gain);
     }
 }
 
@@ -90,10 +87,7 @@ float QvAmpFilter::getMagnitudeDb (float atFrequency) const
     return response.front();
 }
 
-void QvAmpFilter::process (const Block& block)
-{
-    filter->processStereo (block.numSamples, block.channels);
-}
+void QvAmpFilter::process (const Block& block) { filter->processStereo (block.numSamples, block.channels); }
 
 void QvAmpFilter::setSampleRate (float rate)
 {
@@ -102,9 +96,6 @@ void QvAmpFilter::setSampleRate (float rate)
     filter->reset();
 }
 
-void QvAmpFilter::reset()
-{
-    filter->reset();
-}
+void QvAmpFilter::reset() { filter->reset(); }
 
-} // namespace norx
+}

@@ -48,4 +48,4 @@ private:
     ControlBindings frequencyControls, gainControls, qControls;
 };
 
-} // namespace norx
+}

@@ -60,10 +60,7 @@ void QvAmpGain::addTo (const Block& input, const Block& output)
         Vector::addWithMultiply (output.channels[c], input.channels[c], gain.getTargetValue(), input.numSamples);
 }
 
-void QvAmpGain::setSampleRate (float rate)
-{
-    gain.reset (static_cast<int> (rate * 0.1f));
-}
+void QvAmpGain::setSampleRate (float rate) { gain.reset ((int) (rate * 0.1f)); }
 
 void QvAmpGain::reset()
 {
@@ -71,4 +68,4 @@ void QvAmpGain::reset()
     hasSounded = false;
 }
 
-} // namespace norx
+}

@@ -31,4 +31,4 @@ private:
     bool hasSounded = false;
 };
 
-} // namespace norx
+}

@@ -22,9 +22,6 @@ void QvAmpGainWrap::setFirstCurve (const KnobCurve& relativeCurve)
     update();
 }
 
-void QvAmpGainWrap::update()
-{
-    gain.setGainDb (baseGain + controls.sum());
-}
+void QvAmpGainWrap::update() { gain.setGainDb (baseGain + controls.sum()); }
 
-} // namespace norx
+}

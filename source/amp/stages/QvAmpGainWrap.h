@@ -28,4 +28,4 @@ private:
     QvAmpGain gain { 0.0f };
 };
 
-} // namespace norx
+}

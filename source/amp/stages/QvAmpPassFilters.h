@@ -30,4 +30,4 @@ public:
     QvAmpHPF() : QvAmpLHPFilter (ResonantButterworth::Kind::highPass) {}
 };
 
-} // namespace norx
+}

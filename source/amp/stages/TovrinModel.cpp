@@ -7,10 +7,8 @@ namespace norx
 
 static const OctaveTable& getClipperGains()
 {
-    static const OctaveTable table (0x1p-10f, 0x1p24f, [] (double magnitude)
-    {
-        return std::pow (std::pow (magnitude, 2.505) + 1.0, -0.40096232);
-    });
+    static const OctaveTable table (
+        0x1p-10f, 0x1p24f, [] (double magnitude) { return std::pow (std::pow (magnitude, 2.505) + 1.0, -0.40096232); });
     return table;
 }
 
@@ -33,4 +31,4 @@ void TovrinModel::process (const Block& block)
     }
 }
 
-} // namespace norx
+}

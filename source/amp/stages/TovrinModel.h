@@ -19,4 +19,4 @@ private:
     const float driveGain;
 };
 
-} // namespace norx
+}

@@ -4,6 +4,7 @@ namespace norx
 {
 
 /** What an open editor is told, from any thread. Posts of one kind are joined until the editor has seen them. */
+// clang-format off
 enum class EditorUpdate
 {
     TempoChanged,               // the host's tempo or time signature
@@ -28,6 +29,7 @@ enum class EditorUpdate
     RiffPageRefresh,            // the riff page is repainted
     RiffRulerRefresh            // only its ruler
 };
+// clang-format on
 
 inline constexpr int numEditorUpdates = (int) EditorUpdate::RiffRulerRefresh + 1;
 

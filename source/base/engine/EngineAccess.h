@@ -45,7 +45,7 @@ public:
     virtual void queueStartClock (QvClock& clock, double period, double multiplier, const double* step,
                                   double start) = 0;
     virtual void queueStopClock (QvClock& clock) = 0;
-    virtual void queueStopAllClocks() = 0;     // also releases every voice
+    virtual void queueStopAllClocks() = 0; // also releases every voice
 
     /** Stops every clock and releases every voice. */
     virtual void allNotesOff() = 0;
@@ -70,10 +70,10 @@ public:
     virtual void resetRoundRobin() = 0;
 
     //==== values
-    virtual int currentSample() const = 0;            // index inside the chunk being rendered
+    virtual int currentSample() const = 0; // index inside the chunk being rendered
     virtual double engineSampleRate() const = 0;
-    virtual bool isFingerPicked() const = 0;          // the finger-picked library plays
-    virtual int softVelocityLimit() const             { return 63; }     // velocity up to which a note is soft
+    virtual bool isFingerPicked() const = 0; // the finger-picked library plays
+    virtual int softVelocityLimit() const { return 63; } // velocity up to which a note is soft
 };
 
 }

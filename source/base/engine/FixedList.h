@@ -12,19 +12,19 @@ template <typename T, std::size_t capacity>
 class FixedList
 {
 public:
-    bool empty() const noexcept                         { return count == 0; }
-    bool full() const noexcept                          { return count == capacity; }
-    std::size_t size() const noexcept                   { return count; }
-    void clear() noexcept                               { count = 0; }
+    bool empty() const noexcept { return count == 0; }
+    bool full() const noexcept { return count == capacity; }
+    std::size_t size() const noexcept { return count; }
+    void clear() noexcept { count = 0; }
 
-    T* begin() noexcept                                 { return items.data(); }
-    T* end() noexcept                                   { return items.data() + count; }
-    const T* begin() const noexcept                     { return items.data(); }
-    const T* end() const noexcept                       { return items.data() + count; }
-    T& operator[] (std::size_t i) noexcept              { return items[i]; }
-    const T& operator[] (std::size_t i) const noexcept  { return items[i]; }
-    T& back() noexcept                                  { return items[count - 1]; }
-    const T& back() const noexcept                      { return items[count - 1]; }
+    T* begin() noexcept { return items.data(); }
+    T* end() noexcept { return items.data() + count; }
+    const T* begin() const noexcept { return items.data(); }
+    const T* end() const noexcept { return items.data() + count; }
+    T& operator[] (std::size_t i) noexcept { return items[i]; }
+    const T& operator[] (std::size_t i) const noexcept { return items[i]; }
+    T& back() noexcept { return items[count - 1]; }
+    const T& back() const noexcept { return items[count - 1]; }
 
     /** A full list loses its oldest entry. */
     void push (const T& item) noexcept

@@ -40,8 +40,8 @@ public:
     /** A riff's lane has nothing to say at the place where play goes on: the slot's parameter is given back. */
     virtual void controllerLeft (int slot) = 0;
 
-    int parameterInt (int index) const      { return (int) parameterValue (index); }
-    bool parameterOn (int index) const      { return parameterValue (index) > 0.5f; }
+    int parameterInt (int index) const { return (int) parameterValue (index); }
+    bool parameterOn (int index) const { return parameterValue (index) > 0.5f; }
 };
 
 }

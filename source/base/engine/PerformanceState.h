@@ -8,8 +8,7 @@ namespace norx
 {
 
 /** The articulation that the key switches choose. */
-enum class ArticulationMode
-{
+enum class ArticulationMode {
     PinchHarmonic = 95,
     Sustain = 96,
     NaturalHarmonic = 97,
@@ -22,12 +21,7 @@ enum class ArticulationMode
 };
 
 /** What happens to the strings of notes that start now, as StrumMark says. */
-enum class MuteMode
-{
-    off,
-    mute,
-    muteWithReleaseNoise
-};
+enum class MuteMode { off, mute, muteWithReleaseNoise };
 
 /** One string at one fret, as the instrument view shows it. */
 struct FretboardCell

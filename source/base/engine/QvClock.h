@@ -39,7 +39,7 @@ public:
     virtual void retime (double newPeriod)
     {
         period = newPeriod;
-        if (fireCount > 0.0)       // else it has just been started and still owes its first fire
+        if (fireCount > 0.0) // else it has just been started and still owes its first fire
         {
             start_ = position = 0.0;
             fireCount = 1.0;
@@ -47,23 +47,23 @@ public:
     }
 
     /** Overrides also silence what the clock plays. */
-    virtual void stop()                         { active = false; }
+    virtual void stop() { active = false; }
 
     /** One fire. Advances fireCount (or fires again at the next sample); true: finished. */
     virtual bool onTick() = 0;
 
     /** The position at which the next fire is due. The engine renders whole runs of samples up to it. */
-    double nextFire() const noexcept            { return (fireCount + offset) * (multiplier * period) + start_; }
+    double nextFire() const noexcept { return (fireCount + offset) * (multiplier * period) + start_; }
 
     double position = 0.0;
     double period = -1.0;
     double multiplier = -1.0;
     const double* step = nullptr;
-    double start_ = 0.0;           // position at the start; fire times count from here
-    double offset = 0.0;           // extra delay of the next fire, in periods
-    double fireCount = 0.0;        // index of the next fire, in periods
+    double start_ = 0.0; // position at the start; fire times count from here
+    double offset = 0.0; // extra delay of the next fire, in periods
+    double fireCount = 0.0; // index of the next fire, in periods
     bool active = false;
-    bool autoDelete = false;       // the engine deletes the clock when it drops it
+    bool autoDelete = false; // the engine deletes the clock when it drops it
 };
 
 }

@@ -17,12 +17,12 @@ struct QvMidiEvent
     bool valid = true;             // false: no event (see QvControlModule::deriveSecondEvent)
     bool generated = false;        // made by the system's own players or its editor, not by the host
 
-    bool isNoteOn() const noexcept     { return status == 0x90 && data2 > 0; }
-    bool isNoteOff() const noexcept    { return status == 0x80 || (status == 0x90 && data2 == 0); }
+    bool isNoteOn() const noexcept { return status == 0x90 && data2 > 0; }
+    bool isNoteOff() const noexcept { return status == 0x80 || (status == 0x90 && data2 == 0); }
 
-    static QvMidiEvent noteOn (int note, int velocity) noexcept     { return generate (0x90, note, velocity); }
-    static QvMidiEvent noteOff (int note, int velocity) noexcept    { return generate (0x80, note, velocity); }
-    static QvMidiEvent controller (int number, int value) noexcept  { return generate (0xb0, number, value); }
+    static QvMidiEvent noteOn (int note, int velocity) noexcept { return generate (0x90, note, velocity); }
+    static QvMidiEvent noteOff (int note, int velocity) noexcept { return generate (0x80, note, velocity); }
+    static QvMidiEvent controller (int number, int value) noexcept { return generate (0xb0, number, value); }
 
     static QvMidiEvent generate (int statusByte, int first, int second) noexcept
     {

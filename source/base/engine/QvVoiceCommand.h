@@ -5,8 +5,7 @@
 namespace norx
 {
 
-enum class VoiceCommandType
-{
+enum class VoiceCommandType {
     StartNote = 0,
     ReleaseNote = 1,
     StopNote = 3,       // end at once with a fast fade
@@ -55,7 +54,9 @@ struct QvVoiceCommand : NoteRecord
 
     QvVoiceCommand() = default;
     QvVoiceCommand (VoiceCommandType t, const NoteRecord& r, bool isPrepared = false) noexcept
-        : NoteRecord (r), type (t), prepared (isPrepared) {}
+        : NoteRecord (r), type (t), prepared (isPrepared)
+    {
+    }
 };
 
 }

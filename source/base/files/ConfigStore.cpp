@@ -13,20 +13,20 @@ namespace norx
 
 namespace
 {
-    /** The file's contents, or null when there is none or it is damaged. */
-    std::unique_ptr<juce::PropertiesFile> openConfigFile (const juce::File& file)
-    {
-        juce::PropertiesFile::Options options;
-        options.storageFormat = juce::PropertiesFile::storeAsXML;
-        options.millisecondsBeforeSaving = -1;
-        options.doNotSave = true;                   // we save ourselves, while we hold the lock
+/** The file's contents, or null when there is none or it is damaged. */
+std::unique_ptr<juce::PropertiesFile> openConfigFile (const juce::File& file)
+{
+    juce::PropertiesFile::Options options;
+    options.storageFormat = juce::PropertiesFile::storeAsXML;
+    options.millisecondsBeforeSaving = -1;
+    options.doNotSave = true;                   // we save ourselves, while we hold the lock
 
-        if (! file.existsAsFile())
-            return {};
+    if (! file.existsAsFile())
+        return {};
 
-        auto properties = std::make_unique<juce::PropertiesFile> (file, options);
-        return properties->isValidFile() ? std::move (properties) : nullptr;
-    }
+    auto properties = std::make_unique<juce::PropertiesFile> (file, options);
+    return properties->isValidFile() ? std::move (properties) : nullptr;
+}
 }
 
 juce::File getConfigFile (const juce::String& section, const juce::String& product)
@@ -34,8 +34,8 @@ juce::File getConfigFile (const juce::String& section, const juce::String& produ
     // An extension of a product keeps its settings in the product's own folder.
     const auto folder = product.contains ("_ext") ? product.upToFirstOccurrenceOf ("_", false, false) : product;
 
-    return getAppInfo().getMakerFolder().getChildFile (folder).getChildFile ("Configs")
-        .getChildFile (product + "_" + section + ".xml");
+    return getAppInfo().getMakerFolder().getChildFile (folder).getChildFile ("Configs").getChildFile (
+        product + "_" + section + ".xml");
 }
 
 juce::String getConfigValue (const juce::String& section, const juce::String& product, const juce::String& key)

@@ -18,7 +18,7 @@ public:
     juce::File makeRoomFor (const juce::String& fileName);
 
     /** The file goes when this object does. */
-    void deleteAtEnd (const juce::File& file)            { passingFiles.addIfNotAlreadyThere (file); }
+    void deleteAtEnd (const juce::File& file) { passingFiles.addIfNotAlreadyThere (file); }
 
 private:
     const juce::File usualFolder, privateFolder;

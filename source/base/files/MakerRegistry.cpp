@@ -24,7 +24,8 @@ void replaceValue (const juce::String& name, const juce::String& text)
 juce::File getFile()
 {
     return juce::File::getSpecialLocation (juce::File::userApplicationDataDirectory)
-        .getChildFile (getAppInfo().getMakerName()).getChildFile (juce::String (productName) + ".settings");
+        .getChildFile (getAppInfo().getMakerName())
+        .getChildFile (juce::String (productName) + ".settings");
 }
 
 void replaceValue (const juce::String& name, const juce::String& text)

@@ -18,7 +18,8 @@ juce::String QvAppInfo::getLibraryName (int type) const
 juce::File QvAppInfo::getAmpTableCacheFolder() const
 {
     return juce::File::getSpecialLocation (juce::File::userApplicationDataDirectory)
-        .getChildFile (getMakerName()).getChildFile ("Caches/Table");
+        .getChildFile (getMakerName())
+        .getChildFile ("Caches/Table");
 }
 
 const QvAppInfo& getAppInfo()

@@ -7,53 +7,50 @@ namespace norx
 
 namespace
 {
-    /** The framework's stream keeps no record of a write of which only the beginning found room. */
-    class CheckedStream : public juce::FileOutputStream
+/** The framework's stream keeps no record of a write of which only the beginning found room. */
+class CheckedStream : public juce::FileOutputStream
+{
+public:
+    using FileOutputStream::FileOutputStream;
+
+    bool write (const void* bytes, size_t size) override { return check (FileOutputStream::write (bytes, size)); }
+
+    bool writeRepeatedByte (juce::uint8 byte, size_t count) override
     {
-    public:
-        using FileOutputStream::FileOutputStream;
-
-        bool write (const void* bytes, size_t size) override
-        {
-            return check (FileOutputStream::write (bytes, size));
-        }
-
-        bool writeRepeatedByte (juce::uint8 byte, size_t count) override
-        {
-            return check (FileOutputStream::writeRepeatedByte (byte, count));
-        }
-
-        /** True when everything that was written is on the disk. */
-        bool finish()
-        {
-            flush();
-            return ! failed && getStatus().wasOk() && getFile().getSize() == length;
-        }
-
-    private:
-        bool check (bool written)
-        {
-            failed = failed || ! written;
-            length = std::max (length, getPosition());      // writers may go back to complete a header
-            return written;
-        }
-
-        juce::int64 length = 0;
-        bool failed = false;
-    };
-
-    /** An empty File where links lead in a circle. */
-    juce::File followLinks (juce::File file)
-    {
-        for (int hops = 0; hops < 32; ++hops)
-        {
-            const auto next = file.isSymbolicLink() ? file.getLinkedTarget() : file;
-            if (next == file)
-                return file;
-            file = next;
-        }
-        return {};
+        return check (FileOutputStream::writeRepeatedByte (byte, count));
     }
+
+    /** True when everything that was written is on the disk. */
+    bool finish()
+    {
+        flush();
+        return ! failed && getStatus().wasOk() && getFile().getSize() == length;
+    }
+
+private:
+    bool check (bool written)
+    {
+        failed = failed || ! written;
+        length = std::max (length, getPosition());      // writers may go back to complete a header
+        return written;
+    }
+
+    juce::int64 length = 0;
+    bool failed = false;
+};
+
+/** An empty File where links lead in a circle. */
+juce::File followLinks (juce::File file)
+{
+    for (int hops = 0; hops < 32; ++hops)
+    {
+        const auto next = file.isSymbolicLink() ? file.getLinkedTarget() : file;
+        if (next == file)
+            return file;
+        file = next;
+    }
+    return {};
+}
 }
 
 bool replaceFile (const juce::File& file, const std::function<bool (juce::OutputStream&)>& write)
@@ -73,8 +70,7 @@ bool replaceFile (const juce::File& file, const std::function<bool (juce::Output
 
 bool replaceFile (const juce::File& file, const juce::XmlElement& document, const juce::XmlElement::TextFormat& format)
 {
-    return replaceFile (file, [&] (juce::OutputStream& stream)
-    {
+    return replaceFile (file, [&] (juce::OutputStream& stream) {
         document.writeTo (stream, format);
         return true;
     });

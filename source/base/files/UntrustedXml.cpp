@@ -18,7 +18,7 @@ public:
     explicit Effort (size_t mostPiecesAllowed) : mostPieces (mostPiecesAllowed) {}
 
     /** An element, an attribute, a piece of text or an entity. */
-    void addPiece() noexcept                        { ++pieces; }
+    void addPiece() noexcept { ++pieces; }
 
     /** The reader keeps the names of all documents in one sorted list. */
     void addName (std::string_view name)
@@ -55,7 +55,9 @@ class Inspection
 {
 public:
     Inspection (std::string_view textToRead, int deepestLevel, size_t mostPieces)
-        : text (textToRead), deepest (deepestLevel), effort (mostPieces) {}
+        : text (textToRead), deepest (deepestLevel), effort (mostPieces)
+    {
+    }
 
     bool isHarmless();
 
@@ -112,8 +114,7 @@ bool Inspection::isHarmless()
     for (size_t position = 0, end = 0; (position = text.find ('<', end)) != none; end = position)
     {
         const auto rest = text.substr (position);
-        const auto skip = [&] (std::string_view opening, std::string_view ending)
-        {
+        const auto skip = [&] (std::string_view opening, std::string_view ending) {
             return rest.starts_with (opening) && (position = text.find (ending, position + opening.size())) != none;
         };
 
@@ -139,8 +140,8 @@ bool Inspection::isHarmless()
 std::unique_ptr<juce::XmlElement> parseUntrustedXml (const juce::String& text, int deepest, size_t mostPieces)
 {
     const std::string_view bytes (text.toRawUTF8(), text.getNumBytesAsUTF8());
-    const auto isReadable = (juce::int64) bytes.size() <= largestText
-                         && Inspection (bytes, deepest, mostPieces).isHarmless();
+    const auto isReadable =
+        (juce::int64) bytes.size() <= largestText && Inspection (bytes, deepest, mostPieces).isHarmless();
     return isReadable ? juce::parseXML (text) : nullptr;
 }
 

@@ -8,56 +8,60 @@ namespace norx
 
 namespace
 {
-    enum Lifetime { writtenWhenChanged, riffLayout };
+enum Lifetime { writtenWhenChanged, riffLayout };
 
-    /** A switch takes `meaning` when the stored text is `word`; any other text, or none, means the opposite. */
-    struct Flag
-    {
-        const char* key;
-        bool UserSettings::* member;
-        const char* word;
-        bool meaning;
-        Lifetime lifetime = writtenWhenChanged;
-    };
+/** A switch takes `meaning` when the stored text is `word`; any other text, or none, means the opposite. */
+struct Flag
+{
+    const char* key;
+    bool UserSettings::*member;
+    const char* word;
+    bool meaning;
+    Lifetime lifetime = writtenWhenChanged;
+};
 
-    constexpr Flag flags[] =
-    {
-        { "DlgAlwaysOnTop",               &UserSettings::alwaysOnTop,               "false", false },
-        { "AnimationEnabled",             &UserSettings::animationDisabled,         "false", true },
-        { "TooltipEnabled",               &UserSettings::tooltipsDisabled,          "false", true },
-        { "riffInDark",                   &UserSettings::riffInDark,                "false", false },
-        { "riffAutoBackToStart",          &UserSettings::riffStayAtCurrent,         "false", true },
-        { "riffInfoBarFeedbackEnabled",   &UserSettings::riffInfoBarFeedback,       "true",  true },
-        { "riffFullsize",                 &UserSettings::riffFullSize,              "true",  true,  riffLayout },
-        { "riffCCVisible",                &UserSettings::riffControllerLaneVisible, "true",  true,  riffLayout },
-        { "riffRightPanelVisible",        &UserSettings::riffRightPanelVisible,     "true",  true,  riffLayout },
-        { "riffTopPanelVisible",          &UserSettings::riffTopPanelVisible,       "false", false, riffLayout },
-        { "riffStringView",               &UserSettings::riffStringView,            "true",  true,  riffLayout },
-        { "riffConnectNotesOfSameString", &UserSettings::riffConnectNotes,          "false", false, riffLayout },
-        { "riffNoteInStringColour",       &UserSettings::riffNoteInStringColour,    "true",  true,  riffLayout },
-        { "midiGuitarMode",               &UserSettings::midiGuitarMode,            "true",  true },
-        { "midiOut",                      &UserSettings::midiOut,                   "true",  true },
-        { "midiExportMode",               &UserSettings::perStringChannels,         "channel", true }
-    };
+// clang-format off
+constexpr Flag flags[] =
+{
+    { "DlgAlwaysOnTop",               &UserSettings::alwaysOnTop,               "false", false },
+    { "AnimationEnabled",             &UserSettings::animationDisabled,         "false", true },
+    { "TooltipEnabled",               &UserSettings::tooltipsDisabled,          "false", true },
+    { "riffInDark",                   &UserSettings::riffInDark,                "false", false },
+    { "riffAutoBackToStart",          &UserSettings::riffStayAtCurrent,         "false", true },
+    { "riffInfoBarFeedbackEnabled",   &UserSettings::riffInfoBarFeedback,       "true",  true },
+    { "riffFullsize",                 &UserSettings::riffFullSize,              "true",  true,  riffLayout },
+    { "riffCCVisible",                &UserSettings::riffControllerLaneVisible, "true",  true,  riffLayout },
+    { "riffRightPanelVisible",        &UserSettings::riffRightPanelVisible,     "true",  true,  riffLayout },
+    { "riffTopPanelVisible",          &UserSettings::riffTopPanelVisible,       "false", false, riffLayout },
+    { "riffStringView",               &UserSettings::riffStringView,            "true",  true,  riffLayout },
+    { "riffConnectNotesOfSameString", &UserSettings::riffConnectNotes,          "false", false, riffLayout },
+    { "riffNoteInStringColour",       &UserSettings::riffNoteInStringColour,    "true",  true,  riffLayout },
+    { "midiGuitarMode",               &UserSettings::midiGuitarMode,            "true",  true },
+    { "midiOut",                      &UserSettings::midiOut,                   "true",  true },
+    { "midiExportMode",               &UserSettings::perStringChannels,         "channel", true }
+};
+// clang-format on
 
-    struct Size
-    {
-        const char* key;
-        int UserSettings::* member;
-        int min, max, otherwise;
-    };
+struct Size
+{
+    const char* key;
+    int UserSettings::*member;
+    int min, max, otherwise;
+};
 
-    constexpr Size riffSizes[] =
-    {
-        { "riffCCHeight",    &UserSettings::riffControllerLaneHeight, 160,  4999, 160 },
-        { "riffTabHeight",   &UserSettings::riffTabHeight,            222,  4999, 222 },
-        { "riffPianoHeight", &UserSettings::riffPianoRollHeight,      222,  4999, 308 },
-        { "riffPanelHeight", &UserSettings::riffPanelHeight,          646,  4999, 748 },
-        { "riffPanelWidth",  &UserSettings::riffPanelWidth,           1280, 4999, 1280 }
-    };
+// clang-format off
+constexpr Size riffSizes[] =
+{
+    { "riffCCHeight",    &UserSettings::riffControllerLaneHeight, 160,  4999, 160 },
+    { "riffTabHeight",   &UserSettings::riffTabHeight,            222,  4999, 222 },
+    { "riffPianoHeight", &UserSettings::riffPianoRollHeight,      222,  4999, 308 },
+    { "riffPanelHeight", &UserSettings::riffPanelHeight,          646,  4999, 748 },
+    { "riffPanelWidth",  &UserSettings::riffPanelWidth,           1280, 4999, 1280 }
+};
+// clang-format on
 
-    constexpr const char* rightPanelKey = "riffRightPanelIndex";
-    constexpr const char* channelKey = "midiGuitarChannel";      // followed by the string's number
+constexpr const char* rightPanelKey = "riffRightPanelIndex";
+constexpr const char* channelKey = "midiGuitarChannel";      // followed by the string's number
 }
 
 UserSettings UserSettings::load()
@@ -79,8 +83,7 @@ UserSettings UserSettings::load()
         settings.riffRightPanelIndex = juce::jlimit (0, 2, text.getIntValue());
 
     for (int i = 0; i < 6; ++i)
-        if (const auto channel = stored[channelKey + juce::String (6 - i)].getIntValue();
-            channel >= 1 && channel <= 16)
+        if (const auto channel = stored[channelKey + juce::String (6 - i)].getIntValue(); channel >= 1 && channel <= 16)
             settings.midiGuitarChannels[(size_t) i] = channel - 1;
 
     settings.keyboardSkin = indexOf (keyboardSkinNames, stored["KBSkin"], settings.keyboardSkin);

@@ -13,9 +13,6 @@ MoxParameterList::MoxParameterList()
     ccMap[4 + 64] = "Hold Pedal Tog"_param;     // sustain
 }
 
-MoxParameterList::~MoxParameterList()
-{
-    settings.saveRiffLayout (loadedSettings);
-}
+MoxParameterList::~MoxParameterList() { settings.saveRiffLayout (loadedSettings); }
 
 }

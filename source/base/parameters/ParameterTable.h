@@ -20,6 +20,7 @@ struct ParameterRow
     float defaultValue;
 
     /** What is special about it. */
+    // clang-format off
     enum Trait : unsigned
     {
         plain = 0,
@@ -33,12 +34,13 @@ struct ParameterRow
         minusOneWhenOff = 1 << 7,      // in songs and presets; the other switches are 0
         numberInOldSongs = 1 << 8      // a choice that had no names then
     };
+    // clang-format on
     unsigned traits = plain;
 
     /** The names of its values. Songs store them; a parameter without names is stored as a number. */
     std::span<const char* const> choices = {};
 
-    constexpr bool has (Trait trait) const noexcept      { return (traits & trait) != 0; }
+    constexpr bool has (Trait trait) const noexcept { return (traits & trait) != 0; }
 };
 
 inline constexpr int numParameters = 475;
@@ -51,6 +53,7 @@ using enum ParameterRow::Trait;
 inline constexpr float off = 0, on = 1;
 
 /** Every parameter of the instrument. An index never changes its meaning: hosts store automation by it. */
+// clang-format off
 inline constexpr ParameterRow table[] =
 {
     // index, name                          kind          min     max  default  traits, choices
@@ -530,6 +533,7 @@ inline constexpr ParameterRow table[] =
     { 473, "Pedal-MT2-MidFreq",             Float,       200,   5000,    200 },
     { 474, "Pedal-MT2-Treble",              Float,       -15,     15,      0 },
 };
+// clang-format on
 
 static_assert (std::size (table) == numParameters);
 

@@ -9,28 +9,17 @@
 namespace norx
 {
 
-static juce::String toString (std::string_view text)
-{
-    return { text.data(), text.size() };
-}
+static juce::String toString (std::string_view text) { return { text.data(), text.size() }; }
 
 QvParam::QvParam (QvParameterList& owner, const ParameterRow& row)
-    : index (row.index),
-      kind (row.kind),
-      name (toString (row.name)),
+    : index (row.index), kind (row.kind), name (toString (row.name)),
       hostId (row.has (ParameterRow::knownByName) ? name : juce::String (index)),
-      description (getParameterDescription (index)),
-      minValue (row.minValue),
-      maxValue (row.maxValue),
-      defaultValue (row.defaultValue),
-      savedInState (! row.has (ParameterRow::notSaved)),
-      opensAtZero (row.has (ParameterRow::opensAtZero)),
-      countsAsModified (! row.has (ParameterRow::notAnEdit)),
-      automatable (! row.has (ParameterRow::notAutomatable)),
-      resetsToDefault (! row.has (ParameterRow::noReset)),
+      description (getParameterDescription (index)), minValue (row.minValue), maxValue (row.maxValue),
+      defaultValue (row.defaultValue), savedInState (! row.has (ParameterRow::notSaved)),
+      opensAtZero (row.has (ParameterRow::opensAtZero)), countsAsModified (! row.has (ParameterRow::notAnEdit)),
+      automatable (! row.has (ParameterRow::notAutomatable)), resetsToDefault (! row.has (ParameterRow::noReset)),
       minusOneWhenOff (row.has (ParameterRow::minusOneWhenOff)),
-      endsWithUsersOwn (row.has (ParameterRow::endsWithUsersOwn)),
-      list (owner)
+      endsWithUsersOwn (row.has (ParameterRow::endsWithUsersOwn)), list (owner)
 {
 }
 
@@ -153,10 +142,7 @@ void QvParam::putInForce (float newValue, Borrower who)
     notifyControls();
 }
 
-bool QvParam::isHiddenInSong() const noexcept
-{
-    return hostParameter == nullptr && savedInState && ! opensAtZero;
-}
+bool QvParam::isHiddenInSong() const noexcept { return hostParameter == nullptr && savedInState && ! opensAtZero; }
 
 void QvParam::addControl (ParameterControl& control)
 {
@@ -194,13 +180,13 @@ void QvParam::triggerControls (ParameterControl* source)
     on has no tempo map. Write mode needs no gestures. */
 static bool hostTakesGestures()
 {
-   #if JUCE_LINUX
+#if JUCE_LINUX
     using Host = juce::PluginHostType;
     static const bool isArdour7 = juce::File (Host::getHostPath()).getFileName().startsWith ("ardour-7.");
     return ! (isArdour7 && Host::getPluginLoadedAs() == juce::AudioProcessor::wrapperType_VST);
-   #else
+#else
     return true;
-   #endif
+#endif
 }
 
 void QvParam::beginChangeGesture()

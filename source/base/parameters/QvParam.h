@@ -29,10 +29,10 @@ public:
 
     //==== value
     /** The one in force. A player may have borrowed the parameter: the host, songs and presets know the user's own. */
-    float getValue() const noexcept         { return value.load (std::memory_order_relaxed); }
-    float getUsersValue() const noexcept    { return usersValue; }
-    int getInt() const noexcept             { return (int) getValue(); }
-    bool isOn() const noexcept              { return getValue() > 0.5f; }
+    float getValue() const noexcept { return value.load (std::memory_order_relaxed); }
+    float getUsersValue() const noexcept { return usersValue; }
+    int getInt() const noexcept { return (int) getValue(); }
+    bool isOn() const noexcept { return getValue() > 0.5f; }
 
     /** Stores the value as this kind keeps it (Int: truncated, Bool: on above 0.5) and lets the host know, unless it
         is the host who sets it. Neither routes nor tells the controls: QvParameterList does. */
@@ -49,15 +49,15 @@ public:
     void giveBack (Borrower);
 
     //==== modified: differs from what was last loaded or saved
-    bool isModified() const noexcept        { return modified; }
-    void setModified (bool isNowModified);  // false: the present value becomes the saved one
-    bool countsForModifiedState() const noexcept    { return savedInState && countsAsModified; }
+    bool isModified() const noexcept { return modified; }
+    void setModified (bool isNowModified); // false: the present value becomes the saved one
+    bool countsForModifiedState() const noexcept { return savedInState && countsAsModified; }
 
     /** The host's song keeps the value, but the host doesn't see it change. */
     bool isHiddenInSong() const noexcept;
 
     //==== controls (message thread)
-    void addControl (ParameterControl& control);       // a control is listed once
+    void addControl (ParameterControl& control); // a control is listed once
     void removeControl (ParameterControl& control);
 
     /** Tells every control but the source. With a source: message thread. Without one: any thread, and the controls
@@ -65,9 +65,9 @@ public:
     void notifyControls (ParameterControl* source = nullptr);
 
     //==== host
-    void beginChangeGesture();              // message thread; unbalanced calls do no harm
+    void beginChangeGesture(); // message thread; unbalanced calls do no harm
     void endChangeGesture();
-    juce::RangedAudioParameter* getHostParameter() const noexcept   { return hostParameter; }
+    juce::RangedAudioParameter* getHostParameter() const noexcept { return hostParameter; }
 
     /** Called by the host's side of this parameter. What looks like an echo changes nothing unless the host stays with
         it: an echo of the present value follows soon. */
@@ -77,7 +77,7 @@ public:
     const ParameterKind kind;
     const juce::String name, hostId, description;
     const float minValue;
-    std::atomic<float> maxValue;            // the tab player adapts that of "T-Track Index" to its song
+    std::atomic<float> maxValue; // the tab player adapts that of "T-Track Index" to its song
     const float defaultValue;
     const bool savedInState, opensAtZero, countsAsModified, automatable, resetsToDefault, minusOneWhenOff;
 
@@ -87,26 +87,26 @@ protected:
 
     const bool endsWithUsersOwn;
     QvParameterList& list;
-    juce::RangedAudioParameter* hostParameter = nullptr;      // the processor owns it
+    juce::RangedAudioParameter* hostParameter = nullptr; // the processor owns it
 
 private:
     friend class QvParameterList;
-    void tellHost();                        // message thread
-    void listenToHostAgain();               // audio thread
+    void tellHost(); // message thread
+    void listenToHostAgain(); // audio thread
     void triggerControls (ParameterControl* source);
     void putInForce (float newValue, Borrower);
 
     std::vector<ParameterControl*> controls;
     std::atomic<float> value { 0.0f }, usersValue { 0.0f }, savedValue { 0.0f };
-    std::atomic<unsigned> borrowers { 0 };                                    // a bit each
+    std::atomic<unsigned> borrowers { 0 }; // a bit each
     std::atomic<bool> modified { false }, gestureActive { false };
-    std::atomic<bool> hostPending { false }, controlsPending { false };       // still to be told
+    std::atomic<bool> hostPending { false }, controlsPending { false }; // still to be told
     std::atomic<bool> hostMayInsist { false };
     ToldValues toldValues;
 
     // Keep a change from echoing between the two sides: only the thread that is inside one is concerned.
     std::atomic<juce::Thread::ThreadID> settingThread { nullptr }, hostThread { nullptr };
-    std::array<std::atomic<juce::Thread::ThreadID>, 4> borrowingThreads {};   // one for each borrower
+    std::array<std::atomic<juce::Thread::ThreadID>, 4> borrowingThreads {}; // one for each borrower
 };
 
 }

@@ -7,31 +7,26 @@ namespace norx
 
 namespace
 {
-    juce::ParameterID hostIdOf (const QvParam& param)
-    {
-        return { param.hostId, 1 };
-    }
+juce::ParameterID hostIdOf (const QvParam& param) { return { param.hostId, 1 }; }
 
-    juce::NormalisableRange<float> logarithmicRange (float min, float max)
-    {
-        return { min, max,
-                 [] (float start, float end, float position)
-                 {
-                     const auto low = std::log10 (start);
-                     return std::pow (10.0f, (std::log10 (end) - low) * position + low);
-                 },
-                 [] (float start, float end, float value)
-                 {
-                     const auto low = std::log10 (start);
-                     return (std::log10 (value) - low) / (std::log10 (end) - low);
-                 } };
-    }
+juce::NormalisableRange<float> logarithmicRange (float min, float max)
+{
+    return { min, max,
+             [] (float start, float end, float position) {
+                 const auto low = std::log10 (start);
+                 return std::pow (10.0f, (std::log10 (end) - low) * position + low);
+             },
+             [] (float start, float end, float value) {
+                 const auto low = std::log10 (start);
+                 return (std::log10 (value) - low) / (std::log10 (end) - low);
+             } };
+}
 
-    juce::String logValueToText (float value, int maximumLength)
-    {
-        const juce::String text (value, 2);
-        return maximumLength > 0 ? text.substring (0, maximumLength) : text;
-    }
+juce::String logValueToText (float value, int maximumLength)
+{
+    const juce::String text (value, 2);
+    return maximumLength > 0 ? text.substring (0, maximumLength) : text;
+}
 }
 
 //==== the host's side of each kind
@@ -41,10 +36,12 @@ public:
     explicit juceParameterFloat (QvParam& param)
         : AudioParameterFloat (hostIdOf (param), param.name, { param.minValue, param.maxValue, 0.01f },
                                param.defaultValue),
-          owner (param) {}
+          owner (param)
+    {
+    }
 
 private:
-    void valueChanged (float newValue) override     { owner.hostParameterChanged (newValue); }
+    void valueChanged (float newValue) override { owner.hostParameterChanged (newValue); }
     QvParam& owner;
 };
 
@@ -55,10 +52,12 @@ public:
         : AudioParameterFloat (hostIdOf (param), param.name, logarithmicRange (param.minValue, param.maxValue),
                                param.defaultValue,
                                juce::AudioParameterFloatAttributes().withStringFromValueFunction (logValueToText)),
-          owner (param) {}
+          owner (param)
+    {
+    }
 
 private:
-    void valueChanged (float newValue) override     { owner.hostParameterChanged (newValue); }
+    void valueChanged (float newValue) override { owner.hostParameterChanged (newValue); }
     QvParam& owner;
 };
 
@@ -68,10 +67,12 @@ public:
     explicit juceParameterInt (QvParam& param)
         : AudioParameterInt (hostIdOf (param), param.name, (int) param.minValue, (int) param.maxValue.load(),
                              (int) param.defaultValue),
-          owner (param) {}
+          owner (param)
+    {
+    }
 
 private:
-    void valueChanged (int newValue) override       { owner.hostParameterChanged ((float) newValue); }
+    void valueChanged (int newValue) override { owner.hostParameterChanged ((float) newValue); }
     QvParam& owner;
 };
 
@@ -79,12 +80,14 @@ class juceParameterBool : public juce::AudioParameterBool
 {
 public:
     explicit juceParameterBool (QvParam& param)
-        : AudioParameterBool (hostIdOf (param), param.name, param.defaultValue > 0.5f), owner (param) {}
+        : AudioParameterBool (hostIdOf (param), param.name, param.defaultValue > 0.5f), owner (param)
+    {
+    }
 
 private:
     /** A host may set 0.7, which is on. It is told 1, or it would find the switch changed when it restores a song. */
-    float getValue() const override                 { return get() ? 1.0f : 0.0f; }
-    void valueChanged (bool newValue) override      { owner.hostParameterChanged (newValue ? 1.0f : 0.0f); }
+    float getValue() const override { return get() ? 1.0f : 0.0f; }
+    void valueChanged (bool newValue) override { owner.hostParameterChanged (newValue ? 1.0f : 0.0f); }
     QvParam& owner;
 };
 
@@ -104,7 +107,7 @@ std::unique_ptr<juce::RangedAudioParameter> QvParamFloat::createHostParameter()
 
 QvParamFloatLog::QvParamFloatLog (QvParameterList& owner, const ParameterRow& row) : QvParamFloat (owner, row)
 {
-    setValue (1.0f);    // a frequency is never 0, not even before the defaults are routed
+    setValue (1.0f); // a frequency is never 0, not even before the defaults are routed
 }
 
 std::unique_ptr<juce::RangedAudioParameter> QvParamFloatLog::createHostParameter()
@@ -122,7 +125,7 @@ float QvParamInt::fromNormalised (float position) const
 
 float QvParamInt::toStoredForm (float newValue) const noexcept
 {
-    constexpr auto limit = 1.0e6f;      // far beyond every range, safe to turn into an int
+    constexpr auto limit = 1.0e6f; // far beyond every range, safe to turn into an int
     return std::trunc (juce::jlimit (-limit, limit, newValue));
 }
 
@@ -148,10 +151,10 @@ std::unique_ptr<QvParam> createParameter (QvParameterList& owner, const Paramete
 {
     switch (row.kind)
     {
-        case ParameterKind::FloatLog:   return std::make_unique<QvParamFloatLog> (owner, row);
-        case ParameterKind::Int:        return std::make_unique<QvParamInt> (owner, row);
-        case ParameterKind::Bool:       return std::make_unique<QvParamBool> (owner, row);
-        case ParameterKind::Float:      break;
+        case ParameterKind::FloatLog: return std::make_unique<QvParamFloatLog> (owner, row);
+        case ParameterKind::Int: return std::make_unique<QvParamInt> (owner, row);
+        case ParameterKind::Bool: return std::make_unique<QvParamBool> (owner, row);
+        case ParameterKind::Float: break;
     }
 
     return std::make_unique<QvParamFloat> (owner, row);

@@ -13,7 +13,7 @@ public:
     float fromNormalised (float position) const override;
 
 protected:
-    float toStoredForm (float newValue) const noexcept override     { return newValue; }
+    float toStoredForm (float newValue) const noexcept override { return newValue; }
     std::unique_ptr<juce::RangedAudioParameter> createHostParameter() override;
 };
 
@@ -47,7 +47,7 @@ public:
     float fromNormalised (float position) const override;
 
 protected:
-    float toStoredForm (float newValue) const noexcept override     { return newValue > 0.5f ? 1.0f : 0.0f; }
+    float toStoredForm (float newValue) const noexcept override { return newValue > 0.5f ? 1.0f : 0.0f; }
     std::unique_ptr<juce::RangedAudioParameter> createHostParameter() override;
 };
 

@@ -7,10 +7,7 @@
 namespace norx
 {
 
-static std::string toKey (const juce::String& name)
-{
-    return name.toLowerCase().toStdString();
-}
+static std::string toKey (const juce::String& name) { return name.toLowerCase().toStdString(); }
 
 QvParameterList::QvParameterList (std::span<const ParameterRow> rows)
 {
@@ -24,10 +21,7 @@ QvParameterList::QvParameterList (std::span<const ParameterRow> rows)
         std::fill (map->begin(), map->end(), -1);
 }
 
-QvParameterList::~QvParameterList()
-{
-    stopTimer();
-}
+QvParameterList::~QvParameterList() { stopTimer(); }
 
 //==== parameters
 QvParam* QvParameterList::getParameter (int index) const noexcept
@@ -298,7 +292,7 @@ void QvParameterList::updateModifiedState (int index)
     const auto counts = [] (auto& param) { return param->isModified() && param->countsForModifiedState(); };
 
     const auto result = (getParameter (index) != nullptr && counts (parameters[(size_t) index]))
-                         || std::any_of (parameters.begin(), parameters.end(), counts);
+                     || std::any_of (parameters.begin(), parameters.end(), counts);
 
     if (parametersModified.exchange (result) != result)
         sendChangeSoon();

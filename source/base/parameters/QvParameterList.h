@@ -21,17 +21,15 @@ namespace norx
     Each way ends in the router, which the core provides. Changes work on any thread; what the message thread has to
     do about them (tell the host, the controls and the listeners) a timer does there. A change message is sent when
     the modified state changes. */
-class QvParameterList : public juce::ChangeBroadcaster,
-                        public ParameterAccess,
-                        private juce::Timer
+class QvParameterList : public juce::ChangeBroadcaster, public ParameterAccess, private juce::Timer
 {
 public:
     explicit QvParameterList (std::span<const ParameterRow> rows);
     ~QvParameterList() override;
 
     //==== parameters
-    int getNumParameters() const noexcept                       { return (int) parameters.size(); }
-    QvParam& operator[] (int index) const                       { return *parameters[(size_t) index]; }
+    int getNumParameters() const noexcept { return (int) parameters.size(); }
+    QvParam& operator[] (int index) const { return *parameters[(size_t) index]; }
     QvParam* getParameter (int index) const noexcept;           // null outside the table
     int findParameter (const juce::String& name) const;         // whatever its letter case; -1: there is none
 
@@ -39,7 +37,7 @@ public:
     float getValue (int index) const;
 
     //==== changing them; an index outside the table does nothing
-    void setRouter (ParameterRouter* newRouter) noexcept        { router = newRouter; }
+    void setRouter (ParameterRouter* newRouter) noexcept { router = newRouter; }
 
     /** Stores the value and lets the instrument act on it. Tells no control and leaves the modified state alone. */
     void routeParameterChange (int index, float value);
@@ -49,7 +47,7 @@ public:
 
     float parameterValue (int index) const override;
     void setParameterValue (int index, float value, bool notify) override;
-    void setMaximum (int index, float value) override           { parameters[(size_t) index]->maxValue = value; }
+    void setMaximum (int index, float value) override { parameters[(size_t) index]->maxValue = value; }
     float fromNormalised (int index, float position) const override;
     void controllerMoved (int slot, float normalisedValue, bool fromHost) override;
     void borrow (int index, float value, Borrower) override;
@@ -70,9 +68,9 @@ public:
     /** Audio thread, once for each block of the host: by blocks the parameters know an echo of what the host was told
         from automation. */
     void beginBlock();
-    unsigned getBlockCount() const noexcept                     { return blockCount; }
+    unsigned getBlockCount() const noexcept { return blockCount; }
 
-    void beginChangeGesture (int index);                        // around the drag of a control
+    void beginChangeGesture (int index); // around the drag of a control
     void endChangeGesture (int index);
 
     //==== controls (message thread)
@@ -82,7 +80,7 @@ public:
     void notifyMultiControls (ParameterControl* source, int index);
 
     /** Without an open editor, changes that don't come from a control leave the modified state alone. */
-    void setEditorOpen (bool isOpen) noexcept                   { editorOpen = isOpen; }
+    void setEditorOpen (bool isOpen) noexcept { editorOpen = isOpen; }
 
     /** Does at once what the timer does 30 times a second: for whoever can't wait, such as a state that has just
         been loaded. */
@@ -93,7 +91,11 @@ public:
     void setTempo (double bpm, int numerator, int denominator);
     void setSampleRate (double newRate);
 
-    struct HostTempo { double bpm; int numerator, denominator; };
+    struct HostTempo
+    {
+        double bpm;
+        int numerator, denominator;
+    };
 
     /** Any thread: what setTempo took last. Numerator and denominator always belong together. */
     HostTempo getHostTempo() const noexcept;
@@ -102,23 +104,24 @@ public:
     static constexpr int numControllerSlots = 132;
     using ControllerMap = std::array<std::atomic<int>, numControllerSlots>;
     ControllerMap ccMap, savedCcMap;
-    std::atomic<int> learnTarget { -1 };                        // takes the next controller that moves
+    std::atomic<int> learnTarget { -1 }; // takes the next controller that moves
 
     //==== modified state
-    bool isModified() const noexcept
-    {
-        return parametersModified || ccMapModified || contentModified || riffModified;
-    }
+    bool isModified() const noexcept { return parametersModified || ccMapModified || contentModified || riffModified; }
 
     void updateModifiedState (int index);
-    void updateCcMapModified();             // after every edit of ccMap
-    void markContentModified();             // riff, patterns or pickup have changes that no preset holds
-    void setRiffModified (bool);            // the same for edits of the riff, which its history can take back
-    void clearModifiedFlags();              // after loading or saving; leaves the controllers' flag alone
+    void updateCcMapModified(); // after every edit of ccMap
+    void markContentModified(); // riff, patterns or pickup have changes that no preset holds
+    void setRiffModified (bool); // the same for edits of the riff, which its history can take back
+    void clearModifiedFlags(); // after loading or saving; leaves the controllers' flag alone
 
     /** Any thread: the user has changed something that the host's song keeps, but no parameter that the host sees. The
         host is told soon, or it would close the song without asking. */
-    void songChanged() noexcept             { songChangePending = true; requestDelivery(); }
+    void songChanged() noexcept
+    {
+        songChangePending = true;
+        requestDelivery();
+    }
 
 private:
     friend class QvParam;
@@ -129,16 +132,19 @@ private:
         std::set<int> indices;
     };
 
-    struct TimeSignature { int numerator, denominator; };
+    struct TimeSignature
+    {
+        int numerator, denominator;
+    };
     static_assert (std::atomic<TimeSignature>::is_always_lock_free);
 
     void createHostParameters (juce::AudioProcessor& processor);
-    void requestDelivery() noexcept         { deliveryPending = true; }
+    void requestDelivery() noexcept { deliveryPending = true; }
     void sendChangeSoon() noexcept;
-    void timerCallback() override           { deliverPendingChanges(); }
+    void timerCallback() override { deliverPendingChanges(); }
 
     std::vector<std::unique_ptr<QvParam>> parameters;
-    std::unordered_map<std::string, int> indexOfName;           // names in lower case
+    std::unordered_map<std::string, int> indexOfName; // names in lower case
     std::vector<MultiControl> multiControls;
     juce::CriticalSection deliveryLock;
     ParameterRouter* router = nullptr;

@@ -12,16 +12,10 @@ namespace norx
 class ToldValues
 {
 public:
-    void add (float position, unsigned block) noexcept
-    {
-        entries[next++ % entries.size()] = Entry { position, block };
-    }
+    void add (float position, unsigned block) noexcept { entries[next++ % entries.size()] = Entry { position, block }; }
 
     /** The host has answered with a value of its own: should it return to what it was told last, it means it. */
-    void forgetLast() noexcept
-    {
-        entries[(next - 1) % entries.size()] = Entry();
-    }
+    void forgetLast() noexcept { entries[(next - 1) % entries.size()] = Entry(); }
 
     bool contains (float position, unsigned currentBlock) const noexcept
     {
@@ -39,12 +33,16 @@ public:
     }
 
     /** Hosts and logarithms round. */
-    static bool isSame (float a, float b) noexcept       { return std::abs (a - b) < 5.0e-7f; }
+    static bool isSame (float a, float b) noexcept { return std::abs (a - b) < 5.0e-7f; }
 
 private:
     static constexpr unsigned patience = 16;             // blocks
 
-    struct Entry { float position = -1.0f; unsigned block = 0; };
+    struct Entry
+    {
+        float position = -1.0f;
+        unsigned block = 0;
+    };
     static_assert (std::atomic<Entry>::is_always_lock_free);
 
     std::array<std::atomic<Entry>, 32> entries;

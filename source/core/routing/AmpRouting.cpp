@@ -12,17 +12,19 @@ using Section = QvGuitarAmpModule;
 
 namespace
 {
-    // The four channels, in the order of their parameters: microphones, room, direct.
-    constexpr int numChannels = 4;
-    constexpr int firstSolo = "AMP-Cabinet Mic1 Solo"_param, masterSolo = "AMP-Cabinet Solo"_param,
-                  firstMute = "AMP-Cabinet Mic1 Mute"_param, masterMute = "AMP-Cabinet Mute"_param;
+// The four channels, in the order of their parameters: microphones, room, direct.
+constexpr int numChannels = 4;
+constexpr int firstSolo = "AMP-Cabinet Mic1 Solo"_param, masterSolo = "AMP-Cabinet Solo"_param,
+              firstMute = "AMP-Cabinet Mic1 Mute"_param, masterMute = "AMP-Cabinet Mute"_param;
 
-    /** The switch of every amplifier's pedal; the Jazz 120 has none. */
-    constexpr int pedalSwitches[]
-    {
-        "AMP-57D-PreODEnabled"_param, "AMP-65T-PreODEnabled"_param, "AMP-65Delux-PreODEnabled"_param, -1,
-        "AMP-Rock800-PreODEnabled"_param, "AMP-Triple-PreODEnabled"_param, "AMP-Double-PreODEnabled"_param
-    };
+/** The switch of every amplifier's pedal; the Jazz 120 has none. */
+// clang-format off
+constexpr int pedalSwitches[]
+{
+    "AMP-57D-PreODEnabled"_param, "AMP-65T-PreODEnabled"_param, "AMP-65Delux-PreODEnabled"_param, -1,
+    "AMP-Rock800-PreODEnabled"_param, "AMP-Triple-PreODEnabled"_param, "AMP-Double-PreODEnabled"_param
+};
+// clang-format on
 }
 
 //==============================================================================
@@ -36,10 +38,12 @@ struct AmpRouting::Row
     int choosesPedalOf = noAmp;      // the amplifier whose pedal depends on the parameter
 };
 
-#define AMP [] ([[maybe_unused]] AmpRouting& r, [[maybe_unused]] Section& s, [[maybe_unused]] float value)
+#define AMP []([[maybe_unused]] AmpRouting & r, [[maybe_unused]] Section & s, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
-#define KNOB(knob) AMP { s.knob.setValue (value); }
+#define KNOB(knob) \
+    AMP { s.knob.setValue (value); }
 
+// clang-format off
 constexpr AmpRouting::Row AmpRouting::rows[]
 {
     { "AMP-Enabled"_param,                  AMP { s.setEnabled (ON); } },
@@ -153,6 +157,7 @@ constexpr AmpRouting::Row AmpRouting::rows[]
     { "AMP-Double-PreODEnabled"_param,      AMP { r.takeUpPedalSwitch(); } },
     { "AMP-Double-PreODType"_param,         AMP { r.takeUpPedalType (rectifierIndex, value); } }
 };
+// clang-format on
 
 #undef KNOB
 #undef ON
@@ -166,10 +171,7 @@ AmpRouting::AmpRouting (QvGuitarAmpModule& ampSection, MoxParameterList& paramet
     parameters["AMP-Type-Index"_param].addControl (*this);
 }
 
-AmpRouting::~AmpRouting()
-{
-    parameters["AMP-Type-Index"_param].removeControl (*this);
-}
+AmpRouting::~AmpRouting() { parameters["AMP-Type-Index"_param].removeControl (*this); }
 
 /** The message thread hears of another amplifier. Its tables can't be loaded where it was chosen: that may have been
     the audio thread. */
@@ -179,7 +181,7 @@ void AmpRouting::triggerUpdate()
         section.rectifier.loadTables();
 }
 
-bool AmpRouting::drives (int index) noexcept     { return findRoute<rows> (index) != nullptr; }
+bool AmpRouting::drives (int index) noexcept { return findRoute<rows> (index) != nullptr; }
 
 void AmpRouting::route (int index)
 {
@@ -239,26 +241,24 @@ struct AmpRouting::Pedal
 
 AmpRouting::Pedal AmpRouting::findPedal() const
 {
-    const auto champ = [this] (int driveParameter, int levelParameter)
-    {
+    const auto champ = [this] (int driveParameter, int levelParameter) {
         const auto knob = [this] (int index) { return (parameters.parameterValue (index) - 1.0f) / 9.0f * 10.0f; };
         return Pedal { Pedal::champ, { knob (driveParameter), knob (levelParameter) } };
     };
-    const auto ofChannel = [this] (int channelParameter, int lastModeParameter)
-    {
+    const auto ofChannel = [this] (int channelParameter, int lastModeParameter) {
         const auto channel = parameters.parameterInt (channelParameter);
         return findPedalOfChannel (channel, parameters.parameterInt (lastModeParameter - std::clamp (channel, 0, 2)));
     };
 
     switch (getAmp())
     {
-        case tweed57Index:     return { Pedal::deluxe, { 5.0f, 5.0f } };
-        case twinIndex:        return champ ("AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param);
-        case deluxe65Index:    return champ ("AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param);
-        case lead800Index:     return { Pedal::ts808, { 5.0f, 10.0f, 7.5f } };
-        case tripleIndex:      return ofChannel ("AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param);
-        case rectifierIndex:   return ofChannel ("AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param);
-        default:               return {};
+        case tweed57Index: return { Pedal::deluxe, { 5.0f, 5.0f } };
+        case twinIndex: return champ ("AMP-65T-PreOD-Drive"_param, "AMP-65T-PreOD-Level"_param);
+        case deluxe65Index: return champ ("AMP-65Delux-Reverb"_param, "AMP-65Delux-Speed"_param);
+        case lead800Index: return { Pedal::ts808, { 5.0f, 10.0f, 7.5f } };
+        case tripleIndex: return ofChannel ("AMP-Triple-ChannelIndex"_param, "AMP-Triple-Ch1-Mode"_param);
+        case rectifierIndex: return ofChannel ("AMP-Double-ChannelIndex"_param, "AMP-Double-Ch1-Mode"_param);
+        default: return {};
     }
 }
 
@@ -282,11 +282,13 @@ void AmpRouting::applyAmpPreOverdrive()
     const auto pedal = findPedal();
     const auto amp = getAmp();
 
+    // clang-format off
     constexpr std::pair<int, int> knobParameters[]          // the first one, and how many
     {
         { "Pedal-Delux-Drive"_param, 2 }, { "Pedal-Champ-Drive"_param, 2 },
         { "Pedal-808-Tone"_param, 3 }, { "Pedal-HM2-Dist"_param, 4 }, {}
     };
+    // clang-format on
     const auto [firstKnob, numKnobs] = knobParameters[pedal.type];
     for (int i = 0; i < numKnobs; ++i)
         set (firstKnob + i, pedal.knobs[(size_t) i]);
@@ -308,13 +310,11 @@ void AmpRouting::takeUpPedal()
     if (pedal.type != Pedal::none)
     {
         auto& p = section.pedals;
-        SingleValueControl* const knobs[][4]
-        {
-            { &p.deluxe.drive, &p.deluxe.level },
-            { &p.champ.drive, &p.champ.level },
-            { &p.ts808.tone, &p.ts808.drive, &p.ts808.level },
-            { &p.bossHm2.distortion, &p.bossHm2.level, &p.bossHm2.bass, &p.bossHm2.treble }
-        };
+        SingleValueControl* const knobs[][4] { { &p.deluxe.drive, &p.deluxe.level },
+                                               { &p.champ.drive, &p.champ.level },
+                                               { &p.ts808.tone, &p.ts808.drive, &p.ts808.level },
+                                               { &p.bossHm2.distortion, &p.bossHm2.level, &p.bossHm2.bass,
+                                                 &p.bossHm2.treble } };
         p.selectPedal (pedal.type);
         for (size_t i = 0; i < pedal.knobs.size(); ++i)
             if (auto* knob = knobs[pedal.type][i])
@@ -344,8 +344,8 @@ void AmpRouting::applyCabinetSolo (bool masterSoloChanged)
     const auto anySolo = isAnyChannelSoloed();
     for (int channel = 0; channel < numChannels; ++channel)
     {
-        const auto isMuted = anySolo ? ! parameters.parameterOn (firstSolo + channel)
-                                     : savedMutes[(size_t) channel].load();
+        const auto isMuted =
+            anySolo ? ! parameters.parameterOn (firstSolo + channel) : savedMutes[(size_t) channel].load();
         set (firstMute + channel, isMuted ? 1.0f : 0.0f);
     }
 }
@@ -380,10 +380,7 @@ bool AmpRouting::isAnyChannelSoloed() const
     return false;
 }
 
-void AmpRouting::updateCabinetChannelActivity()
-{
-    pending.mark (firstSolo);
-}
+void AmpRouting::updateCabinetChannelActivity() { pending.mark (firstSolo); }
 
 void AmpRouting::takeUpChannels()
 {
@@ -392,5 +389,4 @@ void AmpRouting::takeUpChannels()
         channels[channel]->setActive (parameters.parameterOn (firstSolo + channel)
                                       || ! parameters.parameterOn (firstMute + channel));
 }
-
 }

@@ -61,7 +61,7 @@ private:
     MoxParameterList& parameters;
     PendingParameters& pending;
     const LiveState& live;
-    std::array<std::atomic<bool>, 4> savedMutes {};     // what a channel returns to when no other one is soloed
+    std::array<std::atomic<bool>, 4> savedMutes {}; // what a channel returns to when no other one is soloed
 };
 
-} // namespace norx
+}

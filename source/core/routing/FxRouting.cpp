@@ -19,6 +19,7 @@ using Band = EqBand::Parameter;
 using Tap = QvDelayV1::TapParameter;
 using Room = ReverbSettings::Parameter;
 
+// clang-format off
 constexpr FxRouting::Row FxRouting::rows[]
 {
     { "FX-Bypassed"_param,                  FX (rack.setEnabled (ON)) },     // on means on
@@ -93,11 +94,12 @@ constexpr FxRouting::Row FxRouting::rows[]
     { "FX-Reverb-VolumeGain"_param,         FX (rack.reverb.setVolumeDb (value)) },
     { "FX-Reverb-Send"_param,               FX (rack.reverb.setSendDb (value)) }
 };
+// clang-format on
 
 #undef ON
 #undef FX
 
-bool FxRouting::drives (int index) noexcept      { return findRoute<rows> (index) != nullptr; }
+bool FxRouting::drives (int index) noexcept { return findRoute<rows> (index) != nullptr; }
 
 void FxRouting::apply (int index)
 {
@@ -115,6 +117,7 @@ void FxRouting::applyEchoTempo()
 //==============================================================================
 EqBand FxRouting::getEqBand (const ParameterAccess& parameters, int bandIndex)
 {
+    // clang-format off
     constexpr std::pair<int, Band> firstIndices[]
     {
         { "FX-EQ-FilterType1"_param,  Band::filterType },
@@ -126,6 +129,7 @@ EqBand FxRouting::getEqBand (const ParameterAccess& parameters, int bandIndex)
         { "FX-EQ-Enabled1"_param,     Band::enabled },
         { "FX-EQ-Freq-Ex1"_param,     Band::upperFrequency }
     };
+    // clang-format on
 
     EqBand band;
     for (const auto& [first, parameter] : firstIndices)

@@ -11,7 +11,9 @@ class FxRouting
 {
 public:
     FxRouting (QvFxModuleV1& effectsRack, const MoxParameterList& parameterList)
-        : rack (effectsRack), parameters (parameterList) {}
+        : rack (effectsRack), parameters (parameterList)
+    {
+    }
 
     static bool drives (int index) noexcept;
 

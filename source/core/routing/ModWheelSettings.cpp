@@ -7,10 +7,15 @@ namespace norx
 
 namespace
 {
-struct Setting { VoiceModulator::Parameter parameter; int index; };
+struct Setting
+{
+    VoiceModulator::Parameter parameter;
+    int index;
+};
 
 constexpr int wheel = "M-Vibrato"_param;
 
+// clang-format off
 constexpr Setting settings[] =
 {
     // these reach sounding voices, too
@@ -25,6 +30,7 @@ constexpr Setting settings[] =
     { VoiceModulator::Smoothing,        "S-Mod Decay Time"_param },
     { VoiceModulator::Intensity,        "S-Mod Sustain"_param }
 };
+// clang-format on
 
 constexpr float wheelAtRest = 0.001f;
 }

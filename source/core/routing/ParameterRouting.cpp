@@ -19,11 +19,13 @@ struct ParameterRouting::Row
     void (*apply) (ParameterRouting&, Instrument&, int index, int offset, float value);
 };
 
-#define ROUTE [] ([[maybe_unused]] ParameterRouting& r, [[maybe_unused]] Instrument& i, \
-                  [[maybe_unused]] int index, [[maybe_unused]] int offset, [[maybe_unused]] float value)
+#define ROUTE                                                                                              \
+    []([[maybe_unused]] ParameterRouting & r, [[maybe_unused]] Instrument & i, [[maybe_unused]] int index, \
+       [[maybe_unused]] int offset, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
 
 /** Parameters without a row are read where they are used. Amp section and effects rack have tables of their own. */
+// clang-format off
 constexpr ParameterRouting::Row ParameterRouting::rows[]
 {
     { "M-Doubling Wid"_param,       Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },
@@ -75,6 +77,7 @@ constexpr ParameterRouting::Row ParameterRouting::rows[]
     { { "Pedal-HM2-Dist"_param, "Pedal-HM2-Treble"_param },
                                     Row::itself, ROUTE {} }      // they follow the amplifier
 };
+// clang-format on
 
 #undef ON
 #undef ROUTE
@@ -101,8 +104,8 @@ void ParameterRouting::routeParameterChange (int index, float value)
         instrument.ampRouting.route (index);
 }
 
-void ParameterRouting::store (int index, float v)    { instrument.parameters[index].setValue (v); }
-void ParameterRouting::set (int index, float v)      { instrument.parameters.setParameterValue (index, v, true); }
+void ParameterRouting::store (int index, float v) { instrument.parameters[index].setValue (v); }
+void ParameterRouting::set (int index, float v) { instrument.parameters.setParameterValue (index, v, true); }
 
 void ParameterRouting::toggle (int index, bool on, void (PlayModes::*change) (bool))
 {
@@ -143,10 +146,7 @@ void ParameterRouting::play (const QvVoiceCommand& command)
     }
 }
 
-void ParameterRouting::command (VoiceCommandType type)
-{
-    play ({ type, {} });
-}
+void ParameterRouting::command (VoiceCommandType type) { play ({ type, {} }); }
 
 void ParameterRouting::setDoubling (bool on)
 {
@@ -180,8 +180,7 @@ void ParameterRouting::setVibrato (float depth)
 /** The finger that takes hold of the string, or lets it go, is heard. */
 void ParameterRouting::playWheelNoise (float previous, float next, bool bothSides)
 {
-    const auto crosses = [=] (float threshold)
-    {
+    const auto crosses = [=] (float threshold) {
         return (previous <= threshold && next > threshold) || (previous >= threshold && next < threshold);
     };
     if (! instrument.isLive() || ! (crosses (0.75f) || (bothSides && crosses (-0.75f))))
@@ -265,10 +264,7 @@ void ParameterRouting::limitVoices()
 }
 
 //==============================================================================
-void ParameterRouting::sampleRateChanged()
-{
-    tempoChanged();
-}
+void ParameterRouting::sampleRateChanged() { tempoChanged(); }
 
 void ParameterRouting::tempoChanged()
 {
@@ -279,5 +275,4 @@ void ParameterRouting::tempoChanged()
     if (instrument.parameters.parameterOn (Param::sequencerSync))
         tempo.sequencerStep = tempo.beatsPerSample;
 }
-
 }

@@ -5,7 +5,7 @@
 namespace norx
 {
 
-bool PlayModes::isOn (int parameter) const       { return instrument.parameters.parameterOn (parameter); }
+bool PlayModes::isOn (int parameter) const { return instrument.parameters.parameterOn (parameter); }
 
 void PlayModes::store (int parameter, bool on)
 {

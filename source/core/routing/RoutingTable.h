@@ -24,8 +24,7 @@ struct IndexRange
 template <const auto& rows>
 auto* findRoute (int index) noexcept
 {
-    static constexpr auto places = []
-    {
+    static constexpr auto places = [] {
         std::array<std::uint8_t, numParameters> rowOf {};           // counted from 1
         static_assert (std::size (rows) < 256);
         for (std::size_t row = 0; row < std::size (rows); ++row)

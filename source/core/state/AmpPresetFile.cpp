@@ -30,8 +30,7 @@ std::unique_ptr<juce::XmlElement> AmpPresetFile::createAmpPresetXml() const
 void AmpPresetFile::applyAmpPresetXml (const juce::XmlElement& document)
 {
     auto& parameters = instrument.parameters;
-    parameters.changeTogether ([&]
-    {
+    parameters.changeTogether ([&] {
         const juce::ScopedLock sl (instrument.documentLock);
         instrument.applyingState = true;
 

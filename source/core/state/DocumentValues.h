@@ -17,7 +17,10 @@ public:
     virtual void setTabFile (const juce::File&) = 0;
 
     /** The riff's metronome; it ticks with the new values at once. */
-    struct Metronome { int sound = 0, velocity = 100; };
+    struct Metronome
+    {
+        int sound = 0, velocity = 100;
+    };
 
     virtual Metronome getMetronome() const = 0;
     virtual void setMetronome (Metronome) = 0;

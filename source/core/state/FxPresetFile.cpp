@@ -18,6 +18,7 @@ struct FxPresetFile::Section
 };
 
 // In the order of a document of the whole rack. The upper edges of the band-passes stay out of presets.
+// clang-format off
 const FxPresetFile::Section FxPresetFile::sections[]
 {
     { Kind::compressor, "Compressor", "FX-Comp-Toggle"_param,   "FX-Comp-CFReleaseTime"_param },
@@ -25,6 +26,7 @@ const FxPresetFile::Section FxPresetFile::sections[]
     { Kind::echo,       "Delay",      "FX-Delay-Toggle"_param,  "FX-Delay-LowcutFreq6"_param },
     { Kind::reverb,     "Reverb",     "FX-Reverb-Toggle"_param, "FX-Reverb-Send"_param }
 };
+// clang-format on
 
 static constexpr auto wholeRackTag = "FX", userResponseTag = "third_IR";
 
@@ -35,7 +37,7 @@ static bool isNumber (const juce::String& text)
     const auto* end = digits.data() + digits.size();
     double value;
     return text.containsOnly ("0123456789+-.eE") && ! digits.empty() && ! text.startsWith ("+-")
-           && std::from_chars (digits.data(), end, value).ptr == end;
+        && std::from_chars (digits.data(), end, value).ptr == end;
 }
 
 void addUserResponse (juce::XmlElement& parent, const QvReverbV1& reverb)

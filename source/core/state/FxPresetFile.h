@@ -20,7 +20,9 @@ public:
     enum class Kind { compressor = 1, echo, equaliser, reverb, wholeRack };
 
     FxPresetFile (QvParameterList& parameterList, QvFxModuleV1& effectsRack)
-        : parameters (parameterList), rack (effectsRack) {}
+        : parameters (parameterList), rack (effectsRack)
+    {
+    }
 
     /** False, and nothing has changed, when the file isn't a preset of this kind. Values that a unit can't have become
         the nearest ones it can; what says nothing leaves its parameter as it is. */

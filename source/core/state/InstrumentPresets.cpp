@@ -13,31 +13,28 @@ namespace norx
 
 namespace
 {
-    constexpr int otherGenre = (int) std::size (genres) - 1;
+constexpr int otherGenre = (int) std::size (genres) - 1;
 
-    juce::String folderOf (const juce::File& file)
-    {
-        return file.getParentDirectory().getFullPathName();
-    }
+juce::String folderOf (const juce::File& file) { return file.getParentDirectory().getFullPathName(); }
 
-    /** Chord banks, patterns and riffs say the same of themselves. */
-    template <typename Document>
-    void takeDescription (Document& document, const PresetRecord& record)
-    {
-        document.folder = folderOf (record.file);
-        document.name = record.name;
-        document.author = record.author;
-        document.category = indexOf (genres, record.category, otherGenre);
-    }
+/** Chord banks, patterns and riffs say the same of themselves. */
+template <typename Document>
+void takeDescription (Document& document, const PresetRecord& record)
+{
+    document.folder = folderOf (record.file);
+    document.name = record.name;
+    document.author = record.author;
+    document.category = indexOf (genres, record.category, otherGenre);
+}
 
-    template <typename Document>
-    void giveDescription (PresetRecord& record, const Document& document, const char* extension)
-    {
-        const auto folder = document.folder.isNotEmpty() ? document.folder : folderOf (record.file);
-        record.name = document.name.removeCharacters ("*");
-        record.file = getPresetFile (folder, record.name, extension);
-        record.category = nameAt (genres, document.category);
-    }
+template <typename Document>
+void giveDescription (PresetRecord& record, const Document& document, const char* extension)
+{
+    const auto folder = document.folder.isNotEmpty() ? document.folder : folderOf (record.file);
+    record.name = document.name.removeCharacters ("*");
+    record.file = getPresetFile (folder, record.name, extension);
+    record.category = nameAt (genres, document.category);
+}
 }
 
 InstrumentPresets::InstrumentPresets (Instrument& i, StateDocument& stateDocument, ApplyState apply)
@@ -94,18 +91,18 @@ bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& fi
     const auto name = file.getFileNameWithoutExtension(), extension = file.getFileExtension();     // in any case
     switch (kind)
     {
-        case PresetKind::Global:        return loadSound (file);
-        case PresetKind::SampleTuning:  return loadTuning (file);
-        case PresetKind::Riff:          return loadRiff (file);
-        case PresetKind::AmpPreset:     return amps.loadAmpPresetFile (file);
-        case PresetKind::ChordBank:     return instrument.strumming.loadChordBank (folderOf (file), name, extension);
+        case PresetKind::Global: return loadSound (file);
+        case PresetKind::SampleTuning: return loadTuning (file);
+        case PresetKind::Riff: return loadRiff (file);
+        case PresetKind::AmpPreset: return amps.loadAmpPresetFile (file);
+        case PresetKind::ChordBank: return instrument.strumming.loadChordBank (folderOf (file), name, extension);
         case PresetKind::StrumPattern:
             return instrument.strumming.loadPattern (instrument.parameters.parameterInt (Param::patternIndex),
                                                      folderOf (file), name, extension);
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:
         case PresetKind::FxEq:
-        case PresetKind::FxReverb:      break;
+        case PresetKind::FxReverb: break;
     }
     return effects.loadFxPreset (file.getFullPathName(), (FxPresetFile::Kind) kind);
 }
@@ -113,10 +110,8 @@ bool InstrumentPresets::putIntoInstrument (PresetKind kind, const juce::File& fi
 bool InstrumentPresets::loadSound (const juce::File& file)
 {
     // Another program's document would empty riff, chords and assignments and bring nothing.
-    const auto document = sounds->get (readUntrustedText (file), [] (auto& text)
-    {
-        return parseUntrustedXml (text, StateDocument::deepest);
-    });
+    const auto document = sounds->get (readUntrustedText (file),
+                                       [] (auto& text) { return parseUntrustedXml (text, StateDocument::deepest); });
     if (document == nullptr || document->getChildByName ("Parameter") == nullptr)
         return false;
 
@@ -174,16 +169,16 @@ bool InstrumentPresets::writeFromInstrument (PresetKind kind, const PresetRecord
 {
     switch (kind)
     {
-        case PresetKind::Global:        return saveGlobalPreset (record);
-        case PresetKind::SampleTuning:  return saveTuning (record);
-        case PresetKind::Riff:          return saveRiffFile (record);
-        case PresetKind::AmpPreset:     return amps.saveAmpPreset (record.file, record.author, record.category);
-        case PresetKind::ChordBank:     return saveChordBankFile (record);
-        case PresetKind::StrumPattern:  return saveStrumPatternFile (record);
+        case PresetKind::Global: return saveGlobalPreset (record);
+        case PresetKind::SampleTuning: return saveTuning (record);
+        case PresetKind::Riff: return saveRiffFile (record);
+        case PresetKind::AmpPreset: return amps.saveAmpPreset (record.file, record.author, record.category);
+        case PresetKind::ChordBank: return saveChordBankFile (record);
+        case PresetKind::StrumPattern: return saveStrumPatternFile (record);
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:
         case PresetKind::FxEq:
-        case PresetKind::FxReverb:      break;
+        case PresetKind::FxReverb: break;
     }
     return effects.saveFxPreset (record.file.getFullPathName(), (FxPresetFile::Kind) kind, record.author,
                                  record.category);
@@ -222,8 +217,8 @@ bool InstrumentPresets::saveGlobalPreset (const PresetRecord& record)
 bool InstrumentPresets::saveTuning (const PresetRecord& record)
 {
     // While a library is being loaded it has no zones: the file would come out empty.
-    const auto samples = instrument.engine.getDatabase().collectSamples ({ instrument.libraries.getLibraryName(),
-                                                                           getAppInfo().getCustomLibraryName() });
+    const auto samples = instrument.engine.getDatabase().collectSamples (
+        { instrument.libraries.getLibraryName(), getAppInfo().getCustomLibraryName() });
     if (instrument.libraries.isLoading() || samples.empty()
         || ! QvSampleDatabase::writeSampleInfoFile (samples, record.file, record.author))
         return false;
@@ -268,8 +263,7 @@ bool InstrumentPresets::saveStrumPatternFile (const PresetRecord& record)
 bool InstrumentPresets::saveRiffFile (const PresetRecord& record)
 {
     auto& riff = instrument.riffer.getRiff();
-    const auto setProperties = [&riff] (const RiffProperties& properties)
-    {
+    const auto setProperties = [&riff] (const RiffProperties& properties) {
         const QvRiff::ScopedEdit edit (riff);
         static_cast<RiffProperties&> (riff) = properties;
     };
@@ -348,17 +342,17 @@ bool InstrumentPresets::hasUnsavedChanges (PresetKind kind) const
     const juce::ScopedLock sl (instrument.documentLock);
     switch (kind)
     {
-        case PresetKind::Global:        return instrument.parameters.isModified()
-                                            || hasUnsavedChanges (PresetKind::SampleTuning);
-        case PresetKind::SampleTuning:  return ! instrument.editorState.tuningSaved;
-        case PresetKind::Riff:          return ! instrument.riffer.isRiffSaved();
-        case PresetKind::ChordBank:     return ! instrument.strumming.chords.chordBankUnchanged;
-        case PresetKind::StrumPattern:  return instrument.strumming.currentPattern().hasUnsavedSteps();
+        case PresetKind::Global:
+            return instrument.parameters.isModified() || hasUnsavedChanges (PresetKind::SampleTuning);
+        case PresetKind::SampleTuning: return ! instrument.editorState.tuningSaved;
+        case PresetKind::Riff: return ! instrument.riffer.isRiffSaved();
+        case PresetKind::ChordBank: return ! instrument.strumming.chords.chordBankUnchanged;
+        case PresetKind::StrumPattern: return instrument.strumming.currentPattern().hasUnsavedSteps();
         case PresetKind::AmpPreset:
         case PresetKind::FxCompressor:
         case PresetKind::FxEcho:
         case PresetKind::FxEq:
-        case PresetKind::FxReverb:      break;
+        case PresetKind::FxReverb: break;
     }
     return false;       // their changes count for the whole sound
 }

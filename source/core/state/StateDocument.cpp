@@ -13,35 +13,35 @@ namespace norx
 
 namespace
 {
-    constexpr auto metronomeSound = "Slap";      // the only one there is
-    constexpr auto savedMark = "Saved";          // of the whole, the riff, the chords and each pattern
+constexpr auto metronomeSound = "Slap";      // the only one there is
+constexpr auto savedMark = "Saved";          // of the whole, the riff, the chords and each pattern
 
-    void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
-    {
-        parent.createNewChildElement (tag)->setAttribute ("Value", value);
-    }
+void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
+{
+    parent.createNewChildElement (tag)->setAttribute ("Value", value);
+}
 
-    /** A name from a document later names a file that is written: it can't lead out of its folder. */
-    juce::String fileNameOf (const juce::String& text)
-    {
-        return platform::nameFromStoredPath (text).removeCharacters (":*?\"<>|");
-    }
+/** A name from a document later names a file that is written: it can't lead out of its folder. */
+juce::String fileNameOf (const juce::String& text)
+{
+    return platform::nameFromStoredPath (text).removeCharacters (":*?\"<>|");
+}
 
-    /** Takes over a stored path that exists on this machine. */
-    void takePath (juce::String& path, const juce::String& stored)
-    {
-        if (platform::fileFromStoredPath (stored).exists())
-            path = stored;
-    }
+/** Takes over a stored path that exists on this machine. */
+void takePath (juce::String& path, const juce::String& stored)
+{
+    if (platform::fileFromStoredPath (stored).exists())
+        path = stored;
+}
 
-    /** The folder that a save of this element goes to. A document may be a stranger's: it names one only within the
-        library. */
-    juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise)
-    {
-        const auto stored = element.getStringAttribute ("Path");
-        const auto folder = platform::fileFromStoredPath (stored);
-        return folder.isDirectory() && isInPresetLibrary (kind, folder) ? stored : otherwise;
-    }
+/** The folder that a save of this element goes to. A document may be a stranger's: it names one only within the
+    library. */
+juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise)
+{
+    const auto stored = element.getStringAttribute ("Path");
+    const auto folder = platform::fileFromStoredPath (stored);
+    return folder.isDirectory() && isInPresetLibrary (kind, folder) ? stored : otherwise;
+}
 }
 
 //==============================================================================
@@ -72,8 +72,7 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml (Keeper keeper) 
 /** Without a mark all counts as saved but a riff: songs from before there were marks may hold the only copy of one. */
 void StateDocument::addSavedMarks (juce::XmlElement& root) const
 {
-    const auto markUnless = [] (bool isSaved, juce::XmlElement& element)
-    {
+    const auto markUnless = [] (bool isSaved, juce::XmlElement& element) {
         if (! isSaved)
             element.setAttribute (savedMark, false);
     };
@@ -195,8 +194,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
 
 void StateDocument::applyLibrary (const juce::XmlElement& root)
 {
-    const auto valueOf = [&root] (const char* tag)
-    {
+    const auto valueOf = [&root] (const char* tag) {
         const auto* child = root.getChildByName (tag);
         return child != nullptr ? child->getStringAttribute ("Value") : juce::String();
     };
@@ -223,6 +221,7 @@ void StateDocument::applyChild (const juce::XmlElement& child)
 {
     const auto value = child.getStringAttribute ("Value");
 
+    // clang-format off
     if (child.hasTagName ("Parameter"))             applyParameter (child);
     else if (child.hasTagName ("Control"))          applyControl (child);
     else if (child.hasTagName ("Chords"))           applyChords (child);
@@ -231,6 +230,7 @@ void StateDocument::applyChild (const juce::XmlElement& child)
     else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
     else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
     else if (child.hasTagName ("Tab-Path"))         applyTabPath (value);
+    // clang-format on
     else if (child.hasTagName ("Layer"))
     {
         auto& thresholds = instrument.engine.getVelocityLayerThresholds();

@@ -40,10 +40,7 @@ std::array<ChordShape, ChordBank::numSlots> ChordBank::getChords() const
     return chords;
 }
 
-void ChordBank::update (int slot)
-{
-    setFrets (slot, getChord (slot).frets);
-}
+void ChordBank::update (int slot) { setFrets (slot, getChord (slot).frets); }
 
 void ChordBank::transpose (int semitones)
 {

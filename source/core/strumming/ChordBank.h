@@ -16,7 +16,7 @@ class ChordBank
 public:
     static constexpr int numSlots = 24, detectedSlot = 24;
 
-    explicit ChordBank (QvParameterList& p) : parameters (p)       { update (detectedSlot); }
+    explicit ChordBank (QvParameterList& p) : parameters (p) { update (detectedSlot); }
 
     ChordShape getChord (int slot) const;
     std::array<ChordShape, numSlots> getChords() const;
@@ -33,16 +33,16 @@ public:
     /** Shifts the 24 chords by semitones. */
     void transpose (int semitones);
 
-    static int rootParameter (int slot) noexcept           { return "S-Chord Root 1"_param + slot; }
-    static int typeParameter (int slot) noexcept           { return "S-Chord Type 1"_param + slot; }
-    static int positionParameter (int slot) noexcept       { return "S-Chord Pos 1"_param + slot; }
+    static int rootParameter (int slot) noexcept { return "S-Chord Root 1"_param + slot; }
+    static int typeParameter (int slot) noexcept { return "S-Chord Type 1"_param + slot; }
+    static int positionParameter (int slot) noexcept { return "S-Chord Pos 1"_param + slot; }
 
     /** The bank is as it was loaded or saved. */
     std::atomic<bool> chordBankUnchanged { true };
 
 private:
     QvParameterList& parameters;
-    std::array<std::atomic<std::uint64_t>, numSlots + 1> frets {};       // a byte a string: fret + 1
+    std::array<std::atomic<std::uint64_t>, numSlots + 1> frets {}; // a byte a string: fret + 1
 };
 
 }

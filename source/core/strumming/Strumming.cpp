@@ -8,8 +8,8 @@ namespace norx
 
 Strumming::Strumming (EngineAccess& e, MoxParameterList& p, EditorUpdates& u, const LiveState& l,
                       juce::CriticalSection& lock)
-    : chords (p), strummer (e), sequencer (e, u, [this] { return getTempo(); }),
-      engine (e), parameters (p), updates (u), live (l), documentLock (lock)
+    : chords (p), strummer (e), sequencer (e, u, [this] { return getTempo(); }), engine (e), parameters (p),
+      updates (u), live (l), documentLock (lock)
 {
     sequencer.setPatternSource (patterns.data());
 }
@@ -243,10 +243,7 @@ void Strumming::patternChanged (int slot)
     sequencer.commitPattern (slot);
 }
 
-QvSEQPattern& Strumming::currentPattern()
-{
-    return patterns[(size_t) parameters.parameterInt (Param::patternIndex)];
-}
+QvSEQPattern& Strumming::currentPattern() { return patterns[(size_t) parameters.parameterInt (Param::patternIndex)]; }
 
 void Strumming::choosePattern (int slot)
 {

@@ -85,7 +85,10 @@ private:
     const LiveState& live;
     juce::CriticalSection& documentLock;
 
-    struct PatternSettings { std::atomic<int> timeSignature { 2 }, quantize { 2 }, tempo { 120 }; };
+    struct PatternSettings
+    {
+        std::atomic<int> timeSignature { 2 }, quantize { 2 }, tempo { 120 };
+    };
     std::array<PatternSettings, 8> patternSettings;              // what other threads need of them
 
     ChordShape selectedChord;                    // the audio thread's

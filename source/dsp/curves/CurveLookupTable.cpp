@@ -13,24 +13,24 @@ CurveLookupTable::CurveLookupTable (std::vector<double> tableValues, double firs
 
 double CurveLookupTable::interpolate (double x) const
 {
-    const auto last = static_cast<double> (values.size()) - 2.0;
+    const auto last = (double) values.size() - 2.0;
     const auto index = std::clamp ((x - firstX) * inverseStep, 0.0, last);
-    return interpolateAt (static_cast<std::size_t> (index), x);
+    return interpolateAt ((std::size_t) index, x);
 }
 
 double CurveLookupTable::interpolateHeld (double x) const
 {
     const auto position = (x - firstX) * inverseStep;
-    if (position >= static_cast<double> (values.size() - 1))
+    if (position >= (double) (values.size() - 1))
         return values.back();
 
-    return interpolateAt (position > 0.0 ? static_cast<std::size_t> (position) : 0, x);
+    return interpolateAt (position > 0.0 ? (std::size_t) position : 0, x);
 }
 
 double CurveLookupTable::interpolateAt (std::size_t index, double x) const
 {
-    const auto part = (x - firstX) * inverseStep - static_cast<double> (index);
+    const auto part = (x - firstX) * inverseStep - (double) index;
     return values[index] + part * (values[index + 1] - values[index]);
 }
 
-} // namespace norx
+}

@@ -27,4 +27,4 @@ private:
     double firstX, inverseStep;
 };
 
-} // namespace norx
+}

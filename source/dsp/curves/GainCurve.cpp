@@ -12,7 +12,7 @@ GainCurve::GainCurve (float xMin, float, float xMax, float, float kneeFactor, fl
 
 void GainCurve::setPoint (int index, float x, float y, bool rebuildNow)
 {
-    const auto place = static_cast<std::size_t> (index);
+    const auto place = (std::size_t) index;
     points.resize (std::max (points.size(), place + 1));
     points[place] = { x, y };
     if (rebuildNow)
@@ -24,4 +24,4 @@ std::unique_ptr<CurveLookupTable> GainCurve::sampleGainTable() const
     return knee.sampleGains (points.front(), range);
 }
 
-} // namespace norx
+}

@@ -26,4 +26,4 @@ private:
     const KneeCurve::Range range;
 };
 
-} // namespace norx
+}

@@ -33,11 +33,11 @@ double cornerHeight (double x, CurvePoint pen, const CurvePiece& corner, double&
     }
     return cornerAt (t, pen.y, corner.y1, corner.y2);
 }
-} // namespace
+}
 
 KneeCurve::KneeCurve (float minimumX, float maximumX, float kneeFactor, Corners cornerRule)
-    : rule (cornerRule), min (minimumX), max (maximumX),
-      kneeWidth ((max - min) * kneeFactor), halfKnee (kneeWidth / 2.0f)
+    : rule (cornerRule), min (minimumX), max (maximumX), kneeWidth ((max - min) * kneeFactor),
+      halfKnee (kneeWidth / 2.0f)
 {
 }
 
@@ -71,7 +71,7 @@ void KneeCurve::rebuild (const std::vector<CurvePoint>& points)
 KneeCorner KneeCurve::makeCorner (CurvePoint point, float slopeIn, float slopeOut) const
 {
     const auto w = std::trunc (halfKnee); // whole steps of the x axis only
-    return { point.x - w, point.y - w * slopeIn, point.x, point.y,
+    return { point.x - w, point.y - w * slopeIn,  point.x, point.y,
              point.x + w, point.y + w * slopeOut, slopeIn, slopeOut };
 }
 
@@ -94,13 +94,11 @@ void KneeCurve::clampCorners()
     if (corners.empty())
         return;
 
-    const auto moveStart = [] (KneeCorner& c, float x)
-    {
+    const auto moveStart = [] (KneeCorner& c, float x) {
         c.startX = x;
         c.startY = c.pointY - (c.pointX - x) * c.slopeIn;
     };
-    const auto moveEnd = [] (KneeCorner& c, float x)
-    {
+    const auto moveEnd = [] (KneeCorner& c, float x) {
         c.endX = x;
         c.endY = c.pointY + (x - c.pointX) * c.slopeOut;
     };
@@ -165,7 +163,7 @@ std::vector<double> KneeCurve::sample (CurvePoint pen, const Range& range) const
     {
         if (piece.kind == CurvePiece::Kind::lineTo)
         {
-            const auto width = static_cast<double> (piece.x1) - pen.x;
+            const auto width = (double) piece.x1 - pen.x;
             if (std::abs (width) >= 1.0e-10)
                 for (; values.size() < count && x <= piece.x1 + tolerance; x += step)
                     values.push_back ((piece.y1 - pen.y) / width * (x - pen.x) + pen.y);
@@ -188,7 +186,7 @@ std::unique_ptr<CurveLookupTable> KneeCurve::sampleGains (CurvePoint firstPoint,
 
     auto gains = sample (firstPoint, range);
     for (std::size_t i = 0; i < gains.size(); ++i)
-        gains[i] = toGain (gains[i] - (range.xMin + static_cast<double> (i + 1) * range.step));
+        gains[i] = toGain (gains[i] - (range.xMin + (double) (i + 1) * range.step));
 
     gains.insert (gains.begin(), toGain (firstPoint.y - firstPoint.x));
     gains.resize (range.countEntries());
@@ -207,4 +205,4 @@ std::vector<KneeCorner> KneeCurve::getCorners() const
     return corners;
 }
 
-} // namespace norx
+}

@@ -8,13 +8,22 @@
 namespace norx
 {
 
-struct CurvePoint { float x, y; };
+struct CurvePoint
+{
+    float x, y;
+};
 
 /** A straight piece between two breakpoints. */
-struct CurveSegment { float x0, y0, x1, y1, slope; };
+struct CurveSegment
+{
+    float x0, y0, x1, y1, slope;
+};
 
 /** The rounded corner at an inner breakpoint, which is its control point. */
-struct KneeCorner { float startX, startY, pointX, pointY, endX, endY, slopeIn, slopeOut; };
+struct KneeCorner
+{
+    float startX, startY, pointX, pointY, endX, endY, slopeIn, slopeOut;
+};
 
 /** One instruction for drawing a curve. A corner is a cubic from the pen to (x2, y2) whose control points both lie
     at (x1, y1). */
@@ -48,7 +57,7 @@ public:
     struct Range
     {
         float xMin, xMax, step;
-        std::size_t countEntries() const { return static_cast<std::size_t> ((xMax - xMin) / step) + 1; }
+        std::size_t countEntries() const { return (std::size_t) ((xMax - xMin) / step) + 1; }
     };
 
     /** The curve's values from the second entry on: fewer than the table has when the curve ends before. */
@@ -70,4 +79,4 @@ private:
     const float min, max, kneeWidth, halfKnee;
 };
 
-} // namespace norx
+}

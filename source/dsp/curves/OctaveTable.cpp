@@ -11,10 +11,10 @@ OctaveTable::OctaveTable (float lowestMagnitude, float highestMagnitude, const s
     for (auto bits = lowest; bits < highest; bits += pieceWidth)
     {
         const auto end = function (std::bit_cast<float> (bits + pieceWidth));
-        pieces.push_back ({ static_cast<float> (start), static_cast<float> ((end - start) / pieceWidth) });
+        pieces.push_back ({ (float) start, (float) ((end - start) / pieceWidth) });
         start = end;
     }
-    pieces.push_back ({ static_cast<float> (start), 0.0f });
+    pieces.push_back ({ (float) start, 0.0f });
 }
 
-} // namespace norx
+}

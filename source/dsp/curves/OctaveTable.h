@@ -22,16 +22,19 @@ public:
     {
         const auto place = std::clamp (std::bit_cast<std::uint32_t> (x) & ~signBit, lowest, highest) - lowest;
         const auto& piece = pieces[place / pieceWidth];
-        return piece.start + piece.slope * static_cast<float> (place % pieceWidth);
+        return piece.start + piece.slope * (float) (place % pieceWidth);
     }
 
 private:
     static constexpr std::uint32_t signBit = 1u << 31, pieceWidth = (1u << 23) / 256;
 
-    struct Piece { float start, slope; };
+    struct Piece
+    {
+        float start, slope;
+    };
 
-    std::uint32_t lowest, highest;      // as bits
+    std::uint32_t lowest, highest; // as bits
     std::vector<Piece> pieces;
 };
 
-} // namespace norx
+}

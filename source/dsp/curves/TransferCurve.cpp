@@ -30,4 +30,4 @@ std::unique_ptr<CurveLookupTable> TransferCurve::sampleGainTable() const
     return knee.sampleGains (points.front(), range);
 }
 
-} // namespace norx
+}

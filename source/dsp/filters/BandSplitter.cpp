@@ -33,8 +33,8 @@ void BandSplitter::design (std::size_t band)
 {
     const auto [low, high] = bands[band];
     ResonantButterworth filter (ResonantButterworth::Kind::bandPass);
-    filter.setParameters ({ .sampleRate = sampleRate, .frequency = (low + high) * 0.5f, .bandwidth = high - low,
-                            .order = order });
+    filter.setParameters (
+        { .sampleRate = sampleRate, .frequency = (low + high) * 0.5f, .bandwidth = high - low, .order = order });
 
     gains[band] = 1.0;
     for (std::size_t i = 0; i < order; ++i)
@@ -52,12 +52,10 @@ template <class Register>
 [[gnu::always_inline]] inline void BandSplitter::run (int firstBand, Side& side, int numSamples, const float* input,
                                                       Lanes* output) const noexcept
 {
-    const auto load = [firstBand] (Register& lanes, const Lanes& from)
-    {
+    const auto load = [firstBand] (Register& lanes, const Lanes& from) {
         std::memcpy (&lanes, from.data() + firstBand, sizeof (lanes));
     };
-    const auto store = [firstBand] (const Register& lanes, Lanes& to)
-    {
+    const auto store = [firstBand] (const Register& lanes, Lanes& to) {
         std::memcpy (to.data() + firstBand, &lanes, sizeof (lanes));
     };
 
@@ -73,9 +71,9 @@ template <class Register>
 
     for (int i = 0; i < numSamples; ++i)
     {
-        auto x = gain * static_cast<double> (input[i]);
+        auto x = gain * (double) input[i];
 
-       #pragma GCC unroll 6
+#pragma GCC unroll 6
         for (int k = 0; k < order; ++k)
         {
             const auto y = x - first[k];
@@ -94,10 +92,10 @@ template <class Register>
 }
 
 #ifdef __x86_64__
-bool BandSplitter::hasWideRegisters() noexcept  { return __builtin_cpu_supports ("avx2"); }
+bool BandSplitter::hasWideRegisters() noexcept { return __builtin_cpu_supports ("avx2"); }
 [[gnu::target ("avx2")]]
 #else
-bool BandSplitter::hasWideRegisters() noexcept  { return false; }
+bool BandSplitter::hasWideRegisters() noexcept { return false; }
 #endif
 void BandSplitter::runWide (Side& side, int numSamples, const float* input, Lanes* output) const noexcept
 {
@@ -112,11 +110,11 @@ void BandSplitter::process (int numSamples, int numSides, const float* const* in
     areSidesEqual = numSides == 1;
 
     std::array<Lanes, 128> lanes;
-    for (int start = 0; start < numSamples; start += static_cast<int> (lanes.size()))
+    for (int start = 0; start < numSamples; start += (int) lanes.size())
         for (int s = 0; s < numSides; ++s)
         {
             auto& side = s == 0 ? left : right;
-            const auto count = std::min (numSamples - start, static_cast<int> (lanes.size()));
+            const auto count = std::min (numSamples - start, (int) lanes.size());
             if (isWide)
             {
                 runWide (side, count, input[s] + start, lanes.data());
@@ -130,8 +128,8 @@ void BandSplitter::process (int numSamples, int numSides, const float* const* in
 
             for (std::size_t band = 0; band < bands.size(); ++band)
                 for (int i = 0; i < count; ++i)
-                    outputs[band][s][start + i] = static_cast<float> (lanes[i][band]);
+                    outputs[band][s][start + i] = (float) lanes[i][band];
         }
 }
 
-} // namespace norx
+}

@@ -17,7 +17,7 @@ public:
     static bool hasWideRegisters() noexcept;
 
     /** The sound doesn't depend on the registers. */
-    explicit BandSplitter (bool shouldUseWideRegisters = hasWideRegisters())  : isWide (shouldUseWideRegisters) {}
+    explicit BandSplitter (bool shouldUseWideRegisters = hasWideRegisters()) : isWide (shouldUseWideRegisters) {}
 
     /** While building. */
     void addBand (float lowEdge, float highEdge);
@@ -32,14 +32,24 @@ public:
 
 private:
     static constexpr int order = 6;
-    using Lanes = std::array<double, maxBands>;     // a number of each band
+    using Lanes = std::array<double, maxBands>; // a number of each band
 
-    struct Edges { float low, high; };
-    struct Section { Lanes a1 {}, a2 {}; };
-    struct Memory { Lanes first {}, second {}; };
+    struct Edges
+    {
+        float low, high;
+    };
+    struct Section
+    {
+        Lanes a1 {}, a2 {};
+    };
+    struct Memory
+    {
+        Lanes first {}, second {};
+    };
     using Side = std::array<Memory, order>;
 
-    template <class Register> void run (int firstBand, Side&, int numSamples, const float*, Lanes*) const noexcept;
+    template <class Register>
+    void run (int firstBand, Side&, int numSamples, const float*, Lanes*) const noexcept;
     void runWide (Side&, int numSamples, const float*, Lanes*) const noexcept;
     void design (std::size_t band);
 
@@ -51,4 +61,4 @@ private:
     bool isWide, areSidesEqual = true;
 };
 
-} // namespace norx
+}

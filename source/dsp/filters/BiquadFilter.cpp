@@ -32,19 +32,18 @@ bool BiquadFilter::design (FilterType type, float sampleRate, float frequency, f
 
     using Design = RBJBiquad::Design;
     RBJBiquad section;
-    const auto designAs = [&] (Design design, bool bandwidthMode = false)
-    {
+    const auto designAs = [&] (Design design, bool bandwidthMode = false) {
         section.design (design, frequency, sampleRate, mapQ (q), gainDb, bandwidthMode);
     };
 
     switch (type)
     {
-        case FilterType::highPass:   designAs (Design::highPass); break;
-        case FilterType::lowShelf:   designAs (Design::lowShelf); break;
-        case FilterType::peak:       designAs (Design::peak, true); break;
-        case FilterType::highShelf:  designAs (Design::highShelf); break;
-        case FilterType::lowPass:    designAs (Design::lowPass); break;
-        default:                     return false;
+        case FilterType::highPass: designAs (Design::highPass); break;
+        case FilterType::lowShelf: designAs (Design::lowShelf); break;
+        case FilterType::peak: designAs (Design::peak, true); break;
+        case FilterType::highShelf: designAs (Design::highShelf); break;
+        case FilterType::lowPass: designAs (Design::lowPass); break;
+        default: return false;
     }
 
     // Close to 0 Hz and to half the rate the peak's bandwidth leaves the range of numbers.
@@ -76,8 +75,7 @@ void BiquadFilter::processStereo (int numSamples, float* const* channels)
 {
     hasSounded = true;
     int start = 0;
-    const auto run = [&] (int count)
-    {
+    const auto run = [&] (int count) {
         float* const part[] { channels[0] + start, channels[1] + start };
         RBJBiquad::processPair (sections[0], sections[1], count, part);
         start += count;
@@ -111,4 +109,4 @@ void BiquadFilter::reset()
     hasSounded = false;
 }
 
-} // namespace norx
+}

@@ -37,10 +37,10 @@ private:
     void endGlide();
     void glideOneSample();
 
-    RBJBiquad target;       // the latest design
+    RBJBiquad target; // the latest design
     std::array<RBJBiquad, numChannels> sections;
     int glideRemaining = 0;
     bool hasSounded = false;
 };
 
-} // namespace norx
+}

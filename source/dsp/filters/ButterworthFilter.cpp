@@ -33,14 +33,14 @@ std::vector<double> realParts (const std::vector<Complex>& values)
     return result;
 }
 
-} // namespace
+}
 
-ButterworthFilter::ButterworthFilter (int channelCount) : histories (static_cast<std::size_t> (channelCount)) {}
+ButterworthFilter::ButterworthFilter (int channelCount) : histories ((std::size_t) channelCount) {}
 
 void ButterworthFilter::designLowPass (double sampleRate, double cutoff, int order)
 {
     const auto warped = std::tan (std::numbers::pi * cutoff / sampleRate);
-    std::vector<Complex> poles, zeros (static_cast<std::size_t> (order), -1.0);
+    std::vector<Complex> poles, zeros ((std::size_t) order, -1.0);
     for (int k = 0; k < order; ++k)
     {
         const auto angle = (2 * k + 1) * std::numbers::pi / (2 * order);
@@ -56,17 +56,17 @@ void ButterworthFilter::designLowPass (double sampleRate, double cutoff, int ord
     for (auto& coefficient : b)
         coefficient *= scale;
 
-    if (histories.front().inputs.size() != static_cast<std::size_t> (order))
+    if (histories.front().inputs.size() != (std::size_t) order)
         for (auto& history : histories)
         {
-            history.inputs.assign (static_cast<std::size_t> (order), 0.0f);
-            history.outputs.assign (static_cast<std::size_t> (order), 0.0f);
+            history.inputs.assign ((std::size_t) order, 0.0f);
+            history.outputs.assign ((std::size_t) order, 0.0f);
         }
 }
 
 float ButterworthFilter::processSample (int channel, float x)
 {
-    auto& [inputs, outputs] = histories[static_cast<std::size_t> (channel)];
+    auto& [inputs, outputs] = histories[(std::size_t) channel];
     auto y = b[0] * x;
     for (std::size_t k = 0; k < inputs.size(); ++k)
         y += b[k + 1] * inputs[k] - a[k + 1] * outputs[k];
@@ -76,9 +76,9 @@ float ButterworthFilter::processSample (int channel, float x)
         std::shift_right (inputs.begin(), inputs.end(), 1);
         std::shift_right (outputs.begin(), outputs.end(), 1);
         inputs[0] = x;
-        outputs[0] = static_cast<float> (y);
+        outputs[0] = (float) y;
     }
-    return static_cast<float> (y);
+    return (float) y;
 }
 
-} // namespace norx
+}

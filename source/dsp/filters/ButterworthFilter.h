@@ -16,10 +16,13 @@ public:
     float processSample (int channel, float x);
 
 private:
-    struct History { std::vector<float> inputs, outputs; };
+    struct History
+    {
+        std::vector<float> inputs, outputs;
+    };
 
     std::vector<double> a { 1.0 }, b { 1.0 };
     std::vector<History> histories;
 };
 
-} // namespace norx
+}

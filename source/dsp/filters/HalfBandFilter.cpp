@@ -9,22 +9,22 @@ HalfBandFilter::HalfBandFilter (float transitionWidth, float stopBandDb)
 {
     using Design = juce::dsp::FilterDesign<float>;
     const auto design = Design::designIIRLowpassHalfBandPolyphaseAllpassMethod (transitionWidth, stopBandDb);
-    numAllPasses = static_cast<std::size_t> (design.directPath.size());
+    numAllPasses = (std::size_t) design.directPath.size();
     jassert (numAllPasses <= chainLength);
 
     // The second chain begins with its delay, and may be shorter: an all-pass of 1 passes its input as it is.
     const auto coefficientOf = [] (auto allPass) { return allPass != nullptr ? allPass->coefficients[0] : 1.0f; };
     for (std::size_t i = 0; i < chainLength; ++i)
     {
-        const auto first = coefficientOf (design.directPath[static_cast<int> (i)]);
-        const auto second = coefficientOf (design.delayedPath[static_cast<int> (i) + 1]);
+        const auto first = coefficientOf (design.directPath[(int) i]);
+        const auto second = coefficientOf (design.delayedPath[(int) i + 1]);
         coefficients[i] = FourFloats { first, second, first, second };
     }
 }
 
 inline FourFloats HalfBandFilter::pass (FourFloats x, Chain& memory) const
 {
-   #pragma GCC unroll 5
+#pragma GCC unroll 5
     for (std::size_t i = 0; i < chainLength; ++i)
     {
         if (i == numAllPasses)
@@ -73,4 +73,4 @@ void HalfBandFilter::reset()
     lastOutput = FourFloats {};
 }
 
-} // namespace norx
+}

@@ -33,4 +33,4 @@ private:
     FourFloats lastOutput {};
 };
 
-} // namespace norx
+}

@@ -9,23 +9,16 @@
 namespace norx
 {
 
-void MITFilter::processStereo (int numSamples, float* const* channels)
-{
-    design.processStereo (numSamples, channels);
-}
+void MITFilter::processStereo (int numSamples, float* const* channels) { design.processStereo (numSamples, channels); }
 
-void MITFilter::processMono (int numSamples, float* samples)
-{
-    design.processMono (numSamples, samples);
-}
+void MITFilter::processMono (int numSamples, float* samples) { design.processMono (numSamples, samples); }
 
 void MITFilter::getMagnitudeResponseDb (const std::vector<float>& angularFrequencies,
                                         std::vector<float>& response) const
 {
     response.resize (angularFrequencies.size());
-    std::transform (angularFrequencies.begin(), angularFrequencies.end(), response.begin(), [this] (float frequency)
-    {
-        return decibelsFromGain (static_cast<float> (design.magnitudeAt (frequency / (2.0 * std::numbers::pi))));
+    std::transform (angularFrequencies.begin(), angularFrequencies.end(), response.begin(), [this] (float frequency) {
+        return decibelsFromGain ((float) design.magnitudeAt (frequency / (2.0 * std::numbers::pi)));
     });
 }
 
@@ -48,8 +41,10 @@ void HighPassFilter::setup (float sampleRate, float cutoff, int order, float q)
 //==============================================================================
 void BandPassFilter::setup (float sampleRate, int order, float lowEdge, float highEdge)
 {
-    design.setParameters ({ .sampleRate = sampleRate, .frequency = (lowEdge + highEdge) * 0.5f,
-                            .bandwidth = highEdge - lowEdge, .order = order });
+    design.setParameters ({ .sampleRate = sampleRate,
+                            .frequency = (lowEdge + highEdge) * 0.5f,
+                            .bandwidth = highEdge - lowEdge,
+                            .order = order });
 }
 
-} // namespace norx
+}

@@ -60,4 +60,4 @@ public:
     void setup (float sampleRate, int order, float lowEdge, float highEdge);
 };
 
-} // namespace norx
+}

@@ -25,8 +25,7 @@ void RBJBiquad::design (Design type, double frequency, double sampleRate, double
     switch (type)
     {
         case Design::lowPass:
-        case Design::highPass:
-        {
+        case Design::highPass: {
             if (bandwidthMode)
                 alpha = s * std::sinh (halfLn2 * q * w / s);
 
@@ -106,12 +105,11 @@ void RBJBiquad::processPair (RBJBiquad& first, RBJBiquad& second, int numSamples
         const auto y = first.b0 * x + first.b1 * in1 + first.b2 * in2 - first.a2 * out2 - first.a1 * out1;
         in2 = std::exchange (in1, x);
         out2 = std::exchange (out1, y);
-        channels[0][i] = static_cast<float> (y[0]);
-        channels[1][i] = static_cast<float> (y[1]);
+        channels[0][i] = (float) y[0];
+        channels[1][i] = (float) y[1];
     }
 
-    const auto keep = [&] (RBJBiquad& section, int side)
-    {
+    const auto keep = [&] (RBJBiquad& section, int side) {
         section.x1 = in1[side];
         section.x2 = in2[side];
         section.y1 = out1[side];
@@ -123,9 +121,9 @@ void RBJBiquad::processPair (RBJBiquad& first, RBJBiquad& second, int numSamples
 
 float RBJBiquad::magnitudeDbAt (float angularFrequency) const
 {
-    const auto z1 = std::polar (1.0, -static_cast<double> (angularFrequency));
+    const auto z1 = std::polar (1.0, -(double) angularFrequency);
     const auto z2 = z1 * z1;
-    return decibelsFromGain (static_cast<float> (std::abs ((b0 + b1 * z1 + b2 * z2) / (1.0 + a1 * z1 + a2 * z2))));
+    return decibelsFromGain ((float) std::abs ((b0 + b1 * z1 + b2 * z2) / (1.0 + a1 * z1 + a2 * z2)));
 }
 
 void RBJBiquad::getMagnitudeDb (const std::vector<float>& angularFrequencies, std::vector<float>& response) const
@@ -135,4 +133,4 @@ void RBJBiquad::getMagnitudeDb (const std::vector<float>& angularFrequencies, st
         response[i] = magnitudeDbAt (angularFrequencies[i]);
 }
 
-} // namespace norx
+}

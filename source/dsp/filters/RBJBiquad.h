@@ -32,4 +32,4 @@ private:
     double y1 = 0.0, y2 = 0.0, x1 = 0.0, x2 = 0.0;
 };
 
-} // namespace norx
+}

@@ -29,4 +29,4 @@ public:
     virtual float mapQ (float q) const { return q; }
 };
 
-} // namespace norx
+}

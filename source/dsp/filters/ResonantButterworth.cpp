@@ -14,7 +14,10 @@ constexpr auto pi = std::numbers::pi;
 
 /** A conjugate pair of the analog prototype's poles: real part, positive imaginary part. The last pole of an odd order
     is real and stands alone. */
-struct PolePair { double re, im; };
+struct PolePair
+{
+    double re, im;
+};
 
 PolePair resonantPair (double resonance)
 {
@@ -44,7 +47,7 @@ double clampedTan (double frequency, double sampleRate)
 {
     return std::tan (pi * std::clamp (frequency / sampleRate, 1.0e-5, 0.4999));
 }
-} // namespace
+}
 
 void ResonantButterworth::setParameters (const Parameters& newParameters)
 {
@@ -101,7 +104,7 @@ void ResonantButterworth::design (const Parameters& parameters)
         designPass (parameters);
 
     for (int i = oldSections; i < numSections; ++i)
-        states[static_cast<std::size_t> (i)] = {};
+        states[(std::size_t) i] = {};
 }
 
 void ResonantButterworth::designPass (const Parameters& parameters)
@@ -112,8 +115,7 @@ void ResonantButterworth::designPass (const Parameters& parameters)
     const auto c = 1.0 / clampedTan (parameters.frequency, parameters.sampleRate);
     auto* section = sections.data();
 
-    forEachPair (parameters.order, parameters.resonance, [&] (PolePair pole)
-    {
+    forEachPair (parameters.order, parameters.resonance, [&] (PolePair pole) {
         auto m = pole.re * pole.re + pole.im * pole.im;
         if (highPass)
         {
@@ -123,8 +125,8 @@ void ResonantButterworth::designPass (const Parameters& parameters)
 
         const auto a0 = c * c - 2.0 * pole.re * c + m;
         const auto b = (highPass ? c * c : m) / a0;
-        *section++ = { b, highPass ? -2.0 * b : 2.0 * b, b,
-                       2.0 * (m - c * c) / a0, (c * c + 2.0 * pole.re * c + m) / a0 };
+        *section++ = { b, highPass ? -2.0 * b : 2.0 * b, b, 2.0 * (m - c * c) / a0,
+                       (c * c + 2.0 * pole.re * c + m) / a0 };
     });
 
     if (parameters.order % 2 != 0)
@@ -133,28 +135,26 @@ void ResonantButterworth::designPass (const Parameters& parameters)
         *section++ = { b, highPass ? -b : b, 0.0, (1.0 - c) / (1.0 + c), 0.0 };
     }
 
-    numSections = static_cast<int> (section - sections.data());
+    numSections = (int) (section - sections.data());
 }
 
 void ResonantButterworth::designBand (const Parameters& parameters)
 {
     constexpr auto bandResonance = 0.7071;
     const auto low = clampedTan (parameters.frequency - parameters.bandwidth / 2.0, parameters.sampleRate);
-    const auto high = std::max (clampedTan (parameters.frequency + parameters.bandwidth / 2.0, parameters.sampleRate),
-                                low * 1.0001);
+    const auto high =
+        std::max (clampedTan (parameters.frequency + parameters.bandwidth / 2.0, parameters.sampleRate), low * 1.0001);
     const auto width = high - low;
     const auto centre = low * high; // squared
     auto* section = sections.data();
 
     // s becomes (s^2 + centre) / (width * s), which makes two poles of every one: gain * s / (s^2 - sum * s + product).
-    const auto add = [&section] (double gain, double sum, double product)
-    {
+    const auto add = [&section] (double gain, double sum, double product) {
         const auto a0 = 1.0 - sum + product;
         *section++ = { gain / a0, 0.0, -gain / a0, 2.0 * (product - 1.0) / a0, (1.0 + sum + product) / a0 };
     };
 
-    forEachPair (parameters.order, bandResonance, [&] (PolePair pole)
-    {
+    forEachPair (parameters.order, bandResonance, [&] (PolePair pole) {
         const std::complex<double> scaled { pole.re * width / 2.0, pole.im * width / 2.0 };
         const auto root = std::sqrt (scaled * scaled - centre);
         const auto gain = 2.0 * std::abs (scaled);
@@ -165,7 +165,7 @@ void ResonantButterworth::designBand (const Parameters& parameters)
     if (parameters.order % 2 != 0)
         add (width, -width, centre);
 
-    numSections = static_cast<int> (section - sections.data());
+    numSections = (int) (section - sections.data());
 }
 
 void ResonantButterworth::processStereo (int numSamples, float* const* channels)
@@ -185,6 +185,7 @@ void ResonantButterworth::run (int numSamples, float* left, float* right)
 {
     using Self = ResonantButterworth;
     using Loop = void (Self::*) (int, float*, float*);
+    // clang-format off
     static constexpr Loop passLoops[maxOrder / 2]
     {
         &Self::runSections<1, false>, &Self::runSections<2, false>, &Self::runSections<3, false>
@@ -194,6 +195,7 @@ void ResonantButterworth::run (int numSamples, float* left, float* right)
         &Self::runSections<1, true>, &Self::runSections<2, true>, &Self::runSections<3, true>,
         &Self::runSections<4, true>, &Self::runSections<5, true>, &Self::runSections<6, true>
     };
+    // clang-format on
 
     if (numSections > 0)
         (this->*(kind == Kind::bandPass ? bandLoops : passLoops)[numSections - 1]) (numSamples, left, right);
@@ -209,18 +211,18 @@ void ResonantButterworth::runSections (int numSamples, float* left, float* right
     {
         StereoSample x { left[i], right[i] };
 
-       #pragma GCC unroll 6
+#pragma GCC unroll 6
         for (std::size_t k = 0; k < count; ++k)
         {
             const auto& [b0, b1, b2, a1, a2] = sections[k];
             auto& [z1, z2] = delays[k];
             const auto scaled = b0 * x, y = scaled + z1;
-            z1 = (isBand ? z2 : b1 * x + z2) - a1 * y;      // in a band-pass b1 is 0 and b2 is -b0
+            z1 = (isBand ? z2 : b1 * x + z2) - a1 * y; // in a band-pass b1 is 0 and b2 is -b0
             z2 = isBand ? -a2 * y - scaled : b2 * x - a2 * y;
             x = y;
         }
-        left[i] = static_cast<float> (x[0]);
-        right[i] = static_cast<float> (x[1]);
+        left[i] = (float) x[0];
+        right[i] = (float) x[1];
     }
 
     std::copy_n (delays.begin(), count, states.begin());
@@ -239,7 +241,7 @@ double ResonantButterworth::magnitudeAt (double frequency) const
     std::complex<double> response = numSections > 0 ? 1.0 : 0.0;
     for (int k = 0; k < numSections; ++k)
     {
-        const auto& [b0, b1, b2, a1, a2] = sections[static_cast<std::size_t> (k)];
+        const auto& [b0, b1, b2, a1, a2] = sections[(std::size_t) k];
         response *= (b0 + b1 * z1 + b2 * z2) / (1.0 + a1 * z1 + a2 * z2);
     }
     return std::abs (response);
@@ -257,4 +259,4 @@ void ResonantButterworth::reset()
     }
 }
 
-} // namespace norx
+}

@@ -18,9 +18,9 @@ public:
     struct Parameters
     {
         double sampleRate = 44100.0;
-        double frequency = 2000.0;  // the cutoff, or the band's centre
-        double resonance = 1.0;     // low- and high-pass only
-        double bandwidth = 1720.0;  // band-pass only, in Hz
+        double frequency = 2000.0; // the cutoff, or the band's centre
+        double resonance = 1.0; // low- and high-pass only
+        double bandwidth = 1720.0; // band-pass only, in Hz
         int order = 2;
 
         bool operator== (const Parameters&) const = default;
@@ -44,20 +44,27 @@ public:
     /** Clears the state and keeps the latest design. */
     void reset();
 
-    struct Section { double b0 = 0.0, b1 = 0.0, b2 = 0.0, a1 = 0.0, a2 = 0.0; };
+    struct Section
+    {
+        double b0 = 0.0, b1 = 0.0, b2 = 0.0, a1 = 0.0, a2 = 0.0;
+    };
 
     /** The present design: a band-pass has as many sections as its order. */
     const std::array<Section, maxOrder>& getSections() const { return sections; }
 
 private:
-    struct State { StereoSample z1 {}, z2 {}; };
+    struct State
+    {
+        StereoSample z1 {}, z2 {};
+    };
 
     void design (const Parameters& parameters);
     void designPass (const Parameters& parameters);
     void designBand (const Parameters& parameters);
     void glideOneSample();
     void run (int numSamples, float* left, float* right);
-    template <std::size_t count, bool isBand> void runSections (int numSamples, float* left, float* right);
+    template <std::size_t count, bool isBand>
+    void runSections (int numSamples, float* left, float* right);
 
     Kind kind;
     int numSections = 0;
@@ -68,4 +75,4 @@ private:
     bool hasSounded = false;
 };
 
-} // namespace norx
+}

@@ -51,4 +51,4 @@ void SmoothedBiquad::reset()
     x1 = x2 = y1 = y2 = 0.0;
 }
 
-} // namespace norx
+}

@@ -25,7 +25,11 @@ private:
         double current = 0.0, target = 0.0, step = 0.0;
         int remaining = 0;
 
-        void set (double value) { current = target = value; remaining = 0; }
+        void set (double value)
+        {
+            current = target = value;
+            remaining = 0;
+        }
         void glideTo (double value, int samples);
         double next();
     };
@@ -35,4 +39,4 @@ private:
     double x1 = 0.0, x2 = 0.0, y1 = 0.0, y2 = 0.0;
 };
 
-} // namespace norx
+}

@@ -45,7 +45,7 @@ static int typeNamed (const juce::String& name)
 {
     for (size_t type = 0; type < chordTypes.size(); ++type)
         if (name == chordTypes[type].name)
-            return static_cast<int> (type);
+            return (int) type;
     return 0;
 }
 
@@ -80,7 +80,7 @@ void applyChordBankXml (const juce::XmlElement& document, ChordBankRef& referenc
     // Of several for one slot the last counts: telling a chord from its frets takes a while.
     std::vector<const juce::XmlElement*> chords (slots.size());
     for (const auto* element : document.getChildIterator())
-        if (const int id = element->getIntAttribute ("ID"); id >= 1 && id <= static_cast<int> (slots.size()))
+        if (const int id = element->getIntAttribute ("ID"); id >= 1 && id <= (int) slots.size())
             chords[id - 1] = element;
     for (size_t slot = 0; slot < slots.size(); ++slot)
         if (chords[slot] != nullptr)

@@ -13,14 +13,14 @@ namespace norx
 
 static constexpr int numFrets = 23;
 
-static constexpr int noteOn (int string, int fret) noexcept     { return openStringNotes[string] + fret; }
+static constexpr int noteOn (int string, int fret) noexcept { return openStringNotes[string] + fret; }
 
-static int pitchClassOf (int note) noexcept                     { return juce::negativeAwareModulo (note, 12); }
+static int pitchClassOf (int note) noexcept { return juce::negativeAwareModulo (note, 12); }
 
 /** The lowest string that sounds, or numStrings. */
 static int lowestSounding (const std::array<int, 6>& frets) noexcept
 {
-    return static_cast<int> (std::find_if (frets.begin(), frets.end(), [] (int f) { return f >= 0; }) - frets.begin());
+    return (int) (std::find_if (frets.begin(), frets.end(), [] (int f) { return f >= 0; }) - frets.begin());
 }
 
 static std::array<int, 6> storedFrets (int type, int root, int position) noexcept
@@ -38,15 +38,9 @@ ChordShape::ChordShape()
     refresh();
 }
 
-ChordShape::ChordShape (int rootToUse, int typeToUse)
-{
-    set (typeToUse, rootToUse);
-}
+ChordShape::ChordShape (int rootToUse, int typeToUse) { set (typeToUse, rootToUse); }
 
-void ChordShape::set (int newType, int newRoot)
-{
-    setAll (newRoot, newType, 0, -1);
-}
+void ChordShape::set (int newType, int newRoot) { setAll (newRoot, newType, 0, -1); }
 
 void ChordShape::setAll (int newRoot, int newType, int newPosition, int newBass)
 {
@@ -169,7 +163,7 @@ juce::String ChordShape::getName() const
 
 int ChordShape::countSoundingStrings() const noexcept
 {
-    return static_cast<int> (std::count_if (frets.begin(), frets.end(), [] (int f) { return f >= 0; }));
+    return (int) std::count_if (frets.begin(), frets.end(), [] (int f) { return f >= 0; });
 }
 
 FixedList<int, 6> ChordShape::soundingStrings() const noexcept
@@ -181,10 +175,7 @@ FixedList<int, 6> ChordShape::soundingStrings() const noexcept
     return strings;
 }
 
-int ChordShape::dampingFret (int string) const
-{
-    return chordDampingFret (voicingIndex, string);
-}
+int ChordShape::dampingFret (int string) const { return chordDampingFret (voicingIndex, string); }
 
 int ChordShape::deadNoteFret (int string) const
 {
@@ -202,10 +193,7 @@ bool ChordShape::sameFingering (const ChordShape& other) const noexcept
     return root == other.root && bass == other.bass && position == other.position && sameFrets (other);
 }
 
-bool ChordShape::sameFrets (const ChordShape& other) const noexcept
-{
-    return frets == other.frets;
-}
+bool ChordShape::sameFrets (const ChordShape& other) const noexcept { return frets == other.frets; }
 
 bool ChordShape::fitsFretboard() const noexcept
 {
@@ -242,7 +230,7 @@ static int typeNamed (const char* name) noexcept
 /** The first type, in the order of the groups, that holds all notes above one of the candidates. */
 static bool findType (int candidates, std::span<const int> notes, ChordRecognition& result) noexcept
 {
-    candidates = std::min (candidates, static_cast<int> (notes.size()));
+    candidates = std::min (candidates, (int) notes.size());
     for (const auto& group : chordIntervalGroups)
         for (int candidate = 0; candidate < candidates; ++candidate)
         {
@@ -308,7 +296,7 @@ void ChordShape::recogniseFromFrets()
         upper[lowestSounding (frets)] = -1;
         ChordNotes upperNotes;
         collectChordNotes (upperNotes, upper);
-        const auto overBass = recogniseChord (*this, static_cast<int> (upperNotes.size()), upperNotes, true);
+        const auto overBass = recogniseChord (*this, (int) upperNotes.size(), upperNotes, true);
         if (overBass.type != userType)
             found = overBass;
         else
@@ -327,8 +315,7 @@ void ChordShape::placeNote (int note)
             base = std::min (base, fret);
 
     // One string, within the reach of the hand.
-    const auto place = [&] (int string)
-    {
+    const auto place = [&] (int string) {
         for (int fret = base; fret <= base + 4; ++fret)
             if (noteOn (string, fret) % 12 == pitchClassOf (note))
             {

@@ -19,7 +19,7 @@ struct StringRange
     int first = -1;
     int end = 6;
 
-    bool contains (int string) const noexcept           { return first < string && string < end; }
+    bool contains (int string) const noexcept { return first < string && string < end; }
     bool operator== (const StringRange&) const = default;
 };
 
@@ -32,25 +32,25 @@ class ChordShape
 public:
     static constexpr int numStrings = 6;
     static constexpr int userType = 41;          // frets set by hand, no stored voicings
-    static constexpr int customPosition = 3;     // frets from the user or from recognition, not from the voicing table
+    static constexpr int customPosition = 3; // frets from the user or from recognition, not from the voicing table
 
-    int root = 0;                                // pitch class
-    int type = 0;                                // row of chordTypes, ChordTables.h
-    int quality = 0;                             // the type's three display values: rows of chordQualityNames,
-    int extension = 5;                           // chordExtensionNames (5 = none)
-    int alteration = 9;                          // and chordAlterationNames (9 = none)
-    int position = 0;                            // stored voicing 0-2, or customPosition
-    int bass = 0;                                // pitch class that must be the lowest note, -1 = any
-    int voicingIndex = 0;                        // entry of the voicing and damping-fret tables last selected
+    int root = 0; // pitch class
+    int type = 0; // row of chordTypes, ChordTables.h
+    int quality = 0; // the type's three display values: rows of chordQualityNames,
+    int extension = 5; // chordExtensionNames (5 = none)
+    int alteration = 9; // and chordAlterationNames (9 = none)
+    int position = 0; // stored voicing 0-2, or customPosition
+    int bass = 0; // pitch class that must be the lowest note, -1 = any
+    int voicingIndex = 0; // entry of the voicing and damping-fret tables last selected
     std::array<int, 6> frets {};
-    std::array<bool, 12> pitchClasses {};        // what the chord contains
+    std::array<bool, 12> pitchClasses {}; // what the chord contains
 
     /** C major, open position. */
     ChordShape();
     ChordShape (int rootToUse, int typeToUse);
 
     void set (int newType, int newRoot);
-    void setAll (int newRoot, int newType, int newPosition, int newBass);    // a negative bass follows the root
+    void setAll (int newRoot, int newType, int newPosition, int newBass); // a negative bass follows the root
     void setType (int newType);
 
     /** Takes the stored voicing of type, root and position, then puts the bass at the bottom. */
@@ -83,10 +83,10 @@ public:
     /** The fret that a string struck as a dead note plays: its own, or where the hand damps it. */
     int deadNoteFret (int string) const;
 
-    bool sameChord (const ChordShape& other) const noexcept;         // root, bass and type
-    bool sameFingering (const ChordShape& other) const noexcept;     // root, bass, position and frets
+    bool sameChord (const ChordShape& other) const noexcept; // root, bass and type
+    bool sameFingering (const ChordShape& other) const noexcept; // root, bass, position and frets
     bool sameFrets (const ChordShape& other) const noexcept;
-    bool fitsFretboard() const noexcept;                             // no fret above 22
+    bool fitsFretboard() const noexcept; // no fret above 22
 
 private:
     void takeType (int newType);
@@ -116,10 +116,10 @@ struct ChordComparison
 {
     bool contained = false;
     bool identical = false;
-    bool firstIsOuter = true;      // the first chord is the fuller one; only when contained and not identical
-    int first = -1;                // the strings of the fuller chord that the other strikes, exclusive bounds
+    bool firstIsOuter = true; // the first chord is the fuller one; only when contained and not identical
+    int first = -1; // the strings of the fuller chord that the other strikes, exclusive bounds
     int end = 6;
-    ChordShape chord;              // the fuller chord
+    ChordShape chord; // the fuller chord
 };
 
 ChordComparison compareChordShapes (const ChordShape& a, const ChordShape& b);

@@ -31,6 +31,7 @@ struct ChordType
     std::array<int, 7> degreeOffsets;      // the chord's scale against the major scale, degree by degree
 };
 
+// clang-format off
 inline constexpr std::array<ChordType, 42> chordTypes
 {{
     { "Maj",         "",           "Maj",        steps ({ 4, 7 }),            0, 5, 9,  { 0, 0, 0, 0, 0, 0, 0 } },
@@ -76,28 +77,33 @@ inline constexpr std::array<ChordType, 42> chordTypes
     { "6/9",         "6/9",        "6/9",        steps ({ 2, 4, 7, 9 }),      0, 3, 2,  { 0, 0, 0, 0, 0, 0, 0 } },
     { "User",        "User",       "User",       steps ({}),                  8, 5, 9,  { 0, 0, 0, 0, 0, 0, 0 } },
 }};
+// clang-format on
 
 /** The types in the order in which recognition tries them: triads before the richer chords that contain them. */
 inline constexpr const char* chordIntervalGroup0[] { "5" };
-inline constexpr const char* chordIntervalGroup1[]
-    { "Maj", "min", "sus2", "sus4", "aug", "dim", "7", "M7", "m7", "oct" };
+inline constexpr const char* chordIntervalGroup1[] {
+    "Maj", "min", "sus2", "sus4", "aug", "dim", "7", "M7", "m7", "oct"
+};
+// clang-format off
 inline constexpr const char* chordIntervalGroup2[]
 {
     "6", "m6", "add9", "madd9", "7sus2", "7sus4", "aug7", "dim7", "7b5", "add11", "M7b5", "m7b5", "mM7", "madd11",
     "sus2add11", "M7add#11", "M7add13", "add9add11", "madd9add11", "6add11", "7b9", "7#9", "9", "M9", "m9", "m11",
     "7add11", "13", "6/9", "m11real"
 };
-inline constexpr std::array<std::span<const char* const>, 3> chordIntervalGroups
-    { chordIntervalGroup0, chordIntervalGroup1, chordIntervalGroup2 };
+// clang-format on
+inline constexpr std::array<std::span<const char* const>, 3> chordIntervalGroups { chordIntervalGroup0,
+                                                                                   chordIntervalGroup1,
+                                                                                   chordIntervalGroup2 };
 
 // Extension 5 and alteration 9 mean none.
-inline constexpr std::array<const char*, 9> chordQualityNames
-    { "Maj", "minor", "sus2", "sus4", "aug", "dim", "5", "oct", "user" };
-inline constexpr std::array<const char*, 9> chordQualityLabels
-    { "Maj", "min", "sus2", "sus4", "aug", "dim", "5", "oct", "user" };
+inline constexpr std::array<const char*, 9> chordQualityNames { "Maj", "minor", "sus2", "sus4", "aug",
+                                                                "dim", "5",     "oct",  "user" };
+inline constexpr std::array<const char*, 9> chordQualityLabels { "Maj", "min", "sus2", "sus4", "aug",
+                                                                 "dim", "5",   "oct",  "user" };
 inline constexpr std::array<const char*, 6> chordExtensionNames { "7", "Maj7", "add9", "6", "null", "null" };
-inline constexpr std::array<const char*, 10> chordAlterationNames
-    { "b5", "b9", "9", "#9", "11", "add11", "add#11", "add13", "null", "null" };
+inline constexpr std::array<const char*, 10> chordAlterationNames { "b5",    "b9",     "9",     "#9",   "11",
+                                                                    "add11", "add#11", "add13", "null", "null" };
 
 /** Six frets, low E string first, -1 for a muted string. */
 using StoredFrets = std::array<std::int8_t, 6>;
@@ -108,7 +114,7 @@ extern const std::array<StoredFrets, 42 * 36> chordVoicingTable;
 /** Where the hand of a stored fingering lies on a string: on one that it mutes, the fret of the nearest finger. */
 int chordDampingFret (int voicingIndex, int string);
 
-inline constexpr std::array<const char*, 12> chordChooserNoteNames
-    { "C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B" };
+inline constexpr std::array<const char*, 12> chordChooserNoteNames { "C",  "C#", "D",  "D#", "E",  "F",
+                                                                     "F#", "G",  "G#", "A",  "A#", "B" };
 
 }

@@ -4,6 +4,7 @@
 namespace norx
 {
 
+// clang-format off
 const std::array<StoredFrets, 42 * 36> chordVoicingTable
 {{
     // Maj
@@ -553,5 +554,6 @@ const std::array<StoredFrets, 42 * 36> chordVoicingTable
     {{  0,  0,  0,  0,  0,  0 }}, {{  0,  0,  0,  0,  0,  0 }}, {{  0,  0,  0,  0,  0,  0 }},   // A#
     {{  0,  0,  0,  0,  0,  0 }}, {{  0,  0,  0,  0,  0,  0 }}, {{  0,  0,  0,  0,  0,  0 }},   // B
 }};
+// clang-format on
 
 }

@@ -18,7 +18,7 @@ static constexpr int firstCodeOfFamily (int struck) noexcept
 StringRange ChordShape::strumRangeForCode (int code, bool preferLow) const
 {
     const auto strings = soundingStrings();
-    const int sounding = static_cast<int> (strings.size());
+    const int sounding = (int) strings.size();
     if (code < 1 || code > 11 || sounding < 3)
         return {};
 
@@ -30,8 +30,7 @@ StringRange ChordShape::strumRangeForCode (int code, bool preferLow) const
 
     const int below = place == 0 ? 0 : place == 1 ? silent : preferLow ? std::min (1, silent - 1) : silent - 1;
     const int above = silent - below;
-    return { below > 0 ? strings[below - 1] : -1,
-             above > 0 ? strings[sounding - above] : numStrings };
+    return { below > 0 ? strings[below - 1] : -1, above > 0 ? strings[sounding - above] : numStrings };
 }
 
 int ChordShape::strumCodeForRange (int first, int end) const
@@ -70,7 +69,7 @@ ChordComparison compareChordShapes (const ChordShape& a, const ChordShape& b)
     result.first = std::max (outer[0], inner[0]) - 1;
     result.end = std::min (outer.back(), inner.back()) + 1;
     const int cut = std::abs (outer[0] - inner[0]) + std::abs (outer.back() - inner.back());
-    if (result.first >= result.end || static_cast<int> (outer.size()) - cut != static_cast<int> (inner.size()))
+    if (result.first >= result.end || (int) outer.size() - cut != (int) inner.size())
         return result;
 
     result.chord = result.firstIsOuter ? a : b;

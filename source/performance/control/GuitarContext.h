@@ -23,11 +23,11 @@ struct GuitarContext
 
     std::int64_t blockStart = 0;      // samples rendered before the current chunk
 
-    std::int64_t now() const                       { return blockStart + engine.currentSample(); }
-    int value (int index) const                    { return parameters.parameterInt (index); }
-    bool isOn (int index) const                    { return parameters.parameterOn (index); }
-    void set (int index, int value) const          { parameters.setParameterValue (index, (float) value, true); }
-    void notify (EditorUpdate update) const        { updates.postEditorUpdate (update); }
+    std::int64_t now() const { return blockStart + engine.currentSample(); }
+    int value (int index) const { return parameters.parameterInt (index); }
+    bool isOn (int index) const { return parameters.parameterOn (index); }
+    void set (int index, int value) const { parameters.setParameterValue (index, (float) value, true); }
+    void notify (EditorUpdate update) const { updates.postEditorUpdate (update); }
 
     /** A MIDI guitar sends every string on a channel of its own; riffs and keys on the screen don't, nor does a
         keyboard beside it. */

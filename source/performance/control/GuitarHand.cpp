@@ -81,7 +81,7 @@ static bool isLatch (ArticulationMode mode)
     return mode == ArticulationMode::LegatoSlideKey || mode == ArticulationMode::HammerPullKey;
 }
 
-bool GuitarHand::isLatched() const      { return isLatch (mode()); }
+bool GuitarHand::isLatched() const { return isLatch (mode()); }
 
 void GuitarHand::setArticulationMode (ArticulationMode newMode)
 {
@@ -131,19 +131,18 @@ void GuitarHand::chooseArticulation (NoteRecord& record) const
     if (record.articulationId < 0)
     {
         const bool isSoft = record.velocity <= context.engine.softVelocityLimit();
-        const auto base = [&]
-        {
+        const auto base = [&] {
             switch (isLatched() ? savedMode : mode())
             {
-                case ArticulationMode::PinchHarmonic:          return Group::pinchHarmonic;
-                case ArticulationMode::NaturalHarmonic:        return Group::naturalHarmonic;
-                case ArticulationMode::PalmMute:               return Group::palmMute;
-                case ArticulationMode::SustainPalmMuteSplit:   return isSoft ? Group::palmMute : Group::sustain;
-                case ArticulationMode::SlideInOut:             return s >= 2 ? Group::slideIn : Group::sustain;
-                case ArticulationMode::SlideGuitar:            return s >= 2 ? Group::slideGuitar : Group::sustain;
+                case ArticulationMode::PinchHarmonic: return Group::pinchHarmonic;
+                case ArticulationMode::NaturalHarmonic: return Group::naturalHarmonic;
+                case ArticulationMode::PalmMute: return Group::palmMute;
+                case ArticulationMode::SustainPalmMuteSplit: return isSoft ? Group::palmMute : Group::sustain;
+                case ArticulationMode::SlideInOut: return s >= 2 ? Group::slideIn : Group::sustain;
+                case ArticulationMode::SlideGuitar: return s >= 2 ? Group::slideGuitar : Group::sustain;
                 case ArticulationMode::Sustain:
                 case ArticulationMode::LegatoSlideKey:
-                case ArticulationMode::HammerPullKey:          break;
+                case ArticulationMode::HammerPullKey: break;
             }
             return Group::sustain;
         }();
@@ -173,8 +172,8 @@ void GuitarHand::applyStringTuning (NoteRecord& record) const
         return;
 
     const auto id = record.articulationId;
-    const bool isSlidTo = id <= Group::slideGuitar || Group::isIn (id, Group::slideIn)
-                       || Group::isIn (id, Group::slideUp);
+    const bool isSlidTo =
+        id <= Group::slideGuitar || Group::isIn (id, Group::slideIn) || Group::isIn (id, Group::slideUp);
     const auto lowest = isSlidTo ? 4 : Group::isIn (id, Group::hammerOn) || Group::isIn (id, Group::slideDown) ? 3 : 2;
 
     // Near the nut the recording is pitched down; above, a lower fret has the right pitch.
@@ -208,13 +207,18 @@ void GuitarHand::applyCyclePlus (NoteRecord& record)
     if (f <= 0 || f > highestFret)
         return;
 
-    struct Class { int base, index; };
+    struct Class
+    {
+        int base, index;
+    };
+    // clang-format off
     static constexpr Class classes[]
     {
         { Group::palmMute, 1 }, { Group::pinchHarmonic, 2 }, { Group::pop, 3 },
         { Group::slideIn, 4 },  { Group::hammerOn, 5 },      { Group::pullOff, 6 },
         { Group::slideUp, 7 },  { Group::slideDown, 8 },     { Group::slideGuitar, 9 }
     };
+    // clang-format on
     const auto isOfClass = [id = record.articulationId] (const Class& c) { return Group::isIn (id, c.base); };
     const auto it = std::find_if (std::begin (classes), std::end (classes), isOfClass);
     const auto which = it != std::end (classes) ? it->index : 0;
@@ -229,8 +233,7 @@ void GuitarHand::applyCyclePlus (NoteRecord& record)
     if (take == 0)
         return;
 
-    const auto shift = f >= high || (takes == 3 && take == 1) ? -1
-                     : f <= low || (takes == 3 && take == 2) ? 1 : 0;
+    const auto shift = f >= high || (takes == 3 && take == 1) ? -1 : f <= low || (takes == 3 && take == 2) ? 1 : 0;
     record.fret += shift;
     record.note += shift;
     record.pitchOffset -= shift;

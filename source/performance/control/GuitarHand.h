@@ -29,30 +29,30 @@ public:
     explicit GuitarHand (GuitarContext& c) : context (c) {}
 
     //==== the instrument as it is tuned
-    int capo() const                               { return context.value (Param::capo); }
-    int tuner (int string) const                   { return context.value (Param::tuner + string); }
-    int openNote (int string) const                { return openStringNotes[string] + tuner (string); }
+    int capo() const { return context.value (Param::capo); }
+    int tuner (int string) const { return context.value (Param::tuner + string); }
+    int openNote (int string) const { return openStringNotes[string] + tuner (string); }
 
     //==== hand position: the lower edge of the frets in reach
-    int position() const                           { return context.state.capoPosition; }
-    int windowLowNote() const                      { return openNote (0) + position(); }
-    int windowHighNote() const                     { return openNote (5) + windowTopFret(); }
-    int windowTopFret() const                      { return position() + reach(); }
-    int reach() const                              { return reachesFourFrets() ? 4 : 12; }
-    bool reachesFourFrets() const                  { return context.value (Param::capoLogic) == 1; }
+    int position() const { return context.state.capoPosition; }
+    int windowLowNote() const { return openNote (0) + position(); }
+    int windowHighNote() const { return openNote (5) + windowTopFret(); }
+    int windowTopFret() const { return position() + reach(); }
+    int reach() const { return reachesFourFrets() ? 4 : 12; }
+    bool reachesFourFrets() const { return context.value (Param::capoLogic) == 1; }
 
     /** Any thread: the router calls it when capo or tuning change. */
     void setHandPosition (int fret);
     void moveToReach (int fret);                   // just far enough for this fret
 
     //==== the next note's string
-    int forcedString() const                       { return context.state.forcedString; }
+    int forcedString() const { return context.state.forcedString; }
     void forceString (int string);
     void freeString();                             // it finds its own
     void setCapoSetMode (bool on);
 
     //==== articulation
-    ArticulationMode mode() const                  { return context.state.articulationMode; }
+    ArticulationMode mode() const { return context.state.articulationMode; }
     bool isLatched() const;                        // notes move those that are held
     void setArticulationMode (ArticulationMode newMode);
 

@@ -8,13 +8,17 @@
 namespace norx
 {
 
-struct Harmonic { int string, fret, correction; };
+struct Harmonic
+{
+    int string, fret, correction;
+};
 
 /** The keys that play natural harmonics on a guitar in standard tuning. */
 inline constexpr int lowestHarmonic = 40, highestHarmonic = 83;
 
 /** Where a played note is found as a natural harmonic, from the lowest on. It sounds one octave above the note; the
     correction is in semitones. */
+// clang-format off
 inline constexpr std::array<Harmonic, highestHarmonic - lowestHarmonic + 1> liveHarmonics { {
     { 0, 12, 0 }, { 0, 12, 1 }, { 0, 12, 2 }, { 1, 12, -2 }, { 1, 12, -1 }, { 1, 12, 0 },
     { 0, 7, -1 }, { 0, 7, 0 },  { 0, 7, 1 },  { 2, 12, -1 }, { 2, 12, 0 },  { 2, 12, 1 },
@@ -25,10 +29,15 @@ inline constexpr std::array<Harmonic, highestHarmonic - lowestHarmonic + 1> live
     { 5, 5, 0 },  { 5, 5, 1 },  { 4, 3, 0 },  { 4, 3, 1 },   { 5, 9, 0 },   { 5, 9, 1 },
     { 5, 3, -1 }, { 5, 3, 0 }
 } };
+// clang-format on
 
-struct NeckPlace { int string, fret; };
+struct NeckPlace
+{
+    int string, fret;
+};
 
 /** A harmonic asked for at frets 3, 5, 7, 9 and 12 of a string: the recording of the same pitch. */
+// clang-format off
 inline constexpr std::array<std::array<NeckPlace, 5>, 6> harmonicSubstitutes { {
     { { { 4, 12 }, { 1, 7 }, { 0, 7 }, { 0, 9 }, { 0, 12 } } },
     { { { 5, 12 }, { 2, 7 }, { 1, 7 }, { 1, 9 }, { 1, 12 } } },
@@ -37,12 +46,17 @@ inline constexpr std::array<std::array<NeckPlace, 5>, 6> harmonicSubstitutes { {
     { { { 4, 3 },  { 5, 7 }, { 4, 7 }, { 4, 9 }, { 4, 12 } } },
     { { { 5, 3 },  { 5, 5 }, { 5, 7 }, { 5, 9 }, { 5, 12 } } }
 } };
+// clang-format on
 
 /** The level of a transition falls with the time for which the earlier note has sounded: dB at the start of each
     stretch, and dB a second inside it. */
-struct LevelStretch { float from, decibels, slope; };
+struct LevelStretch
+{
+    float from, decibels, slope;
+};
 using LevelCurve = std::array<LevelStretch, 6>;
 
+// clang-format off
 inline constexpr LevelCurve slideOutLevel
 { {
     { 0.0f, 3.0f, 0.0f }, { 0.25f, 3.0f, -12.0f }, { 0.5f, 0.0f, -6.0f },
@@ -58,5 +72,6 @@ inline constexpr LevelCurve hammerPullLevel
     { 0.0f, 1.5f, 0.0f }, { 0.25f, 1.5f, -6.0f }, { 0.5f, 0.0f, -6.0f },
     { 1.0f, -3.0f, -6.0f }, { 1.5f, -6.0f, -6.0f }, { 2.0f, -9.0f, 0.0f }
 } };
+// clang-format on
 
 }

@@ -8,7 +8,7 @@
 namespace norx
 {
 
-static int soundingKeyOf (const NoteRecord& record)      { return (record.note + record.pitchOffset) & 0x7f; }
+static int soundingKeyOf (const NoteRecord& record) { return (record.note + record.pitchOffset) & 0x7f; }
 
 HandNoises::HandNoises (GuitarContext& c) : context (c)
 {
@@ -18,10 +18,7 @@ HandNoises::HandNoises (GuitarContext& c) : context (c)
     fretDelay.engine = &context.engine;
 }
 
-void HandNoises::stampStart (const NoteRecord& record)
-{
-    startTimes[(size_t) soundingKeyOf (record)] = context.now();
-}
+void HandNoises::stampStart (const NoteRecord& record) { startTimes[(size_t) soundingKeyOf (record)] = context.now(); }
 
 float HandNoises::levelSince (const NoteRecord& record, const LevelCurve& curve, double extraSeconds) const
 {
@@ -69,8 +66,8 @@ void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& la
 void HandNoises::scheduleFret (const NoteRecord& record)
 {
     const auto id = record.articulationId;
-    if (context.isOn (Param::holdPedal) || ! context.isOn (Param::fretSound) || record.velocity <= 0
-        || record.mutedNote || Group::isIn (id, Group::palmMute) || id <= Group::slideGuitar)
+    if (context.isOn (Param::holdPedal) || ! context.isOn (Param::fretSound) || record.velocity <= 0 || record.mutedNote
+        || Group::isIn (id, Group::palmMute) || id <= Group::slideGuitar)
         return;
 
     fretDelay.command = makeNoise (record, Group::fretNoise);

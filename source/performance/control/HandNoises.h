@@ -14,11 +14,11 @@ class HandNoises
 public:
     explicit HandNoises (GuitarContext&);
 
-    void stampStart (const NoteRecord&);           // when its key went down
+    void stampStart (const NoteRecord&); // when its key went down
     float levelSince (const NoteRecord&, const LevelCurve&, double extraSeconds = 0.0) const;
 
-    void playStroke (int velocity);                // the next of four
-    bool isNextStrokeDown() const                  { return strokeCounter % 2 == 0; }
+    void playStroke (int velocity); // the next of four
+    bool isNextStrokeDown() const { return strokeCounter % 2 == 0; }
 
     /** A string was let go, or the last of all: heard a moment later, unless a new note cancels it. The record's
         velocity is that of the noise. */
@@ -31,7 +31,7 @@ public:
 
 private:
     GuitarContext& context;
-    std::array<std::int64_t, 128> startTimes;      // by sounding pitch; negative: never
+    std::array<std::int64_t, 128> startTimes; // by sounding pitch; negative: never
     std::array<QvCtrlMsgDelay, numStrings> releaseDelays;
     QvCtrlMsgDelay fretDelay;
     int strokeCounter = 0;

@@ -8,11 +8,8 @@ namespace norx
 MoxLocalCtrlModule::MoxLocalCtrlModule (EngineAccess& engine, ParameterAccess& parameters, PerformanceState& state,
                                         const TempoState& tempo, EditorUpdates& updates, QvStrummer& strummer,
                                         ChordShape& detectedChord)
-    : context { engine, parameters, state, tempo, updates },
-      hand (context),
-      notes (context, hand),
-      placer (context, hand, notes),
-      strumKeys (context, hand, notes, strummer, detectedChord)
+    : context { engine, parameters, state, tempo, updates }, hand (context), notes (context, hand),
+      placer (context, hand, notes), strumKeys (context, hand, notes, strummer, detectedChord)
 {
 }
 
@@ -24,10 +21,7 @@ void MoxLocalCtrlModule::beginBlock (int)
         onBeginBlock();
 }
 
-void MoxLocalCtrlModule::endBlock (int numSamples)
-{
-    context.blockStart += numSamples;
-}
+void MoxLocalCtrlModule::endBlock (int numSamples) { context.blockStart += numSamples; }
 
 void MoxLocalCtrlModule::clearPendingNotes()
 {
@@ -36,10 +30,7 @@ void MoxLocalCtrlModule::clearPendingNotes()
     lastSustainOrMuteKey = capoSetNote = -1;
 }
 
-void MoxLocalCtrlModule::zoneStarted()
-{
-    context.notify (EditorUpdate::SampleRowChanged);
-}
+void MoxLocalCtrlModule::zoneStarted() { context.notify (EditorUpdate::SampleRowChanged); }
 
 //==============================================================================
 QvVoiceCommand MoxLocalCtrlModule::processMidiEvent (QvMidiEvent& event)
@@ -124,8 +115,7 @@ void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
     placer.stopSlides();
 
     // Sustain and palm mute held together: each note chooses by its velocity.
-    const auto sustainOrMute = [this, key] (int otherKey, ArticulationMode mode)
-    {
+    const auto sustainOrMute = [this, key] (int otherKey, ArticulationMode mode) {
         if (lastSustainOrMuteKey == otherKey)
             return SustainPalmMuteSplit;
         lastSustainOrMuteKey = key;
@@ -134,12 +124,12 @@ void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
 
     switch (key)
     {
-        case pinchHarmonic:   return hand.setArticulationMode (PinchHarmonic);
-        case sustain:         return hand.setArticulationMode (sustainOrMute (palmMute, Sustain));
+        case pinchHarmonic: return hand.setArticulationMode (PinchHarmonic);
+        case sustain: return hand.setArticulationMode (sustainOrMute (palmMute, Sustain));
         case naturalHarmonic: return hand.setArticulationMode (NaturalHarmonic);
-        case palmMute:        return hand.setArticulationMode (sustainOrMute (sustain, PalmMute));
-        case slideGuitar:     return hand.setArticulationMode (SlideGuitar);
-        case capoLogic:       return context.set (Param::capoLogic, velocity >= 64);
+        case palmMute: return hand.setArticulationMode (sustainOrMute (sustain, PalmMute));
+        case slideGuitar: return hand.setArticulationMode (SlideGuitar);
+        case capoLogic: return context.set (Param::capoLogic, velocity >= 64);
 
         case slideInOut:
             if (! notes.canSlideOut())
@@ -246,15 +236,15 @@ void MoxLocalCtrlModule::prepareVoiceCommand (QvVoiceCommand& command)
 {
     switch (command.type)
     {
-        case VoiceCommandType::StartNote:      placer.prepareStart (command); break;
+        case VoiceCommandType::StartNote: placer.prepareStart (command); break;
         case VoiceCommandType::ReleaseNote:
-        case VoiceCommandType::StopNote:       placer.release (command); break;
+        case VoiceCommandType::StopNote: placer.release (command); break;
         case VoiceCommandType::ReleaseAll:
         case VoiceCommandType::MuteAll:
             placer.stopSlides();
             notes.releaseAllRecords (command.type == VoiceCommandType::MuteAll);
             break;
-        case VoiceCommandType::NoAction:       break;
+        case VoiceCommandType::NoAction: break;
     }
     context.notify (EditorUpdate::SoundingNotesChanged);
 }
@@ -264,8 +254,7 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
 {
     enum Slot { noteOnVelocity, noteOffVelocity, pressure, bend, firstController };
     const int number = event.data1, value = event.data2;
-    const auto pass = [&] (int slot, float position)
-    {
+    const auto pass = [&] (int slot, float position) {
         context.parameters.controllerMoved (slot, position, ! event.generated);
     };
     const auto isBetween = [number] (int first, int last) { return first <= number && number <= last; };
@@ -274,14 +263,14 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
     {
         case 0x80:
         case 0x90:
-            if (! isStrumming() && (isBetween (lowestNote, 84)
-                                    || isBetween (KeySwitch::scratch, KeySwitch::upstrokeNoise2)
-                                    || isBetween (KeySwitch::pickScrape, KeySwitch::slide2)))
+            if (! isStrumming()
+                && (isBetween (lowestNote, 84) || isBetween (KeySwitch::scratch, KeySwitch::upstrokeNoise2)
+                    || isBetween (KeySwitch::pickScrape, KeySwitch::slide2)))
                 pass (event.isNoteOn() ? noteOnVelocity : noteOffVelocity, (float) value / 127.0f);
             break;
 
-        case 0xd0:  pass (pressure, (float) number / 127.0f); break;
-        case 0xe0:  pass (bend, (float) (value * 128 + number) / 16383.0f); break;
+        case 0xd0: pass (pressure, (float) number / 127.0f); break;
+        case 0xe0: pass (bend, (float) (value * 128 + number) / 16383.0f); break;
 
         case 0xb0:
             if (number == StrumMark::controller)

@@ -27,18 +27,18 @@ public:
     void zoneStarted() override;
 
     /** Any thread: forget the held keys at the start of the next block; strum mode was switched. */
-    void requestClearPendingNotes()                { clearRequested = true; }
+    void requestClearPendingNotes() { clearRequested = true; }
     void clearPendingNotes();
 
     /** Audio thread: key-ups may be missed from here on. */
-    void releaseStrumKeys()                        { strumKeys.releaseKeys(); }
+    void releaseStrumKeys() { strumKeys.releaseKeys(); }
 
     /** Audio thread: the next note finds its own string. */
-    void freeString()                              { hand.freeString(); }
+    void freeString() { hand.freeString(); }
 
     /** Any thread: the router calls these when capo, tuning or the hand's reach change. */
-    void setCapoPosition (int fret)                { hand.setHandPosition (fret); }
-    void setArticulationMode (ArticulationMode m)  { hand.setArticulationMode (m); }
+    void setCapoPosition (int fret) { hand.setHandPosition (fret); }
+    void setArticulationMode (ArticulationMode m) { hand.setArticulationMode (m); }
 
     /** Called at the start of every chunk: the riff player takes up its changes there. */
     std::function<void()> onBeginBlock;
@@ -51,7 +51,7 @@ private:
     void playCapoKey (int key, int velocity, QvVoiceCommand&);
     void passToControllers (const QvMidiEvent&);
     void handleMuteController (int value);
-    bool isStrumming() const                       { return context.isOn (Param::strumToggle); }
+    bool isStrumming() const { return context.isOn (Param::strumToggle); }
 
     GuitarContext context;
     GuitarHand hand;
@@ -59,7 +59,10 @@ private:
     NotePlacer placer;
     StrumKeys strumKeys;
 
-    struct DoubledNote { int note, second; };
+    struct DoubledNote
+    {
+        int note, second;
+    };
     FixedList<DoubledNote, 64> doublingPairs;
     int lastSustainOrMuteKey = -1, capoSetNote = -1;
     std::atomic<bool> clearRequested { false };

@@ -107,8 +107,7 @@ bool NotePlacer::placeLive (QvVoiceCommand& command)
 
 bool NotePlacer::chooseStringAndFret (QvVoiceCommand& command)
 {
-    const auto place = [&] (int string, int fret)
-    {
+    const auto place = [&] (int string, int fret) {
         command.string = string;
         command.fret = fret;
         hand.chooseArticulation (command);
@@ -141,16 +140,15 @@ bool NotePlacer::chooseStringAndFret (QvVoiceCommand& command)
 //==============================================================================
 void NotePlacer::prepareStart (QvVoiceCommand& command)
 {
-    const auto isPlaced = [&]
-    {
+    const auto isPlaced = [&] {
         if (command.string < 0 || command.string >= numStrings || command.fret < 0)
             return false;
 
         if (auto& slide = stringSlides[(size_t) command.string]; ! slide.active)
-            slide.target = -1;                     // what it has left is over
+            slide.target = -1; // what it has left is over
 
         command.fret += hand.capo();
-        if (hand.mode() == ArticulationMode::NaturalHarmonic && command.articulationId < 0)     // a dead stroke has one
+        if (hand.mode() == ArticulationMode::NaturalHarmonic && command.articulationId < 0) // a dead stroke has one
             return prepareHarmonic (command);
         return hand.isLatched() ? placeLatchedForPlayer (command) : placeForPlayer (command);
     }();
@@ -291,7 +289,8 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
     else
     {
         const auto interval = command.note > group.maxPitch ? command.note - group.maxPitch
-                            : command.note < group.minPitch ? command.note - group.minPitch : 0;
+                            : command.note < group.minPitch ? command.note - group.minPitch
+                                                            : 0;
         if ((interval > 0 && group.maxFret + interval <= highestFret)
             || (interval < 0 && group.minFret + interval >= hand.capo()))
         {
@@ -320,7 +319,7 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
     moved.pitchOffset = 0;
     moved.articulationId = legatoGroupFor (string, from, to, record.articulationId);
     moved.sourceNote = incoming.note;
-    moved.slidesFromAfar = false;                  // the last transition is over
+    moved.slidesFromAfar = false; // the last transition is over
     moved.attackTime = {};
     moved.transitionLevel = 1.0f;
 
@@ -352,7 +351,7 @@ bool NotePlacer::placeLatchedForPlayer (QvVoiceCommand& command)
     const bool isSliding = slide.active;
     if (isSliding && ! slide.isPlayingFret)
     {
-        context.engine.removeClock (slide);        // it goes straight to its new fret
+        context.engine.removeClock (slide); // it goes straight to its new fret
         slide.target = -1;
     }
 
@@ -376,8 +375,8 @@ bool NotePlacer::placeLatchedForPlayer (QvVoiceCommand& command)
             return false;
         }
 
-        command.articulationId = legatoGroupFor (command.string, previous.playedFret, command.fret,
-                                                 command.articulationId);
+        command.articulationId =
+            legatoGroupFor (command.string, previous.playedFret, command.fret, command.articulationId);
         if (hand.followHand && ! previous.mutedNote)
             followLegato (previous.playedFret, command.fret);
     }

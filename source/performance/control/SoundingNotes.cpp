@@ -8,7 +8,7 @@
 namespace norx
 {
 
-static int pitchOf (const NoteRecord& record)      { return record.note + record.pitchOffset; }
+static int pitchOf (const NoteRecord& record) { return record.note + record.pitchOffset; }
 
 SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : noises (c), context (c), hand (h) {}
 
@@ -245,10 +245,8 @@ void SoundingNotes::releaseAllRecords (bool stop)
 void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
 {
     const auto key = event.data1 + hand.capo();
-    const auto isOnChannel = [&] (int string)
-    {
-        return ! context.isChannelAString (event)
-            || context.state.midiGuitarChannels[(size_t) string] == event.channel;
+    const auto isOnChannel = [&] (int string) {
+        return ! context.isChannelAString (event) || context.state.midiGuitarChannels[(size_t) string] == event.channel;
     };
 
     for (size_t i = 0; i < harmonicNotes.size(); ++i)
@@ -293,10 +291,8 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
             noises.scheduleFret (*last);
     }
 
-    hand.group.notes.removeIf ([&] (auto& record)
-    {
-        return record.sourceNote == key && isOnChannel (record.playedString);
-    });
+    hand.group.notes.removeIf (
+        [&] (auto& record) { return record.sourceNote == key && isOnChannel (record.playedString); });
     hand.group.recomputeRange();
     context.notify (EditorUpdate::SoundingNotesChanged);
 }
@@ -480,8 +476,8 @@ void SoundingNotes::endRepeated()
 //==============================================================================
 void SoundingNotes::show (const NoteRecord& record, bool sounding)
 {
-    if (record.playedString < 0 || record.playedString >= numStrings
-        || record.playedFret < 0 || record.playedFret > highestFret)
+    if (record.playedString < 0 || record.playedString >= numStrings || record.playedFret < 0
+        || record.playedFret > highestFret)
         return;
 
     auto& cell = context.state.fretboardCells[(size_t) record.playedString][(size_t) record.playedFret];
@@ -511,6 +507,6 @@ bool SoundingNotes::canSlideOut()
     return soundingNotes.find ([this] (auto& n) { return hasRoomToSlide (n); }) != nullptr;
 }
 
-bool SoundingNotes::hasRoomToSlide (const NoteRecord& record) const     { return record.playedFret > hand.capo() + 2; }
+bool SoundingNotes::hasRoomToSlide (const NoteRecord& record) const { return record.playedFret > hand.capo() + 2; }
 
 }

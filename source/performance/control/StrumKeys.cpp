@@ -11,31 +11,37 @@ namespace norx
 
 namespace
 {
-    constexpr int noNote = 12;           // of the detected bass and treble
+constexpr int noNote = 12;           // of the detected bass and treble
 
-    struct NoiseKey { int key, group; bool mutesFirst; };
-    constexpr NoiseKey noiseKeys[]
-    {
-        { KeySwitch::scratch,          Group::scratch2,     false },
-        { KeySwitch::slap,             Group::slap,         false },
-        { KeySwitch::silentPress,      Group::silentPress,  true },
-        { KeySwitch::silentStroke,     Group::silentStroke, true },
-        { KeySwitch::downstrokeNoise1, Group::downstroke1,  false },
-        { KeySwitch::upstrokeNoise1,   Group::upstroke1,    false },
-        { KeySwitch::downstrokeNoise2, Group::downstroke2,  false },
-        { KeySwitch::upstrokeNoise2,   Group::upstroke2,    false },
-        { KeySwitch::raking,           Group::raking,       false },
-        { KeySwitch::pickScrape,       Group::pickScrape,   false },
-        { KeySwitch::slide1,           Group::slide1,       false },
-        { KeySwitch::slide2,           Group::slide2,       false }
-    };
+struct NoiseKey
+{
+    int key, group;
+    bool mutesFirst;
+};
+// clang-format off
+constexpr NoiseKey noiseKeys[]
+{
+    { KeySwitch::scratch,          Group::scratch2,     false },
+    { KeySwitch::slap,             Group::slap,         false },
+    { KeySwitch::silentPress,      Group::silentPress,  true },
+    { KeySwitch::silentStroke,     Group::silentStroke, true },
+    { KeySwitch::downstrokeNoise1, Group::downstroke1,  false },
+    { KeySwitch::upstrokeNoise1,   Group::upstroke1,    false },
+    { KeySwitch::downstrokeNoise2, Group::downstroke2,  false },
+    { KeySwitch::upstrokeNoise2,   Group::upstroke2,    false },
+    { KeySwitch::raking,           Group::raking,       false },
+    { KeySwitch::pickScrape,       Group::pickScrape,   false },
+    { KeySwitch::slide1,           Group::slide1,       false },
+    { KeySwitch::slide2,           Group::slide2,       false }
+};
+// clang-format on
 
-    template <typename Keys>
-    int indexOf (const Keys& keys, int key)
-    {
-        const auto it = std::find (keys.begin(), keys.end(), key);
-        return it == keys.end() ? -1 : (int) (it - keys.begin());
-    }
+template <typename Keys>
+int indexOf (const Keys& keys, int key)
+{
+    const auto it = std::find (keys.begin(), keys.end(), key);
+    return it == keys.end() ? -1 : (int) (it - keys.begin());
+}
 }
 
 StrumKeys::StrumKeys (GuitarContext& c, GuitarHand& h, SoundingNotes& n, QvStrummer& s, ChordShape& detected)
@@ -220,8 +226,7 @@ void StrumKeys::stopChordString (int string, int fret)
 //==============================================================================
 void StrumKeys::playChordString (int string, int velocity, bool on)
 {
-    const auto play = [&] (int fret)
-    {
+    const auto play = [&] (int fret) {
         QvVoiceCommand command;
         command.type = on ? VoiceCommandType::StartNote : VoiceCommandType::ReleaseNote;
         command.string = string;

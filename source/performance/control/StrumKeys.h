@@ -32,8 +32,8 @@ private:
     void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
     void stopChordString (int string, int fret);
     void playChordString (int string, int velocity, bool on);
-    bool playStroke (int key, int velocity);        // false for any other key
-    bool isDetecting() const      { return context.value (Param::chordMode) == 1; }
+    bool playStroke (int key, int velocity); // false for any other key
+    bool isDetecting() const { return context.value (Param::chordMode) == 1; }
 
     GuitarContext& context;
     GuitarHand& hand;
@@ -41,11 +41,11 @@ private:
     QvStrummer& strummer;
     ChordShape& detectedChord;
 
-    FixedList<int, 24> heldChordKeys;       // ascending
+    FixedList<int, 24> heldChordKeys; // ascending
     bool chordHeld = false;
     bool scratchToggle = true;
     int lastStrokeKey = -1, lastSequenceKey = -1;
-    std::array<int, numStrings> pluckedFrets { -1, -1, -1, -1, -1, -1 };    // by the string keys
+    std::array<int, numStrings> pluckedFrets { -1, -1, -1, -1, -1, -1 }; // by the string keys
 };
 
 }

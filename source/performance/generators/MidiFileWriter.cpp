@@ -19,9 +19,9 @@ public:
     void write (const juce::MidiMessage& message, double tick)
     {
         const auto* bytes = message.getRawData();
-        const auto size = static_cast<size_t> (message.getRawDataSize());
+        const auto size = (size_t) message.getRawDataSize();
         const auto time = std::llrint (tick);
-        writeVariableLength (static_cast<std::uint32_t> (std::max (0LL, time - lastTick)));
+        writeVariableLength ((std::uint32_t) std::max (0LL, time - lastTick));
         lastTick = std::max (lastTick, time);
 
         if (bytes[0] == runningStatus && bytes[0] < 0xf0 && size > 1)
@@ -30,8 +30,8 @@ public:
         }
         else if (bytes[0] == 0xf0)
         {
-            data.writeByte (static_cast<char> (0xf0));
-            writeVariableLength (static_cast<std::uint32_t> (size - 1));
+            data.writeByte ((char) 0xf0);
+            writeVariableLength ((std::uint32_t) (size - 1));
             data.write (bytes + 1, size - 1);
         }
         else
@@ -41,8 +41,8 @@ public:
         runningStatus = bytes[0];
     }
 
-    void writeEnd()                             { data.write ("\0\xff\x2f\0", 4); }
-    long long getLastTick() const               { return lastTick; }
+    void writeEnd() { data.write ("\0\xff\x2f\0", 4); }
+    long long getLastTick() const { return lastTick; }
     const juce::MemoryOutputStream& get() const { return data; }
 
 private:
@@ -50,8 +50,8 @@ private:
     {
         for (int shift = 28; shift > 0; shift -= 7)
             if (value >> shift != 0)
-                data.writeByte (static_cast<char> ((value >> shift & 0x7f) | 0x80));
-        data.writeByte (static_cast<char> (value & 0x7f));
+                data.writeByte ((char) ((value >> shift & 0x7f) | 0x80));
+        data.writeByte ((char) (value & 0x7f));
     }
 
     juce::MemoryOutputStream data;
@@ -94,12 +94,11 @@ bool QvMidiMessageSequence::writeMidiFile (const juce::File& file, bool includeS
         track.write ({ 0xb0, 0x40, 0x00 }, length - 1);
     track.writeEnd();
 
-    static constexpr unsigned char header[]
-        { 'M', 'T', 'h', 'd', 0, 0, 0, 6, 0, 1, 0, 1, 0x01, 0xe0, 'M', 'T', 'r', 'k' };
-    return replaceFile (file, [&] (juce::OutputStream& out)
-    {
-        return out.write (header, sizeof header)
-            && out.writeIntBigEndian (static_cast<int> (track.get().getDataSize()))
+    static constexpr unsigned char header[] {
+        'M', 'T', 'h', 'd', 0, 0, 0, 6, 0, 1, 0, 1, 0x01, 0xe0, 'M', 'T', 'r', 'k'
+    };
+    return replaceFile (file, [&] (juce::OutputStream& out) {
+        return out.write (header, sizeof header) && out.writeIntBigEndian ((int) track.get().getDataSize())
             && out.write (track.get().getData(), track.get().getDataSize());
     });
 }

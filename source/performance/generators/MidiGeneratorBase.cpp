@@ -35,7 +35,7 @@ bool MidiGeneratorBase::renderNext()
     for (size_t kind = 0; kind < changes.size(); ++kind)
         if (changes[kind].exchange (false))
         {
-            render (static_cast<int> (kind), 0);
+            render ((int) kind, 0);
             return true;
         }
 

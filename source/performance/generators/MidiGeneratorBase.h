@@ -27,7 +27,7 @@ public:
     void finishRendering();
 
     /** The owner's destructor calls this first: render() belongs to it. */
-    void stopGenerator()                             { stopThread (-1); }
+    void stopGenerator() { stopThread (-1); }
 
 protected:
     /** Generator thread: renders one kind of change, or one track. Long work looks at threadShouldExit(). */
@@ -43,8 +43,8 @@ private:
     std::array<std::atomic<bool>, 7> changes {};
     std::array<std::atomic<bool>, numTracks> trackChanges {};
     std::mutex rendering;
-    std::atomic<bool> busy { false };                // set before a request is taken
-    int nextTrack = 0;                               // where the search goes on, so that no track waits for ever
+    std::atomic<bool> busy { false }; // set before a request is taken
+    int nextTrack = 0; // where the search goes on, so that no track waits for ever
 };
 
 }

@@ -29,7 +29,7 @@ public:
     }
 
     /** Any thread: a preview sounds, or is about to. */
-    bool isPlaying() const                               { return playing; }
+    bool isPlaying() const { return playing; }
 
     void start (double newPeriod, double newMultiplier, const double* newStep, double newStart, bool fireAtStart,
                 bool deleteWhenDone) override
@@ -54,7 +54,7 @@ public:
     }
 
 protected:
-    const Preview* preview() const                       { return previews.get(); }
+    const Preview* preview() const { return previews.get(); }
 
     void press (int string, int note, int velocity)
     {
@@ -66,7 +66,7 @@ protected:
     void release (int note)
     {
         if (auto* place = pressed.find ([note] (int n) { return n == note; }))
-            pressed.remove (static_cast<std::size_t> (place - pressed.begin()));
+            pressed.remove ((std::size_t) (place - pressed.begin()));
         engine.handleMidiEvent (QvMidiEvent::noteOff (note, 80));
     }
 
@@ -76,7 +76,7 @@ protected:
         engine.handleMidiEvent (QvMidiEvent::noteOff (note, offVelocity));
     }
 
-    void muteAll()                                       { engine.sendToAllVoices (VoiceCommandType::MuteAll); }
+    void muteAll() { engine.sendToAllVoices (VoiceCommandType::MuteAll); }
 
     EngineAccess& engine;
 

@@ -20,7 +20,7 @@ bool QvChordClock::onTick()
     if (preview() == nullptr)
         return true;
 
-    const int tick = static_cast<int> (fireCount);
+    const int tick = (int) fireCount;
     fireCount += 1.0;
     if (tick == 0)
     {
@@ -29,7 +29,7 @@ bool QvChordClock::onTick()
     }
 
     const auto& notes = preview()->notes;
-    const int ticksPerNote = preview()->ticksPerNote, count = static_cast<int> (notes.size());
+    const int ticksPerNote = preview()->ticksPerNote, count = (int) notes.size();
     if (const int index = tick / ticksPerNote; tick % ticksPerNote == 0)
     {
         if (index > 0 && index <= count)

@@ -12,7 +12,10 @@ struct ChordPreview
 {
     ChordPreview (const ChordShape& chord, int ticks, const int* openNotes);
 
-    struct Note { int string, note; };
+    struct Note
+    {
+        int string, note;
+    };
 
     FixedList<Note, ChordShape::numStrings> notes;
     int ticksPerNote = 1;

@@ -5,7 +5,7 @@
 namespace norx
 {
 
-static bool isEarlier (const TrackEvent& a, const TrackEvent& b)     { return a.tick() < b.tick(); }
+static bool isEarlier (const TrackEvent& a, const TrackEvent& b) { return a.tick() < b.tick(); }
 
 static auto firstFrom (const QvMidiTrack& track, double tick)
 {
@@ -13,10 +13,7 @@ static auto firstFrom (const QvMidiTrack& track, double tick)
                              [] (const TrackEvent& event, double t) { return event.tick() < t; });
 }
 
-void QvMidiTrack::sort()
-{
-    std::stable_sort (events.begin(), events.end(), isEarlier);
-}
+void QvMidiTrack::sort() { std::stable_sort (events.begin(), events.end(), isEarlier); }
 
 //==== producers
 void QvMidiMessageSequence::setPendingList (List list, QvMidiEventList events)
@@ -29,8 +26,8 @@ void QvMidiMessageSequence::setPendingList (List list, QvMidiEventList events)
 void QvMidiMessageSequence::setPendingTrack (QvMidiTrack events, int id)
 {
     const std::lock_guard lock (producers);
-    const auto place = std::find_if (tracks.begin(), tracks.end(),
-                                     [id] (const auto& track) { return track.first == id; });
+    const auto place =
+        std::find_if (tracks.begin(), tracks.end(), [id] (const auto& track) { return track.first == id; });
     if (events.events.empty())
     {
         if (place == tracks.end())
@@ -82,8 +79,7 @@ void QvMidiMessageSequence::publish()
 std::vector<TrackEvent> QvMidiMessageSequence::collectAllEvents() const
 {
     std::vector<TrackEvent> all;
-    const auto add = [&all] (const Events& events)
-    {
+    const auto add = [&all] (const Events& events) {
         if (events != nullptr)
             all.insert (all.end(), events->events.begin(), events->events.end());
     };
@@ -107,7 +103,7 @@ void QvMidiMessageSequence::seekToTick (double tick)
         for (auto& lane : content->lanes)
         {
             const auto& events = lane.events->events;
-            const auto first = static_cast<size_t> (firstFrom (*lane.events, tick) - events.begin());
+            const auto first = (size_t) (firstFrom (*lane.events, tick) - events.begin());
             lane.cursor = std::min (first, events.size() - 1);
         }
 }

@@ -44,8 +44,8 @@ public:
 
 protected:
     //==== audio thread
-    bool applyPendingChanges()                  { return live.update(); }
-    bool isEmpty() const                        { return live.get() == nullptr || live.get()->lanes.empty(); }
+    bool applyPendingChanges() { return live.update(); }
+    bool isEmpty() const { return live.get() == nullptr || live.get()->lanes.empty(); }
 
     /** Puts every cursor on its first event from the tick on, or on the last event when all lie before. */
     void seekToTick (double tick);

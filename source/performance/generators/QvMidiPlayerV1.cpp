@@ -73,7 +73,7 @@ void QvMidiPlayerV1::applyPlayState()
         return;
     }
 
-    const int tick = static_cast<int> (fireCount);
+    const int tick = (int) fireCount;
     engine.addClock (*this, 1.0, 1.0 / ticksPerQuarterNote, &quarterNotesPerSample, 0.0, true, false);
     moveTo (tick);
     positionChanged = true;
@@ -98,8 +98,8 @@ void QvMidiPlayerV1::stopNow()
 void QvMidiPlayerV1::endRun()
 {
     const int last = std::max (0, getLengthInTicks() - 1);
-    moveTo (std::min (endMode == returnToStart ? resumeTick : static_cast<int> (fireCount), last));
-    playStartTick = static_cast<int> (fireCount);
+    moveTo (std::min (endMode == returnToStart ? resumeTick : (int) fireCount, last));
+    playStartTick = (int) fireCount;
     positionChanged = true;
     parameters.setParameterValue (Param::riffPlay, 0.0f, true);
 }
@@ -147,8 +147,7 @@ void QvMidiPlayerV1::jumpTo (int tick)
 {
     seekToTick (tick);
     seekedTick = tick;
-    visitFirstEventsAfter (tick, [this] (const TrackEvent& event)
-    {
+    visitFirstEventsAfter (tick, [this] (const TrackEvent& event) {
         if (event.message.isController())
             parameters.controllerLeft (4 + event.message.getControllerNumber());
     });
@@ -173,16 +172,16 @@ bool QvMidiPlayerV1::onTick()
 {
     if (isEmpty())
     {
-        moveTo (static_cast<int> (fireCount));       // time stands still until there is something to play
+        moveTo ((int) fireCount);       // time stands still until there is something to play
         return false;
     }
 
     const int length = getLengthInTicks();
-    int tick = static_cast<int> (fireCount);
+    int tick = (int) fireCount;
     if (hostSync)
     {
         fireCount = std::min (tick + 1, std::max (0, length - 1));
-        shownTick = static_cast<int> (fireCount);
+        shownTick = (int) fireCount;
         positionChanged = false;
         return false;
     }
@@ -252,7 +251,7 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
         restControllers();
         resendPending = true;
         seekedTick = renderedEnd = toTick;
-        playStartTick = static_cast<int> (toTick);
+        playStartTick = (int) toTick;
         return;
     }
     if (toTick <= 0.0 || ! (quarterNotesPerHostSample > 0.0))
@@ -263,10 +262,9 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
     // Sums round: an event within a thousandth before a sample belongs to it, however the host cuts its blocks.
     const double ticksPerSample = quarterNotesPerHostSample * ticksPerQuarterNote;
     const double numSamples = std::round ((toTick - fromTick) / ticksPerSample);
-    const auto offsetOf = [=] (double tick)
-    {
+    const auto offsetOf = [=] (double tick) {
         const double sample = (tick - fromTick) / ticksPerSample + 0.001;
-        return static_cast<int> (std::clamp (sample, 0.0, std::max (0.0, numSamples - 1.0)));
+        return (int) std::clamp (sample, 0.0, std::max (0.0, numSamples - 1.0));
     };
     const double end = std::min (length, fromTick + (numSamples - 0.001) * ticksPerSample);
 
@@ -274,21 +272,19 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
     {
         resendPending = false;
         const int place = offsetOf (seekedTick);
-        const auto add = [&buffer] (const QvMidiEvent& event, int at)
-        {
-            const auto status = static_cast<std::uint8_t> (event.status | event.channel);
+        const auto add = [&buffer] (const QvMidiEvent& event, int at) {
+            const auto status = (std::uint8_t) (event.status | event.channel);
             const std::uint8_t bytes[] { status, event.data1, event.data2 };
             buffer.addEvent (bytes, event.byteCount, at);
         };
-        collectResumeEvents (static_cast<int> (seekedTick));
+        collectResumeEvents ((int) seekedTick);
         for (const auto& event : resumeControllers)
             add (event, place);
         for (const auto& event : resumeNotes)
             add (event, event.isNoteOff() ? place + 1 : place);
     }
 
-    playTick (std::nextafter (end, -1.0), [&] (const TrackEvent& event)
-    {
+    playTick (std::nextafter (end, -1.0), [&] (const TrackEvent& event) {
         const auto* bytes = event.message.getRawData();
         if (event.tick() < seekedTick || bytes[0] >= 0xf0 || wasNeverBegun (event))
             return;
@@ -317,7 +313,7 @@ void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
     if (message.isNoteOn())
         ringing.push (note);
     else if (auto* begun = ringing.find ([&] (const Ringing& other) { return other == note; }))
-        ringing.remove (static_cast<size_t> (begun - ringing.begin()));
+        ringing.remove ((size_t) (begun - ringing.begin()));
 }
 
 void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
@@ -350,13 +346,12 @@ void QvMidiPlayerV1::silence()
 void QvMidiPlayerV1::endRingingNotes (bool onlyForgotten)
 {
     const double now = hostSync ? renderedEnd : fireCount;
-    ringing.removeIf ([&] (const Ringing& note)
-    {
+    ringing.removeIf ([&] (const Ringing& note) {
         if (onlyForgotten && hasNoteOffAhead (note.note, now))
             return false;
 
         auto event = QvMidiEvent::noteOff (note.note, 80);
-        event.channel = static_cast<std::uint8_t> (note.channel - 1);
+        event.channel = (std::uint8_t) (note.channel - 1);
         engine.handleMidiEvent (event);
         return true;
     });

@@ -22,11 +22,11 @@ public:
     QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse);
 
     //==== any thread
-    void requestStart()                              { playingRequested = true; }
-    void requestStop()                               { playingRequested = false; }
-    bool isPlaying() const                           { return running; }
-    bool isFollowingHost() const                     { return running && hostSync; }
-    void locate (int tick)                           { requestedTick = tick; }
+    void requestStart() { playingRequested = true; }
+    void requestStop() { playingRequested = false; }
+    bool isPlaying() const { return running; }
+    bool isFollowingHost() const { return running && hostSync; }
+    void locate (int tick) { requestedTick = tick; }
     int currentTick() const;
     void setTempo (float bpm);                       // values that make no sense are ignored
     void setSampleRate (double rate);                // the engine's
@@ -51,20 +51,23 @@ public:
     void stop() override;
 
     /** Step of clocks that run at the player's tempo, such as previews. */
-    const double* getStep() const                    { return &quarterNotesPerSample; }
+    const double* getStep() const { return &quarterNotesPerSample; }
 
 protected:
     /** Audio thread, no lock and no allocation: puts what must be in force when play goes on from a tick into
         resumeControllers and resumeNotes, which are empty. */
     virtual void onPositionJump (int tick) = 0;
-    virtual bool isMetronomeTick (int) const         { return false; }
+    virtual bool isMetronomeTick (int) const { return false; }
 
     FixedList<QvMidiEvent, 132> resumeControllers;
     FixedList<QvMidiEvent, 16> resumeNotes;          // key switches, pressed and released
     std::atomic<int> metronomeNote { 1 }, metronomeVelocity { 80 };
 
 private:
-    struct LoopRange { int start, end; };            // without a loop: end is not after start
+    struct LoopRange
+    {
+        int start, end;
+    };            // without a loop: end is not after start
 
     void applyPlayState();
     void endRun();
@@ -75,7 +78,7 @@ private:
     void silence();
     void endRingingNotes (bool onlyForgotten);
     void send (const TrackEvent& event);
-    bool wasNeverBegun (const TrackEvent& event) const   { return event.noteOnTick < playStartTick; }
+    bool wasNeverBegun (const TrackEvent& event) const { return event.noteOnTick < playStartTick; }
     void remember (const juce::MidiMessage& message);
     void rememberController (int status, int data1, int data2);
     void endStrum();

@@ -17,15 +17,15 @@ struct TrackEvent
     /** Of a note-off: when its note began. A player that started later leaves the note-off out. */
     double noteOnTick = std::numeric_limits<double>::infinity();
 
-    double tick() const            { return message.getTimeStamp(); }
-    int status() const             { return message.getRawData()[0] & 0xf0; }
+    double tick() const { return message.getTimeStamp(); }
+    int status() const { return message.getRawData()[0] & 0xf0; }
 };
 
 /** Events in the order in which they are played: the producer keeps them sorted by tick. */
 class QvMidiTrack
 {
 public:
-    void addEvent (const juce::MidiMessage& message)            { events.push_back ({ message }); }
+    void addEvent (const juce::MidiMessage& message) { events.push_back ({ message }); }
 
     void addNotePair (const juce::MidiMessage& noteOn, const juce::MidiMessage& noteOff, int tag)
     {

@@ -31,8 +31,8 @@ void readStrumPatternHeader (const juce::XmlElement& document, QvSEQPattern& pat
     constexpr std::size_t numGridSignatures = 6;     // the grid has no longer bars
     pattern.author = document.getStringAttribute ("Author");
     pattern.category = indexOf (genres, document.getStringAttribute ("Category"), 12);
-    pattern.timeSignature = indexOf (timeSignatures, document.getStringAttribute ("Time-Signature"), 5,
-                                     numGridSignatures);
+    pattern.timeSignature =
+        indexOf (timeSignatures, document.getStringAttribute ("Time-Signature"), 5, numGridSignatures);
     pattern.quantize = indexOf (noteValues, document.getStringAttribute ("Quantize"), 6);
     pattern.tempo = document.getIntAttribute ("BPM", 120);
 }

@@ -33,7 +33,7 @@ struct QvSEQPattern
     std::vector<StrumStep> steps;
 
     /** Something would be lost with it. */
-    bool hasUnsavedSteps() const                     { return ! clean && ! steps.empty(); }
+    bool hasUnsavedSteps() const { return ! clean && ! steps.empty(); }
 
     std::unique_ptr<juce::XmlElement> createXml() const;
 

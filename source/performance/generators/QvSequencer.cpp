@@ -23,19 +23,13 @@ void QvSequencer::setStepLength (int index)
 
 void QvSequencer::setTimeSignature (int index)
 {
-    timeSignature = juce::jlimit (0, static_cast<int> (strumSignatures.size()) - 1, index);
+    timeSignature = juce::jlimit (0, (int) strumSignatures.size() - 1, index);
     gridChanged = true;
 }
 
-int QvSequencer::getStepsPerPattern() const
-{
-    return strumSignatures[timeSignature.load()].stepsPerPattern;
-}
+int QvSequencer::getStepsPerPattern() const { return strumSignatures[timeSignature.load()].stepsPerPattern; }
 
-int QvSequencer::getStepTicks() const
-{
-    return strumSignatures[timeSignature.load()].baseTicks << quantize;
-}
+int QvSequencer::getStepTicks() const { return strumSignatures[timeSignature.load()].baseTicks << quantize; }
 
 void QvSequencer::setChordNotes (std::span<const int> notes)
 {
@@ -76,13 +70,12 @@ bool QvSequencer::tick()
 bool QvSequencer::onTick()
 {
     const int stepsPerPattern = getStepsPerPattern();
-    const int place = static_cast<int> (fireCount) % stepsPerPattern;
+    const int place = (int) fireCount % stepsPerPattern;
     fireCount += 1.0;
-    offset = static_cast<double> (randomDeviation (swingTicks)) / getStepTicks();
+    offset = (double) randomDeviation (swingTicks) / getStepTicks();
 
     // Keys remember how long they last: they end in time, whatever has become of their pattern.
-    pressedKeys.removeIf ([this] (PressedKey& key)
-    {
+    pressedKeys.removeIf ([this] (PressedKey& key) {
         if (--key.stepsLeft > 0)
             return false;
         sendKey (0x80, key.note, key.velocity);
@@ -123,7 +116,7 @@ void QvSequencer::stop()
 void QvSequencer::sendKey (int status, int note, int velocity)
 {
     auto event = QvMidiEvent::noteOn (note, velocity);
-    event.status = static_cast<std::uint8_t> (status);
+    event.status = (std::uint8_t) status;
     event.samplePosition = -1;
     event.generated = false;             // like a key that was played
     engine.handleMidiEvent (event);
@@ -139,10 +132,9 @@ juce::MidiMessageSequence QvSequencer::makeMidiSequence() const
     const double tempo = tempoSource();
     juce::MidiMessageSequence sequence;
     const double beatMicroseconds = 60.0e6 / (tempo > 0.0 ? tempo : 120.0) / factor;
-    sequence.addEvent (juce::MidiMessage::tempoMetaEvent (static_cast<int> (beatMicroseconds)));
+    sequence.addEvent (juce::MidiMessage::tempoMetaEvent ((int) beatMicroseconds));
 
-    const auto addNote = [&sequence] (int note, int velocity, double begin, double end)
-    {
+    const auto addNote = [&sequence] (int note, int velocity, double begin, double end) {
         const int value = std::min (velocity, 127);
         sequence.addEvent (juce::MidiMessage (0x90, note, value, begin));
         sequence.addEvent (juce::MidiMessage (0x80, note, value, std::max (begin + 1.0, end)));

@@ -30,17 +30,17 @@ public:
     //==== any thread
     void setStepLength (int quantize);                   // index into noteValues
     void setTimeSignature (int index);                   // index into timeSignatures
-    void setSwing (int ticks)                            { swingTicks = ticks; }
+    void setSwing (int ticks) { swingTicks = ticks; }
     void setChordNotes (std::span<const int> notes);     // what an exported file strikes first
-    void selectPattern (int slot)                        { selected = juce::jlimit (0, numSlots - 1, slot); }
+    void selectPattern (int slot) { selected = juce::jlimit (0, numSlots - 1, slot); }
     int getStepsPerPattern() const;
     int getStepTicks() const;
-    double getStepMultiplier() const                     { return getStepTicks() / 480.0; }
-    int getStep() const                                  { return shownStep; }      // of the pattern; -1 when it rests
+    double getStepMultiplier() const { return getStepTicks() / 480.0; }
+    int getStep() const { return shownStep; }      // of the pattern; -1 when it rests
 
     //==== message thread
     /** The first of the slots in which patterns are edited. */
-    void setPatternSource (const QvSEQPattern* slots)    { patternSource = slots; }
+    void setPatternSource (const QvSEQPattern* slots) { patternSource = slots; }
 
     /** The audio thread plays a copy of the slot, from its next step on when it is the selected one. */
     void commitPattern (int slot = 0);
@@ -55,7 +55,10 @@ public:
     bool onTick() override;
 
 private:
-    struct PressedKey { int note, velocity, stepsLeft; };
+    struct PressedKey
+    {
+        int note, velocity, stepsLeft;
+    };
 
     void sendKey (int status, int note, int velocity);
     juce::MidiMessageSequence makeMidiSequence() const;

@@ -17,20 +17,20 @@ public:
 
     bool onTick() override;
 
-    int current = -1;      // the next fret to sound
-    int target = -1;       // the last one; -1 when idle
+    int current = -1; // the next fret to sound
+    int target = -1; // the last one; -1 when idle
     int string = -1;
-    int sourceNote = -1;   // the key that is slid to
+    int sourceNote = -1; // the key that is slid to
     bool up = false;
-    bool isPlayingFret = false;        // the note that starts is its own
+    bool isPlayingFret = false; // the note that starts is its own
 
 private:
     void playFret();
-    int previous() const noexcept       { return current + (up ? -1 : 1); }
+    int previous() const noexcept { return current + (up ? -1 : 1); }
 
     EngineAccess* engine = nullptr;
     int velocity = 1;
-    int stepMs = 1;        // to the next fret
+    int stepMs = 1; // to the next fret
 };
 
 }

@@ -10,7 +10,7 @@ bool QvStrumClock::onTick()
     if (preview() == nullptr)
         return true;
 
-    const int tick = static_cast<int> (fireCount);
+    const int tick = (int) fireCount;
     fireCount += 1.0;
     if (tick == 0)
     {

@@ -10,7 +10,10 @@ namespace norx
 /** One stroke of a riff as the editor lets it sound: what the riff's strum block plays, without its riff. */
 struct StrumPreview
 {
-    struct Note { int tick, velocity, string, note; };
+    struct Note
+    {
+        int tick, velocity, string, note;
+    };
 
     std::vector<Note> notes;             // in the order of play; ticks count from the stroke's beginning
     int length = 0;                      // ticks

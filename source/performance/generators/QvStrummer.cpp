@@ -23,7 +23,7 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
             strings.push (string);
     }
 
-    const auto count = static_cast<int> (strings.size());
+    const auto count = (int) strings.size();
     const auto struck = limitStrings ? getStruckStrings (direction, velocity, count) : juce::Range (0, count);
     currentNote = direction == up ? count - struck.getEnd() : struck.getStart();
     endNote = currentNote + struck.getLength();

@@ -28,18 +28,18 @@ public:
 
     bool onTick() override;
 
-    std::atomic<int> velocityRange { 0 };        // how far a string's velocity may stray
-    std::atomic<int> gapRangePercent { 0 };      // and the gap between two strings
-    std::atomic<const ChordShape*> chord { &ownChord };      // the current chord of its owner
-    ChordShape ownChord;                         // for a player that brings its chords along
+    std::atomic<int> velocityRange { 0 }; // how far a string's velocity may stray
+    std::atomic<int> gapRangePercent { 0 }; // and the gap between two strings
+    std::atomic<const ChordShape*> chord { &ownChord }; // the current chord of its owner
+    ChordShape ownChord; // for a player that brings its chords along
 
 private:
-    const ChordShape& getChord() const           { return usesOwnChord ? ownChord : *chord.load(); }
+    const ChordShape& getChord() const { return usesOwnChord ? ownChord : *chord.load(); }
     void drawGaps();
 
     EngineAccess& engine;
-    FixedList<int, ChordShape::numStrings> strings;                // in the order of play
-    std::array<double, ChordShape::numStrings> gaps {};            // after each note, in strum times
+    FixedList<int, ChordShape::numStrings> strings; // in the order of play
+    std::array<double, ChordShape::numStrings> gaps {}; // after each note, in strum times
     bool usesOwnChord = false;
     int currentNote = 0, endNote = 0;
     int velocity = 0;

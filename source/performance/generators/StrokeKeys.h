@@ -14,6 +14,7 @@ struct StrokeKey
     bool muted;
 };
 
+// clang-format off
 inline constexpr std::array<StrokeKey, 6> strokeKeys
 {{
     { StrumKey::downFromBass,      QvStrummer::downFromBass, false },
@@ -23,5 +24,6 @@ inline constexpr std::array<StrokeKey, 6> strokeKeys
     { StrumKey::mutedDownOnTreble, QvStrummer::downOnTreble, true },
     { StrumKey::mutedUp,           QvStrummer::up,           true }
 }};
+// clang-format on
 
 }

@@ -13,6 +13,7 @@ struct StrumLane
     const char* strokeType;
 };
 
+// clang-format off
 inline constexpr std::array<StrumLane, 14> strumLanes
 {{
     { 83, "Up",          "U.Stroke" },
@@ -30,6 +31,7 @@ inline constexpr std::array<StrumLane, 14> strumLanes
     { 64, "Str 5",       "Single" },
     { 62, "Str 6",       "Single" },
 }};
+// clang-format on
 
 struct StrumSignature
 {
@@ -38,11 +40,13 @@ struct StrumSignature
 };
 
 /** In the order of timeSignatures. */
+// clang-format off
 inline constexpr std::array<StrumSignature, 11> strumSignatures
 {{
     { 8, 30 }, { 12, 30 }, { 16, 30 }, { 12, 30 }, { 12, 20 }, { 9, 20 },
     { 16, 30 }, { 16, 30 }, { 16, 30 }, { 16, 30 }, { 16, 20 },
 }};
+// clang-format on
 
 // The names stand in riff files.
 inline constexpr std::array<const char*, 4> strumDirectionNames { "Down", "Up", "Mute2", "Mute1" };

@@ -81,10 +81,10 @@ std::vector<Envelope> planEnvelopes (const QvRiff& riff, NoteList chosen)
         const bool isChosen = reach[firstBeginningFrom (chosen, segment.end) - chosen.begin()] > segment.begin;
         const bool isFretted = note.getMidiNote() > riff.getContext().openStringPitch (note.string);
 
-        if (isChosen && isFretted && note.getSpan().getLength() >= 480 && span > 240
-             && segment.articulation >= 0 && segment.articulation <= RiffArticulation::pinchHarmonic)
-            envelopes.push_back ({ segment.begin, segment.end, rise,
-                                   levels[std::clamp ((note.velocity * 12 + 64) / 128, 0, 11)] });
+        if (isChosen && isFretted && note.getSpan().getLength() >= 480 && span > 240 && segment.articulation >= 0
+            && segment.articulation <= RiffArticulation::pinchHarmonic)
+            envelopes.push_back (
+                { segment.begin, segment.end, rise, levels[std::clamp ((note.velocity * 12 + 64) / 128, 0, 11)] });
     }
     return envelopes;
 }
@@ -95,11 +95,11 @@ int nextAutoModLevel (int level)
 
     switch (level)
     {
-        case 15:  return oneOf ({ 20, 30 });
-        case 20:  return oneOf ({ 15, 30, 40 });
+        case 15: return oneOf ({ 20, 30 });
+        case 20: return oneOf ({ 15, 30, 40 });
         case 110: return oneOf ({ 100, 90 });
         case 120: return oneOf ({ 110, 100 });
-        default:  return std::max (15, level + oneOf ({ -20, -10, 10, 20 }));
+        default: return std::max (15, level + oneOf ({ -20, -10, 10, 20 }));
     }
 }
 
@@ -108,13 +108,11 @@ void appendPoints (ControlPointList& points, RiffContext& context, const Envelop
     const auto [begin, end, rise, wholeLevel] = envelope;
     const auto level = (float) wholeLevel;
 
-    const auto append = [&] (int tick, float value, int curveType = ControlPoint::curve)
-    {
+    const auto append = [&] (int tick, float value, int curveType = ControlPoint::curve) {
         return points.emplace_back (context.makeControlPoint (ControllerLane::modulation, tick, value, curveType));
     };
 
-    const auto bend = [] (ControlPoint& from, ControlValue handle, const ControlPoint& to)
-    {
+    const auto bend = [] (ControlPoint& from, ControlValue handle, const ControlPoint& to) {
         auto state = stateOf (from);
         state.bendThrough (handle, to.getPosition());
         from.curveTickProportion = state.curveTickProportion;
@@ -142,8 +140,7 @@ void RiffEditCommands::applyCcCurvePreset (const NoteList& notes, const std::vec
             envelopes[i].level = nextAutoModLevel (envelopes[i].level);
 
     ControlPointList old, points;
-    const auto clear = [&, &lane = *riff.getController (ControllerLane::modulation)] (int first, int last)
-    {
+    const auto clear = [&, &lane = *riff.getController (ControllerLane::modulation)] (int first, int last) {
         std::ranges::copy (lane.pointsInRange (first, last), std::back_inserter (old));
     };
 

@@ -8,10 +8,10 @@ namespace norx
 using Id = RiffPropertyId;
 
 //==== strum blocks
-void RiffEditCommands::addStrumBlock (const StrumBlockPtr& block)            { addStrumBlocks ({ block }); }
-void RiffEditCommands::deleteStrumBlock (const StrumBlockPtr& block)         { deleteStrumBlocks ({ block }); }
-void RiffEditCommands::addStrumBlocks (const StrumBlockList& blocks)         { addAll (*this, blocks); }
-void RiffEditCommands::deleteStrumBlocks (const StrumBlockList& blocks)      { deleteAll (*this, blocks); }
+void RiffEditCommands::addStrumBlock (const StrumBlockPtr& block) { addStrumBlocks ({ block }); }
+void RiffEditCommands::deleteStrumBlock (const StrumBlockPtr& block) { deleteStrumBlocks ({ block }); }
+void RiffEditCommands::addStrumBlocks (const StrumBlockList& blocks) { addAll (*this, blocks); }
+void RiffEditCommands::deleteStrumBlocks (const StrumBlockList& blocks) { deleteAll (*this, blocks); }
 
 static void followChordLane (const QvRiff& riff, const QvRiffStrumBlock& block, StrumState& state)
 {
@@ -30,8 +30,7 @@ int RiffEditCommands::pasteStrumBlock (const StrumBlockPtr& block, int tick)
 
 void RiffEditCommands::moveStrumBlocks (const StrumBlockList& blocks, int tickDelta, bool followChords)
 {
-    changeEach (*this, blocks, Merge::time, [&] (const QvRiffStrumBlock& block, StrumState& state)
-    {
+    changeEach (*this, blocks, Merge::time, [&] (const QvRiffStrumBlock& block, StrumState& state) {
         shiftInTime (state, tickDelta);
         if (followChords)
             followChordLane (riff, block, state);
@@ -53,18 +52,18 @@ static int* findProperty (StrumState& state, Id id)
 {
     switch (id)
     {
-        case Id::strumBegin:            return &state.begin;
-        case Id::strumEnd:              return &state.end;
-        case Id::strumVelocity:         return &state.velocity;
-        case Id::strumReleaseType:      return &state.settings.releaseType;
-        case Id::strumTime:             return &state.settings.strumTime;
-        case Id::strumType:             return &state.settings.strumType;
+        case Id::strumBegin: return &state.begin;
+        case Id::strumEnd: return &state.end;
+        case Id::strumVelocity: return &state.velocity;
+        case Id::strumReleaseType: return &state.settings.releaseType;
+        case Id::strumTime: return &state.settings.strumTime;
+        case Id::strumType: return &state.settings.strumType;
         case Id::strumVelocityVariance: return &state.settings.velocityVariance;
-        case Id::strumArticulation:     return &state.settings.articulation;
-        case Id::strumLegato:           return &state.settings.legato;
-        case Id::strumLowerString:      return &state.settings.strings.first;
-        case Id::strumUpperString:      return &state.settings.strings.end;
-        default:                        return nullptr;
+        case Id::strumArticulation: return &state.settings.articulation;
+        case Id::strumLegato: return &state.settings.legato;
+        case Id::strumLowerString: return &state.settings.strings.first;
+        case Id::strumUpperString: return &state.settings.strings.end;
+        default: return nullptr;
     }
 }
 
@@ -104,8 +103,7 @@ void RiffEditCommands::setStrumBlockProperty (const StrumBlockPtr& block, Id pro
 
 void RiffEditCommands::setStrumBlocksValue (const StrumBlockList& blocks, Id property, float delta)
 {
-    const auto shift = [&] (const QvRiffStrumBlock& block, StrumState& state)
-    {
+    const auto shift = [&] (const QvRiffStrumBlock& block, StrumState& state) {
         if (const auto* field = findProperty (state, property); field != nullptr && hasProperty (block, property))
         {
             const int from = property == Id::strumTime ? blocks.front()->getStrumTime() : *field;
@@ -117,8 +115,7 @@ void RiffEditCommands::setStrumBlocksValue (const StrumBlockList& blocks, Id pro
 
 void RiffEditCommands::setStrumBlocksEnum (const StrumBlockList& blocks, Id property, int value)
 {
-    const auto set = [&] (const QvRiffStrumBlock& block, StrumState& state)
-    {
+    const auto set = [&] (const QvRiffStrumBlock& block, StrumState& state) {
         if (hasProperty (block, property))
             setProperty (state, property, value, context.getTempo());
     };
@@ -131,9 +128,9 @@ void RiffEditCommands::toggleStrumBlocksMuted (const StrumBlockList& blocks)
 }
 
 //==== chord blocks
-void RiffEditCommands::addChordBlock (const ChordBlockPtr& block)        { addAll (*this, ChordBlockList { block }); }
-void RiffEditCommands::deleteChordBlock (const ChordBlockPtr& block)     { deleteChordBlocks ({ block }); }
-void RiffEditCommands::deleteChordBlocks (ChordBlockList blocks)         { deleteAll (*this, std::move (blocks)); }
+void RiffEditCommands::addChordBlock (const ChordBlockPtr& block) { addAll (*this, ChordBlockList { block }); }
+void RiffEditCommands::deleteChordBlock (const ChordBlockPtr& block) { deleteChordBlocks ({ block }); }
+void RiffEditCommands::deleteChordBlocks (ChordBlockList blocks) { deleteAll (*this, std::move (blocks)); }
 
 void RiffEditCommands::setChordBlockBegin (const ChordBlockPtr& block, int tick)
 {

@@ -19,7 +19,7 @@ static int roundToFive (int value)
 }
 
 /** A note of which rounding leaves nothing is deleted. */
-static void roundNotes (RiffEditCommands& commands, int NoteState::* edge)
+static void roundNotes (RiffEditCommands& commands, int NoteState::*edge)
 {
     auto changes = planChanges (allNotesOf (commands.getRiff()),
                                 [=] (auto&, NoteState& state) { state.*edge = roundToFive (state.*edge); });
@@ -42,8 +42,7 @@ void RiffEditCommands::roundAllNoteOns()
 {
     roundNotes (*this, &NoteState::begin);
 
-    changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
-    {
+    changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state) {
         state.begin = roundToFive (block.begin);
         if (state.end < state.begin + block.getLength())
             state.end += state.begin - block.begin;
@@ -54,8 +53,7 @@ void RiffEditCommands::roundAllNoteOffs()
 {
     roundNotes (*this, &NoteState::end);
 
-    changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state)
-    {
+    changeEach (*this, riff.getStrumBlocks(), Merge::never, [] (auto& block, StrumState& state) {
         if (const int end = roundToFive (block.end); end > block.begin + block.getLength())
             state.end = end;
     });
@@ -68,14 +66,13 @@ static void mapAllVelocities (RiffEditCommands& commands, int (*map) (int))
     changeEach (commands, commands.getRiff().getStrumBlocks(), Merge::never, edit);
 }
 
-void RiffEditCommands::roundAllVelocities()      { mapAllVelocities (*this, roundToFive); }
-void RiffEditCommands::fixAllVelocities()        { mapAllVelocities (*this, fixedVelocityFor); }
+void RiffEditCommands::roundAllVelocities() { mapAllVelocities (*this, roundToFive); }
+void RiffEditCommands::fixAllVelocities() { mapAllVelocities (*this, fixedVelocityFor); }
 
 //==== lengths
 void RiffEditCommands::deoverlapAll()
 {
-    changeEach (*this, allNotesOf (riff), Merge::never, [&] (auto& note, NoteState& state)
-    {
+    changeEach (*this, allNotesOf (riff), Merge::never, [&] (auto& note, NoteState& state) {
         if (const auto next = riff.nextNoteInPitchLane (note))
             state.end = std::min (state.end, next->begin);
     });
@@ -83,8 +80,7 @@ void RiffEditCommands::deoverlapAll()
     const auto& blocks = riff.getStrumBlocks();
     size_t next = 0;
 
-    changeEach (*this, blocks, Merge::never, [&] (auto& block, StrumState& state)
-    {
+    changeEach (*this, blocks, Merge::never, [&] (auto& block, StrumState& state) {
         if (++next < blocks.size() && blocks[next]->begin - block.begin >= block.getLength())
             state.end = std::min (state.end, blocks[next]->begin);
     });
@@ -92,8 +88,7 @@ void RiffEditCommands::deoverlapAll()
 
 void RiffEditCommands::expandNotes (const NoteList& notes)
 {
-    changeEach (*this, notes, Merge::never, [&, bar = context.getTicksPerBar()] (auto& note, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::never, [&, bar = context.getTicksPerBar()] (auto& note, NoteState& state) {
         if (! note.isToneNote())
             return;
 
@@ -108,8 +103,7 @@ void RiffEditCommands::restrictNotes (const NoteList& notes)
     auto sorted = notes;
     std::ranges::sort (sorted, {}, [] (const auto& note) { return note->begin; });
 
-    changeEach (*this, sorted, Merge::never, [&] (auto& note, NoteState& state)
-    {
+    changeEach (*this, sorted, Merge::never, [&] (auto& note, NoteState& state) {
         if (const auto next = firstBeginningAfter (sorted, note.begin); next != sorted.end())
             state.end = std::min (state.end, (*next)->begin);
     });
@@ -183,17 +177,14 @@ static void quantize (State& state, const RiffGrid& grid, bool begins, std::span
 
 void RiffEditCommands::quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints)
 {
-    changeEach (*this, notes, Merge::never, [&, grid = context.getGrid()] (auto&, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::never, [&, grid = context.getGrid()] (auto&, NoteState& state) {
         quantize (state, grid, begins, groovePoints);
     });
 }
 
-void RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins,
-                                           std::span<const int> groovePoints)
+void RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins, std::span<const int> groovePoints)
 {
-    changeOne (*this, block, Merge::never, [&] (StrumState& state)
-    {
+    changeOne (*this, block, Merge::never, [&] (StrumState& state) {
         quantize (state, context.getGrid(), begins, groovePoints);
         if (! begins && state.end - state.begin < block->getLength())
             state.end = block->end;
@@ -206,21 +197,18 @@ int RiffEditCommands::timeStretch (int numerator, int denominator)
     if (numerator <= 0 || denominator <= 0)
         return 0;
 
-    const auto stretch = [=] (int& tick)
-    {
+    const auto stretch = [=] (int& tick) {
         const auto stretched = (juce::int64) tick * numerator / denominator;
         tick = (int) std::clamp<juce::int64> (stretched, -lastRiffTick, lastRiffTick);
     };
 
-    const auto stretchSpan = [&] (auto&, auto& state)
-    {
+    const auto stretchSpan = [&] (auto&, auto& state) {
         stretch (state.begin);
         stretch (state.end);
     };
 
     int latestEnd = 0;
-    const auto stretchSound = [&] (auto& element, auto& state)
-    {
+    const auto stretchSound = [&] (auto& element, auto& state) {
         stretchSpan (element, state);
         latestEnd = std::max (latestEnd, state.end);
     };
@@ -247,16 +235,14 @@ template <typename List>
 static void humanizeVelocities (RiffEditCommands& commands, const List& elements, int amount, RiffPropertyId id)
 {
     if (amount != 0)
-        changeEach (commands, elements, mergeBy (id), [=] (auto&, auto& state)
-        {
+        changeEach (commands, elements, mergeBy (id), [=] (auto&, auto& state) {
             state.velocity = std::clamp (state.velocity + randomOffset (amount), 1, 127);
         });
 }
 
 void RiffEditCommands::humanizeNotePositions (const NoteList& notes, int amount)
 {
-    changeEach (*this, notes, Merge::time, [amount, last = riff.getLengthInTicks() - 1] (auto&, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::time, [amount, last = riff.getLengthInTicks() - 1] (auto&, NoteState& state) {
         shiftInTime (state, randomOffset (amount));
         state.begin = std::clamp (state.begin, 0, last);
         state.end = std::max (std::min (state.end, last), state.begin + 1);
@@ -267,8 +253,7 @@ void RiffEditCommands::moveChangeStrumBlocks (const StrumBlockList& blocks, int 
 {
     const int last = riff.getLengthInTicks() - 1;
 
-    changeEach (*this, blocks, Merge::time, [=] (auto& block, StrumState& state)
-    {
+    changeEach (*this, blocks, Merge::time, [=] (auto& block, StrumState& state) {
         const int offset = randomOffset (amount), begin = std::clamp (block.begin + offset, 0, last);
         if (std::min (block.end + offset, last) >= begin + block.getLength())
             shiftInTime (state, begin - block.begin);

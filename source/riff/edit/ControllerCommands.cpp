@@ -6,10 +6,7 @@ namespace norx
 {
 
 /** The velocity lane has none. */
-static bool holdsPoints (int lane)
-{
-    return juce::isPositiveAndBelow (lane, ControllerLane::count);
-}
+static bool holdsPoints (int lane) { return juce::isPositiveAndBelow (lane, ControllerLane::count); }
 
 static ControlPointList thoseInLane (const QvRiff& riff, int lane, ControlPointList points)
 {
@@ -25,8 +22,8 @@ static void changePoints (RiffEditCommands& commands, int lane, const ControlPoi
 }
 
 //==== coming and going
-void RiffEditCommands::addCCPoint (int lane, const ControlPointPtr& point)       { addCCPoints (lane, { point }); }
-void RiffEditCommands::deleteCCPoint (int lane, const ControlPointPtr& point)    { deleteCCPoints (lane, { point }); }
+void RiffEditCommands::addCCPoint (int lane, const ControlPointPtr& point) { addCCPoints (lane, { point }); }
+void RiffEditCommands::deleteCCPoint (int lane, const ControlPointPtr& point) { deleteCCPoints (lane, { point }); }
 
 void RiffEditCommands::addCCPoints (int lane, const ControlPointList& points)
 {
@@ -43,8 +40,8 @@ ControlPointList RiffEditCommands::addCCCurve (int lane, int curveType, int last
 {
     ControlPointList points;
     for (const auto& at : values)
-        points.push_back (context.makeControlPoint (lane, at.tick, at.value,
-                                                    &at == &values.back() ? lastCurveType : curveType));
+        points.push_back (
+            context.makeControlPoint (lane, at.tick, at.value, &at == &values.back() ? lastCurveType : curveType));
     addCCPoints (lane, points);
     return points;
 }
@@ -84,8 +81,8 @@ int RiffEditCommands::pasteCCPoints (const ControlPointList& points, int tick, i
     {
         point->tick += offset;
         if (source.minValue != target.minValue || source.maxValue != target.maxValue)
-            point->value = juce::jmap (point->value, source.minValue, source.maxValue,
-                                       target.minValue, target.maxValue);
+            point->value =
+                juce::jmap (point->value, source.minValue, source.maxValue, target.minValue, target.maxValue);
     }
 
     addCCPoints (lane, points);
@@ -95,8 +92,7 @@ int RiffEditCommands::pasteCCPoints (const ControlPointList& points, int tick, i
 //==== changing
 void RiffEditCommands::moveCCPoint (int lane, const ControlPointPtr& point, ControlValue to)
 {
-    changePoints (*this, lane, { point }, Merge::position, [=] (PointState& state)
-    {
+    changePoints (*this, lane, { point }, Merge::position, [=] (PointState& state) {
         state.tick = to.tick;
         state.value = to.value;
     });
@@ -109,16 +105,14 @@ void RiffEditCommands::moveCCPointsInTime (int lane, const ControlPointList& poi
 
 void RiffEditCommands::moveCCAnchorPoint (int lane, const ControlPointPtr& point, ControlValue handle)
 {
-    changePoints (*this, lane, { point }, Merge::handle, [&] (PointState& state)
-    {
+    changePoints (*this, lane, { point }, Merge::handle, [&] (PointState& state) {
         state.bendThrough (handle, (point->next != nullptr ? *point->next : *point).getPosition());
     });
 }
 
 void RiffEditCommands::shiftCCPointsValue (int lane, const ControlPointList& points, float change)
 {
-    changePoints (*this, lane, points, Merge::value, [&, controller = riff.getController (lane)] (PointState& state)
-    {
+    changePoints (*this, lane, points, Merge::value, [&, controller = riff.getController (lane)] (PointState& state) {
         state.value = std::clamp (state.value + change, controller->minValue, controller->maxValue);
     });
 }

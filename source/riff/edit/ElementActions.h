@@ -14,10 +14,12 @@ namespace norx
 /** Steps of the same kind on the same elements, one straight after the other in a transaction, become one action. */
 enum class Merge { never, time, pitch, string, fingering, position, value, handle, firstProperty };
 
-constexpr Merge mergeBy (RiffPropertyId id)              { return Merge ((int) Merge::firstProperty + (int) id); }
+constexpr Merge mergeBy (RiffPropertyId id) { return Merge ((int) Merge::firstProperty + (int) id); }
 
 /** What is common to the changes of all kinds of element. */
-struct AnyChangeAction : QvUndoableAction {};
+struct AnyChangeAction : QvUndoableAction
+{
+};
 
 template <typename Element>
 class ChangeAction final : public AnyChangeAction
@@ -77,7 +79,7 @@ public:
     }
 
 private:
-    void apply (bool undoing) override                   { setPresent (riff, elements, adds != undoing); }
+    void apply (bool undoing) override { setPresent (riff, elements, adds != undoing); }
 
     QvRiff& riff;
     const std::vector<std::shared_ptr<Element>> elements;
@@ -137,8 +139,7 @@ template <typename Element>
 void addOrDelete (RiffEditCommands& commands, std::vector<std::shared_ptr<Element>> elements, bool add)
 {
     std::unordered_set<const Element*> seen;
-    std::erase_if (elements, [&] (const auto& element)
-    {
+    std::erase_if (elements, [&] (const auto& element) {
         if constexpr (std::is_same_v<Element, QvRiffNote>)
             if (! QvRiff::canHold (element.get()))
                 return true;

@@ -8,10 +8,7 @@ namespace norx
 /** Up to so many notes are filed one by one; for more, one pass over the whole riff is quicker. */
 static constexpr size_t fewNotes = 64;
 
-static bool isSameChord (const ChordShape& a, const ChordShape& b)
-{
-    return a.sameChord (b) && a.sameFingering (b);
-}
+static bool isSameChord (const ChordShape& a, const ChordShape& b) { return a.sameChord (b) && a.sameFingering (b); }
 
 template <typename Blocks, typename Block>
 static bool holds (const Blocks& blocks, const Block& block)
@@ -21,6 +18,7 @@ static bool holds (const Blocks& blocks, const Block& block)
 }
 
 //==== notes
+// clang-format off
 static constexpr std::pair<RiffPropertyId, int NoteState::*> noteProperties[]
 {
     { RiffPropertyId::begin, &NoteState::begin },
@@ -32,6 +30,7 @@ static constexpr std::pair<RiffPropertyId, int NoteState::*> noteProperties[]
     { RiffPropertyId::fxArticulation, &NoteState::fxArticulation },
     { RiffPropertyId::legatoType, &NoteState::legatoType }
 };
+// clang-format on
 
 NoteState stateOf (const QvRiffNote& note)
 {
@@ -78,15 +77,13 @@ static void requestForKinds (QvRiff& riff, const List& list, KindOf kindOf)
 
 void applyChanges (QvRiff& riff, const Changes<QvRiffNote>& changes, bool undoing)
 {
-    const auto refiles = [] (const auto& change)
-    {
+    const auto refiles = [] (const auto& change) {
         return change.before.begin != change.after.begin || change.before.place != change.after.place;
     };
 
     if ((size_t) std::ranges::count_if (changes, refiles) > fewNotes)
     {
-        riff.changeNotes ([&]
-        {
+        riff.changeNotes ([&] {
             for (const auto& change : changes)
                 write (riff, change, undoing);
         });
@@ -155,8 +152,7 @@ void StrumState::takeChord (const QvRiffStrumBlock& block, const ChordShape& cho
 
 bool StrumState::operator== (const StrumState& other) const
 {
-    const auto fields = [] (const StrumState& state)
-    {
+    const auto fields = [] (const StrumState& state) {
         const auto& s = state.settings;
         return std::tie (state.begin, state.end, state.velocity, state.muted, s.strumType, s.strumTime,
                          s.velocityVariance, s.articulation, s.legato, s.releaseType, s.strings, s.strumCode);
@@ -199,16 +195,10 @@ void setPresent (QvRiff& riff, const StrumBlockList& blocks, bool present)
     riff.getContext().requestRegeneration (RiffRegenerationFlag::everything);
 }
 
-bool isPresent (const QvRiff& riff, const QvRiffStrumBlock& block)
-{
-    return holds (riff.getStrumBlocks(), block);
-}
+bool isPresent (const QvRiff& riff, const QvRiffStrumBlock& block) { return holds (riff.getStrumBlocks(), block); }
 
 //==== chord blocks
-ChordState stateOf (const ChordBlock& block)
-{
-    return { block.begin, block.end, block.chord };
-}
+ChordState stateOf (const ChordBlock& block) { return { block.begin, block.end, block.chord }; }
 
 bool ChordState::operator== (const ChordState& other) const
 {
@@ -242,10 +232,7 @@ void setPresent (QvRiff& riff, const ChordBlockList& blocks, bool present)
     riff.getContext().requestRegeneration (RiffRegenerationFlag::chordMarkers);
 }
 
-bool isPresent (const QvRiff& riff, const ChordBlock& block)
-{
-    return holds (riff.getChordBlocks(), block);
-}
+bool isPresent (const QvRiff& riff, const ChordBlock& block) { return holds (riff.getChordBlocks(), block); }
 
 //==== controller points
 PointState stateOf (const ControlPoint& point)

@@ -75,7 +75,7 @@ struct Change
     std::shared_ptr<Element> element;
     StateOf<Element> before, after;
 
-    const StateOf<Element>& target (bool undoing) const  { return undoing ? before : after; }
+    const StateOf<Element>& target (bool undoing) const { return undoing ? before : after; }
 };
 
 template <typename Element>
@@ -90,7 +90,7 @@ void applyChanges (QvRiff& riff, const Changes<ControlPoint>& changes, bool undo
 void setPresent (QvRiff& riff, const NoteList& notes, bool present);
 void setPresent (QvRiff& riff, const StrumBlockList& blocks, bool present);
 void setPresent (QvRiff& riff, const ChordBlockList& blocks, bool present);
-void setPresent (QvRiff& riff, const ControlPointList& points, bool present);        // all of one lane
+void setPresent (QvRiff& riff, const ControlPointList& points, bool present); // all of one lane
 
 bool isPresent (const QvRiff& riff, const QvRiffNote& note);
 bool isPresent (const QvRiff& riff, const QvRiffStrumBlock& block);

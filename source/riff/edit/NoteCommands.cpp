@@ -9,10 +9,10 @@ namespace norx
 using Id = RiffPropertyId;
 
 //==== coming and going
-void RiffEditCommands::addNote (const NotePtr& note)        { addNotes ({ note }); }
-void RiffEditCommands::deleteNote (const NotePtr& note)     { deleteNotes ({ note }); }
-void RiffEditCommands::addNotes (const NoteList& notes)     { addAll (*this, notes); }
-void RiffEditCommands::deleteNotes (const NoteList& notes)  { deleteAll (*this, notes); }
+void RiffEditCommands::addNote (const NotePtr& note) { addNotes ({ note }); }
+void RiffEditCommands::deleteNote (const NotePtr& note) { deleteNotes ({ note }); }
+void RiffEditCommands::addNotes (const NoteList& notes) { addAll (*this, notes); }
+void RiffEditCommands::deleteNotes (const NoteList& notes) { deleteAll (*this, notes); }
 
 static int startOfNewNote (const RiffEditContext& context, int tick)
 {
@@ -64,8 +64,7 @@ void RiffEditCommands::moveNotes (const NoteList& notes, int tickDelta)
 
 void RiffEditCommands::moveNotesShiftingFxArticulation (const NoteList& notes, int articulationStep, int tickDelta)
 {
-    changeEach (*this, notes, Merge::time, [=] (const QvRiffNote& note, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::time, [=] (const QvRiffNote& note, NoteState& state) {
         shiftInTime (state, tickDelta);
         if (note.kind == RiffElementKind::fxNote)
             state.fxArticulation += articulationStep;
@@ -82,8 +81,7 @@ void RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, const s
 {
     size_t index = 0;
 
-    changeEach (*this, notes, Merge::pitch, [&] (const QvRiffNote& note, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::pitch, [&] (const QvRiffNote& note, NoteState& state) {
         const int given = index < strings.size() ? strings[index++] : -1, lane = laneAfterMove (note, pitchDelta);
         const int string = juce::isPositiveAndBelow (given, numRiffStrings) ? given : note.string;
         shiftInTime (state, tickDelta);
@@ -97,8 +95,7 @@ void RiffEditCommands::moveNotesInPitchToStrings (const NoteList& notes, const s
 
 void RiffEditCommands::moveNotesOnStrings (const NoteList& notes, int stringStep, int tickStep)
 {
-    changeEach (*this, notes, Merge::string, [&] (const QvRiffNote& note, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::string, [&] (const QvRiffNote& note, NoteState& state) {
         const int string = std::clamp (note.string + stringStep, 0, numRiffStrings - 1);
         shiftInTime (state, tickStep);
 
@@ -111,13 +108,11 @@ void RiffEditCommands::forceStringAndFret (const NoteList& notes, const std::vec
                                            const std::vector<int>& frets)
 {
     size_t index = 0;
-    const auto wanted = [&] (const std::vector<int>& list)
-    {
+    const auto wanted = [&] (const std::vector<int>& list) {
         return list.size() == 1 ? list[0] : index < list.size() ? list[index] : -1;
     };
 
-    changeEach (*this, notes, Merge::fingering, [&] (const QvRiffNote& note, NoteState& state)
-    {
+    changeEach (*this, notes, Merge::fingering, [&] (const QvRiffNote& note, NoteState& state) {
         const int string = wanted (strings), fret = wanted (frets);
         ++index;
 
@@ -129,15 +124,14 @@ void RiffEditCommands::forceStringAndFret (const NoteList& notes, const std::vec
 
 void RiffEditCommands::setNoteFret (const NotePtr& note, int fret)
 {
-    changeOne (*this, note, mergeBy (Id::fret), [&] (NoteState& state)
-    {
+    changeOne (*this, note, mergeBy (Id::fret), [&] (NoteState& state) {
         if (note->isToneNote() && fret != state.place.fret)
             state.place = placeOnFret (context, note->string, fret).value_or (state.place);
     });
 }
 
 //==== single properties
-static void setProperty (RiffEditCommands& commands, const NotePtr& note, Id id, int NoteState::* field, int value)
+static void setProperty (RiffEditCommands& commands, const NotePtr& note, Id id, int NoteState::*field, int value)
 {
     changeOne (commands, note, mergeBy (id), [=] (NoteState& state) { state.*field = value; });
 }
@@ -175,8 +169,7 @@ void RiffEditCommands::setNoteVelocity (const NotePtr& note, int velocity)
 
 void RiffEditCommands::shiftNotesOffVelocity (const NoteList& notes, int delta)
 {
-    changeEach (*this, notes, mergeBy (Id::offVelocity), [=] (const QvRiffNote& note, NoteState& state)
-    {
+    changeEach (*this, notes, mergeBy (Id::offVelocity), [=] (const QvRiffNote& note, NoteState& state) {
         if (note.isToneNote())
             state.offVelocity = std::clamp (state.offVelocity + delta, 0, 127);
     });
@@ -209,8 +202,7 @@ void RiffEditCommands::setNoteLegato (const NotePtr& note, int legato)
     constexpr int leastOverlap = 2, givenOverlap = 20;
     const auto next = riff.getStringLane (note->string).findNextNote (note->begin + 1);
 
-    changeOne (*this, note, mergeBy (Id::legato), [&] (NoteState& state)
-    {
+    changeOne (*this, note, mergeBy (Id::legato), [&] (NoteState& state) {
         state.legato = legato;
 
         if (next != nullptr && legato > RiffLegato::none && state.end - next->begin < leastOverlap)

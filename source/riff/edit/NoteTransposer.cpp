@@ -7,9 +7,9 @@
 namespace norx
 {
 
-static int shorterWay (int delta)            { return delta > 6 ? delta - 12 : delta < -6 ? delta + 12 : delta; }
-static int otherOctave (int delta)           { return delta <= 0 ? delta + 12 : delta - 12; }
-static bool isHarmonic (const NoteState* n)  { return n->articulation == RiffArticulation::naturalHarmonic; }
+static int shorterWay (int delta) { return delta > 6 ? delta - 12 : delta < -6 ? delta + 12 : delta; }
+static int otherOctave (int delta) { return delta <= 0 ? delta + 12 : delta - 12; }
+static bool isHarmonic (const NoteState* n) { return n->articulation == RiffArticulation::naturalHarmonic; }
 
 static const std::array<int, 7>& scaleOf (int chordType)
 {
@@ -59,7 +59,7 @@ void NoteTransposer::changeRoot (const Group& notes, int delta) const
     std::erase_if (fretted, isHarmonic);
 
     if (fretted.empty() || (std::abs (delta) <= 4 && moveAcross (fretted, 0, delta))
-         || moveShiftingStrings (fretted, delta))
+        || moveShiftingStrings (fretted, delta))
         return;
 
     for (auto* note : fretted)
@@ -127,8 +127,7 @@ void NoteTransposer::moveToNearestString (NoteState& note, int delta) const
 /** The whole passage to other strings, in the fingering that it has. */
 bool NoteTransposer::moveShiftingStrings (const Group& notes, int delta) const
 {
-    return std::ranges::any_of (std::array { delta, otherOctave (delta) }, [&] (int tried)
-    {
+    return std::ranges::any_of (std::array { delta, otherOctave (delta) }, [&] (int tried) {
         const int shift = stringShiftFor (notes.front()->place, tried);
         return shift != 0 && moveAcross (notes, shift, tried);
     });

@@ -26,7 +26,7 @@ public:
 
     /** The next action begins a transaction of this name. */
     void beginNewTransaction (const juce::String& name);
-    const juce::String& getCurrentName() const           { return currentName; }
+    const juce::String& getCurrentName() const { return currentName; }
 
     /** Performs and records the action; what could have been redone is forgotten. False, and nothing happens, while
         another action is being undone or redone. */
@@ -39,15 +39,15 @@ public:
     bool redo();
     void clearUndoHistory();
 
-    bool canUndo() const                                 { return position > 0; }
-    bool canRedo() const                                 { return position < getNumTransactions(); }
-    int getNumTransactions() const                       { return (int) transactions.size(); }
-    int getHistoryPosition() const                       { return position; }        // as many can be undone
-    juce::String getTransactionName (int index) const    { return transactions[(size_t) index].name; }
+    bool canUndo() const { return position > 0; }
+    bool canRedo() const { return position < getNumTransactions(); }
+    int getNumTransactions() const { return (int) transactions.size(); }
+    int getHistoryPosition() const { return position; } // as many can be undone
+    juce::String getTransactionName (int index) const { return transactions[(size_t) index].name; }
 
     /** Remembers this place in the history, for as long as undo or redo can lead back to it. With false: none is. */
     void markSaved (bool isSaved = true);
-    bool isAtSavedPosition() const                       { return savedPosition == position; }
+    bool isAtSavedPosition() const { return savedPosition == position; }
 
 private:
     struct Transaction

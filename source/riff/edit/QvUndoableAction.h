@@ -14,16 +14,16 @@ class QvUndoableAction
 public:
     virtual ~QvUndoableAction() = default;
 
-    void perform()                                       { apply (false); }
-    void undo()                                          { apply (true); }
+    void perform() { apply (false); }
+    void undo() { apply (true); }
 
     /** Offered the action before it in its transaction, after both were performed. When both change the same thing,
         this one takes over the other's old values and says so; the other is then dropped. */
-    virtual bool absorb (QvUndoableAction& /* earlier */)    { return false; }
+    virtual bool absorb (QvUndoableAction& /* earlier */) { return false; }
 
     /** Whether it would come to the same if this one had been performed first. It then looks past the other for the one
         to absorb. */
-    virtual bool isIndependentOf (const QvUndoableAction& /* earlier */) const   { return false; }
+    virtual bool isIndependentOf (const QvUndoableAction& /* earlier */) const { return false; }
 
     /** Bytes that it keeps, near enough; what every action has isn't counted. */
     std::size_t size = 0;

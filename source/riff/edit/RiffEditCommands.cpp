@@ -28,8 +28,8 @@ void RiffEditCommands::perform (std::unique_ptr<QvUndoableAction> action)
     updateModifiedState (undoManager.perform (std::move (action)));
 }
 
-bool RiffEditCommands::undo()    { return updateModifiedState (undoManager.undo()); }
-bool RiffEditCommands::redo()    { return updateModifiedState (undoManager.redo()); }
+bool RiffEditCommands::undo() { return updateModifiedState (undoManager.undo()); }
+bool RiffEditCommands::redo() { return updateModifiedState (undoManager.redo()); }
 
 void RiffEditCommands::markSaved (bool isSaved)
 {

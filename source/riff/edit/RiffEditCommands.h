@@ -17,7 +17,7 @@ class RiffEditCommands
 public:
     RiffEditCommands (RiffEditContext& contextToUse, QvRiff& riffToEdit);
 
-    QvRiff& getRiff() const                              { return riff; }
+    QvRiff& getRiff() const { return riff; }
 
     //==== history
     /** Without force, steps of the same name join the transaction that is open: a drag is one entry. */
@@ -27,24 +27,24 @@ public:
         what the press found, and a drag that comes back leaves nothing behind. The press must have begun a transaction,
         or this would take back the drag before it. */
     void restartTransaction (const juce::String& name);
-    bool isRestarting() const                            { return restarting; }
+    bool isRestarting() const { return restarting; }
 
     /** For an action that no command builds. */
     void perform (std::unique_ptr<QvUndoableAction> action);
 
     bool undo();
     bool redo();
-    void clearUndoHistory()                              { undoManager.clearUndoHistory(); }
+    void clearUndoHistory() { undoManager.clearUndoHistory(); }
 
-    bool canUndo() const                                 { return undoManager.canUndo(); }
-    bool canRedo() const                                 { return undoManager.canRedo(); }
-    int getNumTransactions() const                       { return undoManager.getNumTransactions(); }
-    int getHistoryPosition() const                       { return undoManager.getHistoryPosition(); }
-    juce::String getTransactionName (int index) const    { return undoManager.getTransactionName (index); }
+    bool canUndo() const { return undoManager.canUndo(); }
+    bool canRedo() const { return undoManager.canRedo(); }
+    int getNumTransactions() const { return undoManager.getNumTransactions(); }
+    int getHistoryPosition() const { return undoManager.getHistoryPosition(); }
+    juce::String getTransactionName (int index) const { return undoManager.getTransactionName (index); }
 
     /** Who shows the riff hears here of every edit, undo and redo. */
-    void addChangeListener (juce::ChangeListener* listener)      { undoManager.addChangeListener (listener); }
-    void removeChangeListener (juce::ChangeListener* listener)   { undoManager.removeChangeListener (listener); }
+    void addChangeListener (juce::ChangeListener* listener) { undoManager.addChangeListener (listener); }
+    void removeChangeListener (juce::ChangeListener* listener) { undoManager.removeChangeListener (listener); }
 
     /** After a load or a save: the riff counts as saved at this place in the history, with this many bars. With false
         it does so nowhere: it came from a song, and no file holds it. */
@@ -53,7 +53,7 @@ public:
     //==== notes
     void addNote (const NotePtr& note);
     void addNotes (const NoteList& notes);
-    NotePtr addNoteAt (int lane, int tick);              // null when no string has the pitch
+    NotePtr addNoteAt (int lane, int tick); // null when no string has the pitch
     NotePtr addNoteOnString (int string, int fret, int tick);
     void deleteNote (const NotePtr& note);
     void deleteNotes (const NoteList& notes);
@@ -105,7 +105,7 @@ public:
     void setStrumBlocksEnum (const StrumBlockList& blocks, RiffPropertyId property, int value);
     void toggleStrumBlocksMuted (const StrumBlockList& blocks);
 
-    void updateStrumBlockChords (const StrumBlockList& blocks);     // from the chord lane
+    void updateStrumBlockChords (const StrumBlockList& blocks); // from the chord lane
     void changeStrumBlocksChord (const StrumBlockList& blocks, const ChordShape& chord);
 
     //==== chord blocks
@@ -124,7 +124,7 @@ public:
     ControlPointList addCCCurve (int lane, int curveType, int lastCurveType, const std::vector<ControlValue>& values);
     void deleteCCPoint (int lane, const ControlPointPtr& point);
     void deleteCCPoints (int lane, const ControlPointList& points);
-    void deleteCCPointsInRange (int lane, TickRange range);              // both ends included
+    void deleteCCPointsInRange (int lane, TickRange range); // both ends included
     int pasteCCPoints (const ControlPointList& points, int tick, int lane, const std::set<int>& ticksToClear = {});
 
     void moveCCPoint (int lane, const ControlPointPtr& point, ControlValue to);
@@ -160,7 +160,7 @@ public:
     void roundAllVelocities();
     void fixAllVelocities();
     void deoverlapAll();
-    int timeStretch (int numerator, int denominator);                    // returns the end of the last note or strum
+    int timeStretch (int numerator, int denominator); // returns the end of the last note or strum
 
     void expandNotes (const NoteList& notes);
     void restrictNotes (const NoteList& notes);
@@ -175,8 +175,8 @@ public:
 
     void humanizeNotePositions (const NoteList& notes, int amount);
     void humanizeNoteVelocities (const NoteList& notes, int amount);
-    void moveChangeStrumBlocks (const StrumBlockList& blocks, int amount);               // humanizes their positions
-    void changeStrumBlocksValueProperty (const StrumBlockList& blocks, int amount);      // and their velocities
+    void moveChangeStrumBlocks (const StrumBlockList& blocks, int amount); // humanizes their positions
+    void changeStrumBlocksValueProperty (const StrumBlockList& blocks, int amount); // and their velocities
 
     //==== transposing
     void transposeRiffKey (int oldKey, int newKey);

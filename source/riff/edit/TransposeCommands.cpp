@@ -16,16 +16,23 @@ struct Degree
     std::array<int, 2> chordTypes;                       // triad and seventh
 };
 
-constexpr Degree degreesOfMode[2][7]
-{
-    { { 0, { 0, 3 } }, { 2, { 1, 4 } }, { 4, { 1, 4 } }, { 5, { 0, 3 } },
-      { 7, { 0, 2 } }, { 9, { 1, 4 } }, { 11, { 11, 34 } } },
-    { { 0, { 1, 4 } }, { 2, { 11, 34 } }, { 3, { 0, 3 } }, { 5, { 1, 4 } },
-      { 7, { 1, 4 } }, { 8, { 0, 3 } }, { 10, { 0, 2 } } }
-};
+constexpr Degree degreesOfMode[2][7] { { { 0, { 0, 3 } },
+                                         { 2, { 1, 4 } },
+                                         { 4, { 1, 4 } },
+                                         { 5, { 0, 3 } },
+                                         { 7, { 0, 2 } },
+                                         { 9, { 1, 4 } },
+                                         { 11, { 11, 34 } } },
+                                       { { 0, { 1, 4 } },
+                                         { 2, { 11, 34 } },
+                                         { 3, { 0, 3 } },
+                                         { 5, { 1, 4 } },
+                                         { 7, { 1, 4 } },
+                                         { 8, { 0, 3 } },
+                                         { 10, { 0, 2 } } } };
 
-int pitchClassOf (int semitones)                         { return juce::negativeAwareModulo (semitones, 12); }
-Harmony harmonyOf (const ChordShape& chord)              { return { chord.root, chord.type, chord.bass }; }
+int pitchClassOf (int semitones) { return juce::negativeAwareModulo (semitones, 12); }
+Harmony harmonyOf (const ChordShape& chord) { return { chord.root, chord.type, chord.bass }; }
 
 /** The chord of the same degree. A key's mode is its chord type: 0 major, 1 minor. */
 Harmony inOtherKey (Harmony chord, Harmony oldKey, Harmony newKey)
@@ -90,8 +97,7 @@ void RiffEditCommands::transposeNotes (const NoteList& notes, int oldRoot, int n
 
 void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
 {
-    const auto keyOf = [this] (int key)
-    {
+    const auto keyOf = [this] (int key) {
         return Harmony { key < 0 ? riff.getKeyRoot() : key % 12, riff.isMajorKey (key) ? 0 : 1 };
     };
     const auto from = keyOf (oldKey), to = keyOf (newKey);
@@ -101,15 +107,13 @@ void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
 
     // Each note moves once: with the first chord that it lies under, or else with its bar.
     Changes<QvRiffNote> noteChanges;
-    const auto transposePassage = [&] (TickRange range, Harmony before, Harmony after)
-    {
+    const auto transposePassage = [&] (TickRange range, Harmony before, Harmony after) {
         auto notes = riff.stringNotesInRange (range);
         std::erase_if (notes, [] (const auto& note) { return std::exchange (note->transposedMark, true); });
         std::ranges::move (NoteTransposer (context).transpose (notes, before, after), std::back_inserter (noteChanges));
     };
 
-    changeEach (*this, riff.getChordBlocks(), Merge::never, [&] (const ChordBlock& block, ChordState& state)
-    {
+    changeEach (*this, riff.getChordBlocks(), Merge::never, [&] (const ChordBlock& block, ChordState& state) {
         const auto target = inOtherKey (harmonyOf (block.chord), from, to);
         transposePassage (block.getSpan(), harmonyOf (block.chord), target);
         reshape (state.chord, target);
@@ -120,8 +124,7 @@ void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
 
     recordChanges (*this, std::move (noteChanges));
 
-    changeEach (*this, riff.getStrumBlocks(), Merge::never, [&] (const QvRiffStrumBlock& block, StrumState& state)
-    {
+    changeEach (*this, riff.getStrumBlocks(), Merge::never, [&] (const QvRiffStrumBlock& block, StrumState& state) {
         const auto atEnd = riff.getChordBlockAt (block.getStrumEndTick()), atBegin = riff.getChordBlockAt (block.begin);
         state.takeChord (block, atEnd == nullptr ? riff.getKeyChord() : (atBegin != nullptr ? atBegin : atEnd)->chord);
     });

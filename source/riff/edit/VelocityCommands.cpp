@@ -13,7 +13,9 @@ class VelocitiesAction final : public QvUndoableAction
 {
 public:
     VelocitiesAction (QvRiff& riff, Changes<QvRiffNote> noteChanges, Changes<QvRiffStrumBlock> blockChanges)
-        : notes (riff, std::move (noteChanges), Merge::value), blocks (riff, std::move (blockChanges), Merge::value) {}
+        : notes (riff, std::move (noteChanges), Merge::value), blocks (riff, std::move (blockChanges), Merge::value)
+    {
+    }
 
     bool absorb (QvUndoableAction& other) override
     {
@@ -36,8 +38,7 @@ private:
 template <typename List>
 auto planVelocities (const List& elements, const std::vector<int>& velocities)
 {
-    return planChanges (elements, [&, next = velocities.begin()] (auto&, auto& state) mutable
-    {
+    return planChanges (elements, [&, next = velocities.begin()] (auto&, auto& state) mutable {
         if (next != velocities.end())
             state.velocity = *next++;
     });

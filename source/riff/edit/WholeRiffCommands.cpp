@@ -16,7 +16,7 @@ class LoopMemory
 public:
     explicit LoopMemory (QvRiff& riffToEdit) : riff (riffToEdit), before (getLoop()) {}
 
-    void absorb (const LoopMemory& earlier)              { before = earlier.before; }
+    void absorb (const LoopMemory& earlier) { before = earlier.before; }
 
     /** After the setter. */
     void follow (bool undoing)
@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    std::pair<int, int> getLoop() const                  { return { riff.loopStart, riff.loopEnd }; }
+    std::pair<int, int> getLoop() const { return { riff.loopStart, riff.loopEnd }; }
 
     QvRiff& riff;
     std::pair<int, int> before;
@@ -59,7 +59,7 @@ public:
     {
         auto* earlier = dynamic_cast<SettingAction*> (&other);
         if (earlier == nullptr || kind == unmerged || earlier->kind != kind
-             || (consequence != nullptr && ! consequence->absorb (*earlier->consequence)))
+            || (consequence != nullptr && ! consequence->absorb (*earlier->consequence)))
             return false;
 
         setOld = std::move (earlier->setOld);
@@ -103,8 +103,8 @@ public:
 
     ReplaceRiffAction (RiffEditContext& contextToUse, QvRiff& riffToEdit, const QvRiff& replacement, Scope scopeToUse,
                        std::function<void()> notifyAfterwards = {})
-        : context (contextToUse), riff (riffToEdit), other (std::make_unique<QvRiff> (replacement)),
-          scope (scopeToUse), notify (std::move (notifyAfterwards))
+        : context (contextToUse), riff (riffToEdit), other (std::make_unique<QvRiff> (replacement)), scope (scopeToUse),
+          notify (std::move (notifyAfterwards))
     {
         size = std::max (sizeOf (riff), sizeOf (*other));
     }
@@ -144,8 +144,7 @@ auto fitStrums (QvRiff& riff, float tempo)
 template <typename Setter>
 auto withRegeneration (QvRiff& riff, RiffRegenerationFlag what, Setter setter)
 {
-    return [=, &context = riff.getContext()] (auto value)
-    {
+    return [=, &context = riff.getContext()] (auto value) {
         setter (value);
         context.requestRegeneration (what);
     };
@@ -168,9 +167,9 @@ void RiffEditCommands::changeKey (int key, std::function<void (int)> setter)
 
 void RiffEditCommands::changeTempo (double tempo, std::function<void (float)> setter)
 {
-    perform (std::make_unique<SettingAction> (
-        riff, SettingAction::tempo, riff.tempo, (float) tempo,
-        withRegeneration (riff, RiffRegenerationFlag::tempo, setter), fitStrums (riff, (float) tempo)));
+    perform (std::make_unique<SettingAction> (riff, SettingAction::tempo, riff.tempo, (float) tempo,
+                                              withRegeneration (riff, RiffRegenerationFlag::tempo, setter),
+                                              fitStrums (riff, (float) tempo)));
 }
 
 void RiffEditCommands::changeTimeSignature (int numerator, int denominator, std::function<void (int, int)> setter)
@@ -194,15 +193,13 @@ void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std
 
     // The notes keep their frets, unless that takes them out of the lanes. All are recorded, for an exact undo.
     const int openLane = openStringNotes[string] + newValue - lowestRiffNote;
-    auto retuned = planChanges (riff.getStringLane (string).getNotes(), [=] (const QvRiffNote& note, NoteState& state)
-    {
+    auto retuned = planChanges (riff.getStringLane (string).getNotes(), [=] (const QvRiffNote& note, NoteState& state) {
         const int lane = std::clamp (openLane + state.place.fret, 0, RiffLane::numPitches - 1);
         if (! note.isNaturalHarmonic())
             state.place = { lane, string, lane - openLane };
     });
 
-    const auto set = [this, string, setter] (int value)
-    {
+    const auto set = [this, string, setter] (int value) {
         setter (value);
         riff.applyTuning (string);
     };

@@ -14,10 +14,7 @@ namespace
 
 using Track = juce::MidiMessageSequence;
 
-bool isPerformance (const juce::MidiMessage& m)
-{
-    return m.isNoteOn() || m.isPitchWheel() || m.isController();
-}
+bool isPerformance (const juce::MidiMessage& m) { return m.isNoteOn() || m.isPitchWheel() || m.isController(); }
 
 /** The framework's reader takes a status byte for data when a message is cut short. */
 bool isBroken (const Track::MidiEventHolder* event)
@@ -119,15 +116,14 @@ bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings,
     if (std::ranges::any_of (track, isBroken))
         return false;
 
-    const auto toTick = [&] (double time)
-    {
+    const auto toTick = [&] (double time) {
         return (int) std::clamp (time * ticksPerQuarterNote / midi.getTimeFormat(), 0.0, (double) lastRiffTick);
     };
 
     struct Step
     {
         double time;
-        const juce::MidiMessage *message, *end;          // no message: a key is released
+        const juce::MidiMessage *message, *end; // no message: a key is released
     };
 
     std::vector<Step> steps;
@@ -152,8 +148,7 @@ bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings,
     auto& context = riff.getContext();
     PerformanceReader reader (context, settings);
 
-    const auto addPoint = [&] (int lane, int tick, float value)
-    {
+    const auto addPoint = [&] (int lane, int tick, float value) {
         riff.getController (lane)->insertPoint (context.makeControlPoint (lane, tick, value, ControlPoint::step));
     };
 
@@ -166,7 +161,7 @@ bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings,
                             toTick (time), toTick (end->getTimeStamp()) });
         else if (m->isPitchWheel())
             addPoint (ControllerLane::bend, toTick (time), bendValueFromMidi (m->getPitchWheelValue()));
-        else if (m->getControllerNumber() != StrumMark::controller)      // which the player sends by itself
+        else if (m->getControllerNumber() != StrumMark::controller) // which the player sends by itself
             addPoint (m->getControllerNumber() + 1, toTick (time), (float) m->getControllerValue());
     }
 

@@ -33,7 +33,10 @@ void OldRiffControllers::readOldBendAndVibrato (const juce::XmlElement& note, Ti
 
 void OldRiffControllers::readBend (const juce::XmlElement& note, TickRange span)
 {
-    struct Node { double position, quarterSteps; };
+    struct Node
+    {
+        double position, quarterSteps;
+    };
     std::vector<Node> nodes;
     for (const auto* child : note.getChildIterator())
         nodes.push_back ({ number (*child, "Position", 0.0, 1.0), (double) integer (*child, "Value", 0, 100) });
@@ -43,8 +46,7 @@ void OldRiffControllers::readBend (const juce::XmlElement& note, TickRange span)
         return;
     std::ranges::stable_sort (nodes, {}, &Node::position);
 
-    const auto quarterStepsAt = [&nodes] (double position)
-    {
+    const auto quarterStepsAt = [&nodes] (double position) {
         const auto next = std::ranges::upper_bound (nodes, position, {}, &Node::position);
         if (next == nodes.begin())
             return next->quarterSteps;

@@ -64,11 +64,11 @@ void OldRiffSteps::readOldStrumNoteXml (const juce::XmlElement& element)
 
     const auto time = readSpan (element);
     const int named = row (element, "Articulation", articulationNames, 0, &ArticulationName::shortName);
-    const auto block = riff.makeStrumBlock (element.compareAttribute ("Direction", "Down") ? StrumType::down
-                                                                                           : StrumType::up,
-                                            integer (element, "Strum-Time", 0, 1000), velocity (element), 0,
-                                            named == RiffArticulation::naturalHarmonic ? 0 : named,
-                                            row (element, "Legato", legatoNames, 0, &LegatoName::name), time.first);
+    const auto block =
+        riff.makeStrumBlock (element.compareAttribute ("Direction", "Down") ? StrumType::down : StrumType::up,
+                             integer (element, "Strum-Time", 0, 1000), velocity (element), 0,
+                             named == RiffArticulation::naturalHarmonic ? 0 : named,
+                             row (element, "Legato", legatoNames, 0, &LegatoName::name), time.first);
     ChordShape chord;
     chord.setAll (row (element, "Chord-Root", noteNameTable, 0),
                   row (element, "Chord-Type", chordTypes, 0, &ChordType::name),
@@ -160,8 +160,8 @@ void OldRiffSteps::convertStrums()
     int takenTick = -1;
     for (const auto& block : strums)
     {
-        const auto notes = block->begin != takenTick ? riff.stringNotesInRange ({ block->begin, block->begin + 1 })
-                                                     : NoteList();
+        const auto notes =
+            block->begin != takenTick ? riff.stringNotesInRange ({ block->begin, block->begin + 1 }) : NoteList();
         if (notes.size() == 1)
             continue;                            // no strum: the note is played as it stands
 

@@ -21,7 +21,7 @@ public:
     /** For every tone note that is kept, with the place that the file gave it. */
     void addToneNote (const juce::XmlElement& element, const ToneNotePtr& note, StringAndFret place);
     void readOldStrumNoteXml (const juce::XmlElement& element);
-    bool hasStrums() const noexcept                      { return ! strums.empty(); }
+    bool hasStrums() const noexcept { return ! strums.empty(); }
 
     /** Once, when the notes are in the riff. */
     void finish();

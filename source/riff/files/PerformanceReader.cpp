@@ -160,7 +160,7 @@ void PerformanceReader::playPitch (const Key& key)
 {
     // A slide in is for one note or chord, unless its key is held.
     if (articulationKey.number == KeySwitch::slideInOut && playedSinceSwitch
-         && std::max (articulationKey.end, latestEnd) <= key.begin)
+        && std::max (articulationKey.end, latestEnd) <= key.begin)
     {
         articulationKey.number = KeySwitch::sustain;
         articulation = RiffArticulation::sustain;

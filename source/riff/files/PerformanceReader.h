@@ -24,14 +24,14 @@ public:
     void press (const Key& key);
     void release (int tick);
 
-    const NoteList& getNotes() const                     { return notes; }
+    const NoteList& getNotes() const { return notes; }
 
 private:
     //==== the hand
-    int getLastPosition() const                          { return settings.extendedCapoRange ? 18 : 10; }
+    int getLastPosition() const { return settings.extendedCapoRange ? 18 : 10; }
     int lowestFret (int string) const;
     int highestFret (int string) const;
-    void moveHandTo (int fret)                           { position = std::clamp (fret, 0, getLastPosition()); }
+    void moveHandTo (int fret) { position = std::clamp (fret, 0, getLastPosition()); }
     void followWithHand (const QvRiffToneNote& note, int slide);
     int chooseString (int pitch);
 
@@ -55,9 +55,9 @@ private:
     bool mutesByVelocity = false, playedSinceSwitch = false;
 
     int legato = RiffLegato::none;
-    std::vector<ToneNotePtr> legatoGroup;                // the notes that the next legato starts from
+    std::vector<ToneNotePtr> legatoGroup; // the notes that the next legato starts from
     std::array<ToneNotePtr, numRiffStrings> lastOnString;
-    int latestBegin = -1, latestEnd = -1;                // of the pitches
+    int latestBegin = -1, latestEnd = -1; // of the pitches
 };
 
 }

@@ -29,15 +29,9 @@ inline int tick (const juce::XmlElement& xml, juce::StringRef name, int absent =
     return integer (xml, name, 0, lastRiffTick, absent);
 }
 
-inline TickRange span (const juce::XmlElement& xml)
-{
-    return makeTickRange (tick (xml, "Begin"), tick (xml, "End"));
-}
+inline TickRange span (const juce::XmlElement& xml) { return makeTickRange (tick (xml, "Begin"), tick (xml, "End")); }
 
-inline int velocity (const juce::XmlElement& xml, int absent = 0)
-{
-    return integer (xml, "Velocity", 0, 127, absent);
-}
+inline int velocity (const juce::XmlElement& xml, int absent = 0) { return integer (xml, "Velocity", 0, 127, absent); }
 
 enum class Case { exact, any };
 

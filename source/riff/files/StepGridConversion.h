@@ -16,10 +16,10 @@ struct StepGridConversion
     TickRange stepsToTicks (int begin, int end) const { return makeTickRange (stepToTicks (begin), stepToTicks (end)); }
 
     TimeSignature timeSignature;
-    int quantize = 4;                // row of gridValues
+    int quantize = 4; // row of gridValues
     int gridTicks = 120;
     int stepCount = 0;
-    int ratio = 1;                   // whole sixteenths in a step
+    int ratio = 1; // whole sixteenths in a step
 
 private:
     int stepsPerWholeNote = 16;

@@ -9,10 +9,12 @@ namespace norx
 int chordTypeFromComponents (int basicKind, int extension, int alteration)
 {
     const auto rows = std::span (chordTypes).first (ChordShape::userType);
-    return (int) (std::ranges::find_if (rows, [=] (const ChordType& row)
-    {
-        return row.quality == basicKind && row.extension == extension && row.alteration == alteration;
-    }) - rows.begin());
+    return (int) (std::ranges::find_if (rows,
+                                        [=] (const ChordType& row) {
+                                            return row.quality == basicKind && row.extension == extension
+                                                && row.alteration == alteration;
+                                        })
+                  - rows.begin());
 }
 
 ChordBlock::ChordBlock (int basicKind, int root, int beginTick, int endTick) : begin (beginTick), end (endTick)

@@ -26,12 +26,12 @@ public:
     ChordShape chord;
     TieRank rank = 0;
 
-    TickRange getSpan() const                            { return makeTickRange (begin, end); }
-    int getLength() const                                { return end - begin; }
-    bool contains (int tick) const                       { return getSpan().contains (tick); }
-    bool overlaps (TickRange range) const                { return range.overlaps ({ begin, end }); }
+    TickRange getSpan() const { return makeTickRange (begin, end); }
+    int getLength() const { return end - begin; }
+    bool contains (int tick) const { return getSpan().contains (tick); }
+    bool overlaps (TickRange range) const { return range.overlaps ({ begin, end }); }
 
-    bool sameChord (const ChordBlock& other) const       { return chord.sameChord (other.chord); }
+    bool sameChord (const ChordBlock& other) const { return chord.sameChord (other.chord); }
 
     /** With the chord and the span, nothing else. */
     ChordBlockPtr clone (RiffContext& context) const;

@@ -33,14 +33,14 @@ struct ControlPoint
 
     bool selected = false;                   // the editor's own
 
-    ControlValue getPosition() const         { return { tick, value }; }
+    ControlValue getPosition() const { return { tick, value }; }
     ControlPointPtr clone (RiffContext& context) const;
 
     ControlValue handleFor (ControlValue target) const;
     bool showsHandle() const;
 
     //==== these need a next point
-    ControlValue getHandle() const           { return handleFor (next->getPosition()); }
+    ControlValue getHandle() const { return handleFor (next->getPosition()); }
 
     /** The Bezier curve whose two inner points are the handle, from 0 here to 1 at the next point. */
     ControlValue curveAt (float x) const;

@@ -36,11 +36,10 @@ public:
             throw;
         }
 
-        return { element, [slot, home = store] (Element* finished)
-        {
-            finished->~Element();
-            home->giveBack (slot);
-        } };
+        return { element, [slot, home = store] (Element* finished) {
+                    finished->~Element();
+                    home->giveBack (slot);
+                } };
     }
 
 private:
@@ -49,7 +48,7 @@ private:
         alignas (Element) std::byte bytes[slotsPerBlock][sizeof (Element)];
         std::uint64_t occupied = 0;
 
-        bool isFull() const          { return ~occupied == 0; }
+        bool isFull() const { return ~occupied == 0; }
     };
 
     struct Slot

@@ -47,7 +47,8 @@ std::vector<int> fitNotesToStrings (const RiffContext& context, const NoteList& 
 
     for (const auto& note : notes)
         strings.push_back (note->isToneNote() && ! note->isNaturalHarmonic()
-                               ? fitToString (context, note->string, note->getMidiNote() + delta, delta) : -1);
+                               ? fitToString (context, note->string, note->getMidiNote() + delta, delta)
+                               : -1);
     return strings;
 }
 

@@ -13,7 +13,7 @@ struct NotePlace
 {
     int pitchLane = 0, string = -1, fret = -1;
 
-    int getPitch() const                                 { return pitchLane + lowestRiffNote; }
+    int getPitch() const { return pitchLane + lowestRiffNote; }
     bool operator== (const NotePlace&) const = default;
 };
 

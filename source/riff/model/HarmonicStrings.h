@@ -8,7 +8,7 @@ struct HarmonicStrings
 {
     int usual = -1, other = -1;                          // -1: none
 
-    bool includes (int string) const                     { return string >= 0 && (string == usual || string == other); }
+    bool includes (int string) const { return string >= 0 && (string == usual || string == other); }
 };
 
 HarmonicStrings getHarmonicStrings (int pitchLane);

@@ -15,8 +15,8 @@ juce::String getControllerLaneName (int laneId)
 }
 
 MidiController::MidiController (int id)
-    : laneId (id), controllerNumber (id - 1),
-      minValue (id == ControllerLane::bend ? -100.0f : 0.0f), maxValue (id == ControllerLane::bend ? 100.0f : 127.0f)
+    : laneId (id), controllerNumber (id - 1), minValue (id == ControllerLane::bend ? -100.0f : 0.0f),
+      maxValue (id == ControllerLane::bend ? 100.0f : 127.0f)
 {
 }
 
@@ -26,10 +26,7 @@ static bool isEarlier (const ControlPointPtr& a, const ControlPointPtr& b)
     return std::tie (a->tick, a->rank) < std::tie (b->tick, b->rank);
 }
 
-static void unlink (ControlPoint& point)
-{
-    point.previous = point.next = nullptr;
-}
+static void unlink (ControlPoint& point) { point.previous = point.next = nullptr; }
 
 /** Links the points of a range of places, and the one before it. */
 void MidiController::link (size_t first, size_t end)
@@ -160,9 +157,9 @@ int MidiController::getRestingValue() const
     {
         case ControllerLane::bend:
         case ControllerLane::modulation:
-        case ControllerLane::sustain:        return valueToMidi (0.0f, true);
-        case ControllerLane::expression:     return restingExpression;
-        default:                             return -1;
+        case ControllerLane::sustain: return valueToMidi (0.0f, true);
+        case ControllerLane::expression: return restingExpression;
+        default: return -1;
     }
 }
 
@@ -178,7 +175,7 @@ void MidiController::renderEvents (QvMidiTrack& track) const
         addEvent (track, valueToMidi (point->value, true), point->tick);
 
         if (point->next != nullptr && point->curveType == ControlPoint::curve
-             && std::round (point->value) != std::round (point->next->value))
+            && std::round (point->value) != std::round (point->next->value))
             renderCurve (*point, track);
     }
 }
@@ -227,10 +224,7 @@ int MidiController::midiValueAt (int tick) const
 }
 
 //==== the two kinds of lane
-static int channelBits (int channel)
-{
-    return std::clamp (channel - 1, 0, 15);
-}
+static int channelBits (int channel) { return std::clamp (channel - 1, 0, 15); }
 
 juce::MidiMessage CCController::makeMessage (int value, int channel) const
 {

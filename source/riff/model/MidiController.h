@@ -44,7 +44,7 @@ public:
     void sortPoints();
 
     //==== queries; ranges include both ends
-    const ControlPointList& getPoints() const            { return points; }
+    const ControlPointList& getPoints() const { return points; }
     ControlPointList::const_iterator lowerBound (int tick) const;
     ControlPointList::const_iterator findPoint (const ControlPoint& point) const;
     ControlPointPtr nextPoint (const ControlPoint& point) const;
@@ -66,11 +66,11 @@ protected:
     explicit MidiController (int id);
 
 private:
-    friend class QvRiff;                                 // its copies share the points
+    friend class QvRiff; // its copies share the points
 
     ControlPointList::const_iterator upperBound (int tick) const;
     void link (size_t first, size_t end);
-    void linkAll()                                       { link (0, points.size()); }
+    void linkAll() { link (0, points.size()); }
     int getRestingValue() const;
     void renderCurve (const ControlPoint& from, QvMidiTrack& track) const;
     void addEvent (QvMidiTrack& track, int value, int tick) const;
@@ -83,7 +83,7 @@ class CCController final : public MidiController
 public:
     explicit CCController (int id) : MidiController (id) {}
 
-    int valueToMidi (float value, bool) const override   { return (int) value; }
+    int valueToMidi (float value, bool) const override { return (int) value; }
     juce::MidiMessage makeMessage (int value, int channel) const override;
 };
 
@@ -97,6 +97,6 @@ public:
     juce::MidiMessage makeMessage (int value, int channel) const override;
 };
 
-constexpr float bendValueFromMidi (int value)            { return (float) value / 16383.0f * 200.0f - 100.0f; }
+constexpr float bendValueFromMidi (int value) { return (float) value / 16383.0f * 200.0f - 100.0f; }
 
 }

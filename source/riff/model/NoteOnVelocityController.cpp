@@ -16,8 +16,7 @@ void NoteOnVelocityController::rebuild (const QvRiff& riff)
     for (const auto& block : riff.getStrumBlocks())
         elements.push_back (block.get());
 
-    std::ranges::stable_sort (elements, [] (const auto* a, const auto* b)
-    {
+    std::ranges::stable_sort (elements, [] (const auto* a, const auto* b) {
         return a->begin != b->begin ? a->begin < b->begin : a->velocity > b->velocity;
     });
 }
@@ -33,10 +32,8 @@ NoteOnVelocityController::Elements NoteOnVelocityController::elementsInRect (flo
                                                                              float highVelocity) const
 {
     auto found = elementsNear (firstTick, lastTick);
-    std::erase_if (found, [=] (auto* e)
-    {
-        return (float) e->velocity < lowVelocity || (float) e->velocity >= highVelocity;
-    });
+    std::erase_if (found,
+                   [=] (auto* e) { return (float) e->velocity < lowVelocity || (float) e->velocity >= highVelocity; });
     return found;
 }
 
@@ -49,8 +46,7 @@ QvRiffElementBase* NoteOnVelocityController::hitTest (float firstTick, float las
         return candidates.front();
 
     const float middle = firstTick + (lastTick - firstTick) / 2.0f;
-    return std::ranges::min (candidates, {}, [middle] (const auto* e)
-    {
+    return std::ranges::min (candidates, {}, [middle] (const auto* e) {
         return std::pair (! e->selected, std::abs ((float) e->begin - middle));
     });
 }

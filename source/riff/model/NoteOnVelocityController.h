@@ -17,13 +17,13 @@ public:
 
     NoteOnVelocityController() : MidiController (ControllerLane::velocity) {}
 
-    int valueToMidi (float, bool) const override                 { return 0; }
-    juce::MidiMessage makeMessage (int, int) const override      { return {}; }
+    int valueToMidi (float, bool) const override { return 0; }
+    juce::MidiMessage makeMessage (int, int) const override { return {}; }
 
     void rebuild (const QvRiff& riff);
 
     /** By begin, the loudest first: the softer ones are drawn over it. */
-    const Elements& getElements() const                          { return elements; }
+    const Elements& getElements() const { return elements; }
 
     Elements elementsNear (float firstTick, float lastTick) const;
     Elements elementsInRect (float firstTick, float lastTick, float lowVelocity, float highVelocity) const;

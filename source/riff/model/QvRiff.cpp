@@ -37,8 +37,7 @@ QvRiff& QvRiff::operator= (const QvRiff& other)
     // have been tuned.
     for (auto& controller : controllers)
         controller->sortPoints();
-    changeNotes ([this]
-    {
+    changeNotes ([this] {
         for (int string = 0; string < numRiffStrings; ++string)
             for (const auto& note : getStringLane (string))
                 fitToTuning (*note);
@@ -116,7 +115,7 @@ void QvRiff::setMeasures (int count)
 
 void QvRiff::setSavedState (bool nowSaved, bool force)
 {
-    const juce::ScopedLock guard (lock);     // no edit: the derived views stay good
+    const juce::ScopedLock guard (lock); // no edit: the derived views stay good
     if (nowSaved && force)
         savedMeasures = measures;
     saved = nowSaved && measures == savedMeasures;
@@ -281,8 +280,7 @@ NotePtr QvRiff::nextNoteInPitchLane (const QvRiffNote& note) const
 NoteList QvRiff::collectNotes (bool withMuted, bool sorted, const std::vector<int>& furtherLanes) const
 {
     NoteList found;
-    const auto take = [&] (const QvRiffNoteLane& lane)
-    {
+    const auto take = [&] (const QvRiffNoteLane& lane) {
         std::ranges::copy_if (lane, std::back_inserter (found), [=] (auto& n) { return withMuted || ! n->muted; });
     };
 
@@ -307,8 +305,7 @@ NoteList QvRiff::stringNotesInRange (TickRange range) const
 //==== tuning
 void QvRiff::applyTuning (int string)
 {
-    changeNotes ([&]
-    {
+    changeNotes ([&] {
         for (const auto& note : getStringLane (string))
             fitToTuning (*note);
     });

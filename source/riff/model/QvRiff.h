@@ -37,14 +37,14 @@ public:
     QvRiff (const QvRiff& other);
     QvRiff& operator= (const QvRiff& other);
 
-    RiffContext& getContext() const                      { return context; }
+    RiffContext& getContext() const { return context; }
 
     /** May be nested. */
     class ScopedEdit
     {
     public:
-        explicit ScopedEdit (QvRiff& edited) : guard (edited.lock), riff (edited)    { ++riff.revision; }
-        ~ScopedEdit()                                                                { ++riff.revision; }
+        explicit ScopedEdit (QvRiff& edited) : guard (edited.lock), riff (edited) { ++riff.revision; }
+        ~ScopedEdit() { ++riff.revision; }
 
     private:
         const juce::ScopedLock guard;
@@ -70,23 +70,23 @@ public:
 
     /** Keys are rows of chordRoots: 12 major, then 12 minor. The key chord is the major chord of the root in both. */
     void setKey (int newKey);
-    int getKey() const                                   { return key; }
-    int getKeyRoot() const                               { return key % 12; }
-    bool isMajorKey (int keyToTest = -1) const           { return (keyToTest < 0 ? key : keyToTest) < 12; }
-    const ChordShape& getKeyChord() const                { return keyChord; }
+    int getKey() const { return key; }
+    int getKeyRoot() const { return key % 12; }
+    bool isMajorKey (int keyToTest = -1) const { return (keyToTest < 0 ? key : keyToTest) < 12; }
+    const ChordShape& getKeyChord() const { return keyChord; }
 
-    void setMeasures (int count);                        // 1 to 256
-    int getMeasures() const                              { return measures; }
-    int getLengthInTicks() const                         { return measures * context.getTicksPerBar(); }    // as played
+    void setMeasures (int count); // 1 to 256
+    int getMeasures() const { return measures; }
+    int getLengthInTicks() const { return measures * context.getTicksPerBar(); } // as played
 
     /** Without force a riff whose bar count has changed since it was saved stays unsaved. */
     void setSavedState (bool nowSaved, bool force);
-    bool isSaved() const                                 { return saved; }
+    bool isSaved() const { return saved; }
 
     //==== notes. A tone note lies in its pitch lane and in its string's lane, any other note in one lane.
-    const QvRiffNoteLane& getLane (int index) const      { return lanes[index]; }
-    const QvRiffNoteLane& getStringLane (int string) const   { return lanes[RiffLane::ofString (string)]; }
-    bool isLaneEmpty (int index) const                   { return lanes[index].isEmpty(); }
+    const QvRiffNoteLane& getLane (int index) const { return lanes[index]; }
+    const QvRiffNoteLane& getStringLane (int string) const { return lanes[RiffLane::ofString (string)]; }
+    bool isLaneEmpty (int index) const { return lanes[index].isEmpty(); }
 
     /** False for null, and for a tone note without a string or outside the pitch lanes: these are never added. */
     static bool canHold (const QvRiffNote* note);
@@ -102,13 +102,13 @@ public:
     void removeNotes (std::span<const NotePtr> notes);
     void changeNotes (const std::function<void()>& change);
 
-    NotePtr findNoteInLane (int lane, int tick) const    { return lanes[lane].findNoteAtTick (tick); }
+    NotePtr findNoteInLane (int lane, int tick) const { return lanes[lane].findNoteAtTick (tick); }
     NotePtr nextNoteInPitchLane (const QvRiffNote& note) const;
 
     /** The notes of the six strings, then those of the further lanes. */
     NoteList collectNotes (bool withMuted, bool sorted, const std::vector<int>& furtherLanes = {}) const;
 
-    NoteList stringNotesInRange (TickRange range) const;                 // those that begin in it
+    NoteList stringNotesInRange (TickRange range) const; // those that begin in it
 
     /** Where a guitarist would play a pitch at a tick, going by the chord there or by the notes around it. */
     StringAndFret chooseStringAndFret (int pitch, int tick, const QvRiffNote* exclude = nullptr) const;
@@ -121,16 +121,16 @@ public:
     StrumBlockPtr makeStrumBlock (int strumType, int strumTime, int velocity, int velocityVariance, int articulation,
                                   int legato, int begin) const;
 
-    const StrumBlockList& getStrumBlocks() const         { return strumBlocks; }
+    const StrumBlockList& getStrumBlocks() const { return strumBlocks; }
     void addStrumBlock (const StrumBlockPtr& block);
     void addStrumBlocks (std::span<const StrumBlockPtr> blocks);
     void removeStrumBlocks (std::span<const StrumBlockPtr> blocks);
     void sortStrumBlocks();
-    void refreshStrumBlocks();                           // after a change of tempo
+    void refreshStrumBlocks(); // after a change of tempo
 
     StrumBlockPtr findStrumBlockIf (const std::function<bool (const QvRiffStrumBlock&)>& test) const;
-    StrumBlockPtr previousStrumBlockBefore (int tick) const;             // passes over noises
-    StrumBlockList strumBlocksInRange (TickRange range) const;           // those that begin in it
+    StrumBlockPtr previousStrumBlockBefore (int tick) const; // passes over noises
+    StrumBlockList strumBlocksInRange (TickRange range) const; // those that begin in it
 
     /** The chord lane's chord, or else the key's. */
     const ChordShape& chordForStrumBlock (const QvRiffStrumBlock& block) const;
@@ -139,7 +139,7 @@ public:
     bool matchChordBlock (const QvRiffStrumBlock& block, ChordComparison& result) const;
 
     //==== chord blocks, by begin
-    const ChordBlockList& getChordBlocks() const         { return chordBlocks; }
+    const ChordBlockList& getChordBlocks() const { return chordBlocks; }
     void addChordBlock (const ChordBlockPtr& block);
     void addChordBlocks (std::span<const ChordBlockPtr> blocks);
     void removeChordBlock (const ChordBlockPtr& block);
@@ -148,7 +148,7 @@ public:
     ChordBlockPtr getChordBlockAt (int tick) const;
     ChordBlockPtr chordBlockAtOrAfter (int tick) const;
     ChordBlockPtr previousChordBlockBefore (int tick) const;
-    ChordBlockList chordBlocksInRange (TickRange range) const;           // without the selected ones
+    ChordBlockList chordBlocksInRange (TickRange range) const; // without the selected ones
 
     //==== controller lanes: null for an id that none has. They stay where they are for the riff's life.
     MidiController* getController (int laneId);
@@ -169,8 +169,8 @@ public:
     const std::vector<TickRange>& getOverlapRanges (int lane) const;
 
     /** The note that cuts this one short on its string, and the one that it cuts; of a lane or of a strum block. */
-    QvRiffToneNote* nextOnString (const QvRiffToneNote& note) const      { return linkedNote (note, true); }
-    QvRiffToneNote* previousOnString (const QvRiffToneNote& note) const  { return linkedNote (note, false); }
+    QvRiffToneNote* nextOnString (const QvRiffToneNote& note) const { return linkedNote (note, true); }
+    QvRiffToneNote* previousOnString (const QvRiffToneNote& note) const { return linkedNote (note, false); }
     bool isLegatoFromPrevious (const QvRiffToneNote& note) const;
 
 private:
@@ -178,12 +178,12 @@ private:
     struct Derived
     {
         Value value;
-        std::uint64_t revision = 0;                      // of the content that it was worked out from
+        std::uint64_t revision = 0; // of the content that it was worked out from
     };
 
     void copyContent (const QvRiff& other);
     void file (const NotePtr& note);
-    bool takeIfStale (std::uint64_t& seen) const         { return std::exchange (seen, revision) != revision; }
+    bool takeIfStale (std::uint64_t& seen) const { return std::exchange (seen, revision) != revision; }
     QvRiffToneNote* linkedNote (const QvRiffToneNote& note, bool next) const;
     const ChordShape* laneChordFor (const QvRiffStrumBlock& block) const;
 

@@ -7,8 +7,7 @@
 namespace norx
 {
 
-static constexpr auto comesBefore = [] (const auto& a, const auto& b)
-{
+static constexpr auto comesBefore = [] (const auto& a, const auto& b) {
     return std::tie (a->begin, a->rank) < std::tie (b->begin, b->rank);
 };
 
@@ -42,10 +41,7 @@ StrumBlockPtr QvRiff::makeStrumBlock (int strumType, int strumTime, int velocity
     return block;
 }
 
-void QvRiff::addStrumBlock (const StrumBlockPtr& block)
-{
-    addStrumBlocks ({ &block, 1 });
-}
+void QvRiff::addStrumBlock (const StrumBlockPtr& block) { addStrumBlocks ({ &block, 1 }); }
 
 void QvRiff::addStrumBlocks (std::span<const StrumBlockPtr> blocks)
 {
@@ -118,10 +114,7 @@ bool QvRiff::matchChordBlock (const QvRiffStrumBlock& block, ChordComparison& re
 }
 
 //==== chord blocks
-void QvRiff::addChordBlock (const ChordBlockPtr& block)
-{
-    addChordBlocks ({ &block, 1 });
-}
+void QvRiff::addChordBlock (const ChordBlockPtr& block) { addChordBlocks ({ &block, 1 }); }
 
 void QvRiff::addChordBlocks (std::span<const ChordBlockPtr> blocks)
 {

@@ -21,10 +21,7 @@ static MessagePair makePair (int key, int onVelocity, int offVelocity, int begin
              { 0x80, key & 127, toByte (offVelocity), (double) end } };
 }
 
-static MessagePair makeKeySwitch (int key)
-{
-    return makePair (key, keySwitchVelocity, keySwitchVelocity);
-}
+static MessagePair makeKeySwitch (int key) { return makePair (key, keySwitchVelocity, keySwitchVelocity); }
 
 //==== QvRiffNote
 QvRiffNote::QvRiffNote (RiffElementKind kindToUse, int lane, int velocityToUse, int beginTick, int endTick)
@@ -33,10 +30,7 @@ QvRiffNote::QvRiffNote (RiffElementKind kindToUse, int lane, int velocityToUse, 
 {
 }
 
-QvRiffNote::QvRiffNote (const QvRiffNote& other) : QvRiffElementBase(), enable_shared_from_this()
-{
-    *this = other;
-}
+QvRiffNote::QvRiffNote (const QvRiffNote& other) : QvRiffElementBase(), enable_shared_from_this() { *this = other; }
 
 QvRiffNote& QvRiffNote::operator= (const QvRiffNote& other)
 {
@@ -62,10 +56,7 @@ bool QvRiffNote::isNaturalHarmonic() const
     return isToneNote() && asToneNote()->articulation == RiffArticulation::naturalHarmonic;
 }
 
-QvRiffToneNote* QvRiffNote::asToneNote()
-{
-    return isToneNote() ? static_cast<QvRiffToneNote*> (this) : nullptr;
-}
+QvRiffToneNote* QvRiffNote::asToneNote() { return isToneNote() ? static_cast<QvRiffToneNote*> (this) : nullptr; }
 
 const QvRiffToneNote* QvRiffNote::asToneNote() const
 {
@@ -89,23 +80,20 @@ int* QvRiffNote::findProperty (RiffPropertyId id)
 {
     switch (id)
     {
-        case RiffPropertyId::begin:    return &begin;
-        case RiffPropertyId::end:      return &end;
+        case RiffPropertyId::begin: return &begin;
+        case RiffPropertyId::end: return &end;
         case RiffPropertyId::velocity: return &velocity;
-        default:                       return nullptr;
+        default: return nullptr;
     }
 }
 
-MessagePair QvRiffNote::getNoteMessages() const
-{
-    return makePair (getNoteNumber(), velocity, velocity, begin, end);
-}
+MessagePair QvRiffNote::getNoteMessages() const { return makePair (getNoteNumber(), velocity, velocity, begin, end); }
 
 //==== QvRiffToneNote
 QvRiffToneNote::QvRiffToneNote (int velocityToUse, int offVelocityToUse, int articulationToUse, int beginTick,
                                 int endTick)
-    : QvRiffNote (RiffElementKind::toneNote, 0, velocityToUse, beginTick, endTick),
-      articulation (articulationToUse), offVelocity (offVelocityToUse)
+    : QvRiffNote (RiffElementKind::toneNote, 0, velocityToUse, beginTick, endTick), articulation (articulationToUse),
+      offVelocity (offVelocityToUse)
 {
 }
 
@@ -125,20 +113,17 @@ QvRiffNoteMessageSet QvRiffToneNote::getMessageSet() const
              makeKeySwitch (keySwitchOf<LegatoName> (legatoNames, legato, 0)) };
 }
 
-NotePtr QvRiffToneNote::clone (RiffContext& context) const
-{
-    return context.pools.toneNotes.make (*this);
-}
+NotePtr QvRiffToneNote::clone (RiffContext& context) const { return context.pools.toneNotes.make (*this); }
 
 int* QvRiffToneNote::findProperty (RiffPropertyId id)
 {
     switch (id)
     {
-        case RiffPropertyId::fret:         return &fret;
-        case RiffPropertyId::offVelocity:  return &offVelocity;
-        case RiffPropertyId::legato:       return &legato;
+        case RiffPropertyId::fret: return &fret;
+        case RiffPropertyId::offVelocity: return &offVelocity;
+        case RiffPropertyId::legato: return &legato;
         case RiffPropertyId::articulation: return &articulation;
-        default:                           return QvRiffNote::findProperty (id);
+        default: return QvRiffNote::findProperty (id);
     }
 }
 
@@ -149,10 +134,7 @@ QvRiffLegatoNote::QvRiffLegatoNote (int velocityToUse, int legatoTypeToUse, int 
 {
 }
 
-NotePtr QvRiffLegatoNote::clone (RiffContext& context) const
-{
-    return context.pools.legatoNotes.make (*this);
-}
+NotePtr QvRiffLegatoNote::clone (RiffContext& context) const { return context.pools.legatoNotes.make (*this); }
 
 int* QvRiffLegatoNote::findProperty (RiffPropertyId id)
 {
@@ -166,15 +148,9 @@ QvRiffFXNote::QvRiffFXNote (int velocityToUse, int fxArticulationToUse, int begi
 {
 }
 
-int QvRiffFXNote::getNoteNumber() const
-{
-    return noiseKindToKey (fxArticulation) & 127;
-}
+int QvRiffFXNote::getNoteNumber() const { return noiseKindToKey (fxArticulation) & 127; }
 
-NotePtr QvRiffFXNote::clone (RiffContext& context) const
-{
-    return context.pools.fxNotes.make (*this);
-}
+NotePtr QvRiffFXNote::clone (RiffContext& context) const { return context.pools.fxNotes.make (*this); }
 
 int* QvRiffFXNote::findProperty (RiffPropertyId id)
 {

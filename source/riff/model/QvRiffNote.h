@@ -36,25 +36,29 @@ public:
 
     int pitchLane = 0;               // of a legato or FX note: its own lane
     int string = -1;
-    int cc118Value = -1;             // StrumMark sent before the note; only on the copies that a strum block hands out
-    bool endsStrum = false;          // StrumMark::end follows the note; likewise
-    bool transposedMark = false;     // a key change has moved it with its chord; not copied
+    int cc118Value = -1; // StrumMark sent before the note; only on the copies that a strum block hands out
+    bool endsStrum = false; // StrumMark::end follows the note; likewise
+    bool transposedMark = false; // a key change has moved it with its chord; not copied
 
-    int getMidiNote() const                              { return pitchLane + lowestRiffNote; }
-    void setMidiNote (int note, int newString)           { pitchLane = note - lowestRiffNote; string = newString; }
-    void setLength (int ticks)                           { end = begin + ticks; }
+    int getMidiNote() const { return pitchLane + lowestRiffNote; }
+    void setMidiNote (int note, int newString)
+    {
+        pitchLane = note - lowestRiffNote;
+        string = newString;
+    }
+    void setLength (int ticks) { end = begin + ticks; }
     int laneIndex (bool byPitch) const;
 
-    bool isToneNote() const                              { return kind == RiffElementKind::toneNote; }
+    bool isToneNote() const { return kind == RiffElementKind::toneNote; }
     bool isNaturalHarmonic() const;
-    QvRiffToneNote* asToneNote();                        // null for the other kinds
+    QvRiffToneNote* asToneNote(); // null for the other kinds
     const QvRiffToneNote* asToneNote() const;
 
     /** A property that the kind doesn't have reads -1, and what is written to it is lost. */
     int* propertyPointer (RiffPropertyId id);
     int propertyValue (RiffPropertyId id) const;
 
-    virtual int getNoteNumber() const = 0;               // the key that plays it
+    virtual int getNoteNumber() const = 0; // the key that plays it
     virtual MessagePair getNoteMessages() const;
 
     /** Unselected, and in no riff. */
@@ -76,10 +80,10 @@ public:
 
     int articulation = RiffArticulation::sustain;
     int fret = 0;
-    int legato = RiffLegato::none;                       // into the next note on the string
+    int legato = RiffLegato::none; // into the next note on the string
     int offVelocity = 0;
 
-    int getNoteNumber() const override                   { return getMidiNote() & 127; }
+    int getNoteNumber() const override { return getMidiNote() & 127; }
     MessagePair getNoteMessages() const override;
     QvRiffNoteMessageSet getMessageSet() const;
     NotePtr clone (RiffContext& context) const override;
@@ -98,7 +102,7 @@ public:
 
     int legatoType;
 
-    int getNoteNumber() const override                   { return KeySwitch::slideInOut; }
+    int getNoteNumber() const override { return KeySwitch::slideInOut; }
     NotePtr clone (RiffContext& context) const override;
 
 private:

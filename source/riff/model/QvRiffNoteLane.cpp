@@ -31,8 +31,7 @@ void QvRiffNoteLane::sort()
 
 QvRiffNoteLane::Position QvRiffNoteLane::findNotePosition (const QvRiffNote& note) const
 {
-    const auto found = std::partition_point (begin(), end(), [&] (const auto& other)
-    {
+    const auto found = std::partition_point (begin(), end(), [&] (const auto& other) {
         return std::tie (other->begin, other->pitchLane, other->rank)
              < std::tie (note.begin, note.pitchLane, note.rank);
     });

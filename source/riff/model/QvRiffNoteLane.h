@@ -14,10 +14,10 @@ class QvRiffNoteLane
 public:
     using Position = NoteList::const_iterator;
 
-    const NoteList& getNotes() const                     { return notes; }
-    Position begin() const                               { return notes.begin(); }
-    Position end() const                                 { return notes.end(); }
-    bool isEmpty() const                                 { return notes.empty(); }
+    const NoteList& getNotes() const { return notes; }
+    Position begin() const { return notes.begin(); }
+    Position end() const { return notes.end(); }
+    bool isEmpty() const { return notes.empty(); }
 
     /** end() when the note isn't here. */
     Position findNotePosition (const QvRiffNote& note) const;

@@ -58,13 +58,13 @@ juce::Range<int> QvRiffStrumBlock::getPropertyRange (RiffPropertyId id)
 {
     switch (id)
     {
-        case RiffPropertyId::strumTime:             return { 0, 1000 };
-        case RiffPropertyId::strumType:             return { 0, StrumType::strokeNoise };
-        case RiffPropertyId::strumVelocity:         return { 0, 127 };
+        case RiffPropertyId::strumTime: return { 0, 1000 };
+        case RiffPropertyId::strumType: return { 0, StrumType::strokeNoise };
+        case RiffPropertyId::strumVelocity: return { 0, 127 };
         case RiffPropertyId::strumVelocityVariance: return { -100, 100 };
-        case RiffPropertyId::strumArticulation:     return { 0, RiffArticulation::pinchHarmonic };
-        case RiffPropertyId::strumLegato:           return { 0, RiffLegato::hammerOnPullOff };
-        default:                                    return {};
+        case RiffPropertyId::strumArticulation: return { 0, RiffArticulation::pinchHarmonic };
+        case RiffPropertyId::strumLegato: return { 0, RiffLegato::hammerOnPullOff };
+        default: return {};
     }
 }
 
@@ -122,8 +122,8 @@ void QvRiffStrumBlock::copyNotesForPlayback (std::vector<QvRiffToneNote>& copies
 }
 
 //==== where it is drawn
-static int stringOfNoise (int type)      { return type == StrumType::silentStroke ? 1 : 0; }
-static int laneOfNoise (int type)        { return type == StrumType::silentStroke ? 4 : 3; }
+static int stringOfNoise (int type) { return type == StrumType::silentStroke ? 1 : 0; }
+static int laneOfNoise (int type) { return type == StrumType::silentStroke ? 4 : 3; }
 
 int QvRiffStrumBlock::getLowestNoteNumber() const
 {
@@ -162,7 +162,7 @@ StringRange QvRiffStrumBlock::mapStringRangeToChord (const ChordShape& newChord)
 }
 
 //==== elements
-static bool isStrumBlock (const QvRiffElementBase& element)  { return element.kind == RiffElementKind::strumBlock; }
+static bool isStrumBlock (const QvRiffElementBase& element) { return element.kind == RiffElementKind::strumBlock; }
 
 NotePtr asNote (QvRiffElementBase& element)
 {

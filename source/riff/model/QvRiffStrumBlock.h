@@ -44,48 +44,69 @@ public:
 
     void refresh();
 
-    void setEnd (int tick)                               { end = tick; refresh(); }
-    void moveTo (int tick)                               { end += tick - begin; begin = tick; refresh(); }
+    void setEnd (int tick)
+    {
+        end = tick;
+        refresh();
+    }
+    void moveTo (int tick)
+    {
+        end += tick - begin;
+        begin = tick;
+        refresh();
+    }
 
-    void setSettings (const StrumSettings& all)          { settings = all; refresh(); }
-    void setStrumType (int type)                         { settings.strumType = type; refresh(); }
-    void setReleaseType (int value)                      { settings.releaseType = value; }
-    void setChord (const ChordShape& chord)              { settings.chord = chord; refresh(); }
+    void setSettings (const StrumSettings& all)
+    {
+        settings = all;
+        refresh();
+    }
+    void setStrumType (int type)
+    {
+        settings.strumType = type;
+        refresh();
+    }
+    void setReleaseType (int value) { settings.releaseType = value; }
+    void setChord (const ChordShape& chord)
+    {
+        settings.chord = chord;
+        refresh();
+    }
 
     /** Both bounds are exclusive. The strum code follows. */
     void setStringRange (int lower, int upper);
 
-    const StrumSettings& getSettings() const             { return settings; }
-    int getStrumType() const                             { return settings.strumType; }
-    int getStrumTime() const                             { return settings.strumTime; }
-    int getVelocityVariance() const                      { return settings.velocityVariance; }
-    int getArticulation() const                          { return settings.articulation; }
-    int getLegato() const                                { return settings.legato; }
-    int getReleaseType() const                           { return settings.releaseType; }
-    const ChordShape& getChord() const                   { return settings.chord; }
-    int getLowerString() const                           { return settings.strings.first; }
-    int getUpperString() const                           { return settings.strings.end; }
+    const StrumSettings& getSettings() const { return settings; }
+    int getStrumType() const { return settings.strumType; }
+    int getStrumTime() const { return settings.strumTime; }
+    int getVelocityVariance() const { return settings.velocityVariance; }
+    int getArticulation() const { return settings.articulation; }
+    int getLegato() const { return settings.legato; }
+    int getReleaseType() const { return settings.releaseType; }
+    const ChordShape& getChord() const { return settings.chord; }
+    int getLowerString() const { return settings.strings.first; }
+    int getUpperString() const { return settings.strings.end; }
 
     /** Lowest and highest value, both included; (0, 0) for a property that is no slider. */
     static juce::Range<int> getPropertyRange (RiffPropertyId id);
 
-    bool isStroke() const                                { return settings.strumType > StrumType::up; }
+    bool isStroke() const { return settings.strumType > StrumType::up; }
 
     //==== time
     static int msToTicks (float milliseconds, float quarterNotesPerMinute);
 
     /** The ticks that the strum needs: the shortest that the block may be. */
-    int getLength() const                                { return length; }
+    int getLength() const { return length; }
 
     /** The host may play a riff faster than it was written for: then the strum takes more ticks than the block has. */
-    int getPlayedEnd() const                             { return isStroke() ? end : std::max (end, begin + length); }
+    int getPlayedEnd() const { return isStroke() ? end : std::max (end, begin + length); }
 
     /** When the last string is struck. The chord lane is asked at this tick. */
     int getStrumEndTick() const;
 
     //==== notes, lowest string first
-    const std::vector<ToneNotePtr>& getNotes() const     { return notes; }
-    ToneNotePtr getStringNote (int string) const;        // null unless the string is struck
+    const std::vector<ToneNotePtr>& getNotes() const { return notes; }
+    ToneNotePtr getStringNote (int string) const; // null unless the string is struck
 
     /** Appends the notes as they are played: two ticks late, the first and last with their StrumMark. */
     void copyNotesForPlayback (std::vector<QvRiffToneNote>& copies) const;

@@ -7,9 +7,9 @@ namespace norx
 
 void RiffContext::requestRegenerationFor (RiffElementKind changed)
 {
-    requestRegeneration (changed == RiffElementKind::fxNote   ? RiffRegenerationFlag::fxLane
-                       : changed == RiffElementKind::toneNote ? RiffRegenerationFlag::notes
-                                                              : RiffRegenerationFlag::everything);
+    requestRegeneration (changed == RiffElementKind::fxNote     ? RiffRegenerationFlag::fxLane
+                         : changed == RiffElementKind::toneNote ? RiffRegenerationFlag::notes
+                                                                : RiffRegenerationFlag::everything);
 }
 
 //==== the neck

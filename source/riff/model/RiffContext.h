@@ -10,10 +10,12 @@ namespace norx
 {
 
 /** What must be rendered again. The numbers are the generator's kinds of change. */
+// clang-format off
 enum class RiffRegenerationFlag
 {
     everything, notes, fxLane, chordMarkers, tempo, timeSignature, syncState, controllerLane
 };
+// clang-format on
 
 /** What a riff needs of whoever plays it: the timing and the tuning in force, and a place for its elements.
 
@@ -34,10 +36,10 @@ public:
     virtual void requestRegeneration (RiffRegenerationFlag what, int controllerLane = 0) = 0;
     void requestRegenerationFor (RiffElementKind changed);
 
-    RiffGrid getGrid() const                             { return { getTimeSignature(), getGridValue() }; }
-    int getTicksPerBar() const                           { return getTimeSignature().getTicksPerBar(); }
-    int getTicksPerBeat() const                          { return getTimeSignature().getTicksPerBeat(); }
-    int getGridTicks() const                             { return getGridValue().ticks; }
+    RiffGrid getGrid() const { return { getTimeSignature(), getGridValue() }; }
+    int getTicksPerBar() const { return getTimeSignature().getTicksPerBar(); }
+    int getTicksPerBeat() const { return getTimeSignature().getTicksPerBeat(); }
+    int getGridTicks() const { return getGridValue().ticks; }
 
     //==== the neck
     int openStringPitch (int string) const;              // 40 for a string that doesn't exist

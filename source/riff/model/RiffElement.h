@@ -35,7 +35,7 @@ struct RiffLane
     static constexpr int numPitches = highestRiffNote - lowestRiffNote + 1;
     static constexpr int legato = 49, fx = 50, firstString = 51, count = 57;
 
-    static constexpr int ofString (int string)           { return firstString + string; }
+    static constexpr int ofString (int string) { return firstString + string; }
 };
 
 struct RiffArticulation
@@ -61,12 +61,14 @@ struct RiffLegato
 enum class RiffElementKind { plainNote, fxNote, legatoNote, toneNote, strumBlock };
 
 /** What an edit changes. The first two and beginOrEnd have no single field behind them. */
+// clang-format off
 enum class RiffPropertyId
 {
     muted, pitch, begin, end, velocity, beginOrEnd, fxArticulation, legatoType, fret, offVelocity, legato, articulation,
     strumBegin, strumEnd, strumReleaseType, strumTime, strumType, strumVelocity, strumVelocityVariance,
     strumArticulation, strumLegato, strumMuted, strumLowerString, strumUpperString
 };
+// clang-format on
 
 /** Orders the elements of a list that share a tick. An element is given its rank when it first enters a list and keeps
     it for life, so whatever is undone finds its old place among its equals. 0: none yet. */
@@ -98,8 +100,8 @@ struct QvRiffElementBase
     RiffElementKind kind = RiffElementKind::plainNote;
     TieRank rank = 0;
 
-    TickRange getSpan() const                            { return makeTickRange (begin, end); }
-    bool overlaps (TickRange range) const                { return begin < range.last && range.first < end; }
+    TickRange getSpan() const { return makeTickRange (begin, end); }
+    bool overlaps (TickRange range) const { return begin < range.last && range.first < end; }
     bool overlaps (const QvRiffElementBase& other) const { return overlaps (TickRange { other.begin, other.end }); }
 };
 

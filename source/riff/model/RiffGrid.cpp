@@ -9,10 +9,7 @@ namespace norx
 
 static constexpr int ticksPerDivision = ticksPerQuarterNote / 4;
 
-juce::String TimeSignature::toText() const
-{
-    return juce::String (numerator) + "/" + juce::String (denominator);
-}
+juce::String TimeSignature::toText() const { return juce::String (numerator) + "/" + juce::String (denominator); }
 
 TimeSignature parseTimeSignatureText (const juce::String& text)
 {
@@ -22,8 +19,8 @@ TimeSignature parseTimeSignatureText (const juce::String& text)
 
 bool isValidTimeSignature (int numerator, int denominator)
 {
-    return numerator >= 1 && numerator <= 255
-        && denominator >= 2 && denominator <= ticksPerWholeNote && juce::isPowerOfTwo (denominator);
+    return numerator >= 1 && numerator <= 255 && denominator >= 2 && denominator <= ticksPerWholeNote
+        && juce::isPowerOfTwo (denominator);
 }
 
 GridValue parseQuantize (int index)
@@ -34,11 +31,11 @@ GridValue parseQuantize (int index)
 }
 
 //==== NotePosition
-static constexpr int NotePosition::* components[]
-    { &NotePosition::bar, &NotePosition::beat, &NotePosition::division, &NotePosition::tick };
+static constexpr int NotePosition::*components[] { &NotePosition::bar, &NotePosition::beat, &NotePosition::division,
+                                                   &NotePosition::tick };
 
-static bool isComponent (int component)      { return component >= 0 && component <= NotePosition::tickComponent; }
-static int shownFrom (int component)         { return component >= 0 && component < NotePosition::tickComponent; }
+static bool isComponent (int component) { return component >= 0 && component <= NotePosition::tickComponent; }
+static int shownFrom (int component) { return component >= 0 && component < NotePosition::tickComponent; }
 
 void NotePosition::add (int component, int delta)
 {
@@ -46,15 +43,9 @@ void NotePosition::add (int component, int delta)
         this->*components[component] += delta;
 }
 
-int NotePosition::getValue (int component) const
-{
-    return isComponent (component) ? this->*components[component] : 0;
-}
+int NotePosition::getValue (int component) const { return isComponent (component) ? this->*components[component] : 0; }
 
-int NotePosition::getShownValue (int component) const
-{
-    return getValue (component) + shownFrom (component);
-}
+int NotePosition::getShownValue (int component) const { return getValue (component) + shownFrom (component); }
 
 juce::String NotePosition::toText() const
 {

@@ -17,8 +17,8 @@ struct TimeSignature
 {
     int numerator = 4, denominator = 4;
 
-    int getTicksPerBeat() const                          { return ticksPerWholeNote / denominator; }
-    int getTicksPerBar() const                           { return getTicksPerBeat() * numerator; }
+    int getTicksPerBeat() const { return ticksPerWholeNote / denominator; }
+    int getTicksPerBar() const { return getTicksPerBeat() * numerator; }
     juce::String toText() const;                         // "7/8"
 
     bool operator== (const TimeSignature&) const = default;
@@ -59,7 +59,7 @@ struct RiffGrid
     TimeSignature signature;
     GridValue step;
 
-    int floorToGrid (int tick) const                     { return tick - tick % step.ticks; }
+    int floorToGrid (int tick) const { return tick - tick % step.ticks; }
     int ceilToGrid (int tick) const;
 
     /** The nearest grid line or, where there are groove points, the nearest of these. */

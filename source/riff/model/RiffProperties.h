@@ -20,9 +20,11 @@ struct RiffProperties
 {
     using Slots = std::array<ControllerSlot, 5>;
 
+    // clang-format off
     static constexpr Slots defaultSlots { { { ControllerLane::bend }, { ControllerLane::modulation },
                                             { ControllerLane::velocity }, { ControllerLane::sustain },
                                             { ControllerLane::volume } } };
+    // clang-format on
     static constexpr int defaultTopSlot = 2;
 
     juce::String folder, name, fileType;     // of its file; the name has no extension
@@ -41,7 +43,7 @@ struct RiffProperties
     Slots controllerSlots = defaultSlots;
     int topSlot = defaultTopSlot;
 
-    juce::String getTimeSignatureText() const            { return timeSignature.toText(); }
+    juce::String getTimeSignatureText() const { return timeSignature.toText(); }
 
     /** To what lies within a riff of this length. */
     void cutLoop (int length)

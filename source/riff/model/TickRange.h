@@ -17,12 +17,12 @@ struct TickRange
     int last = -1;
 
     /** No range at all, which a range of no length at some tick is not. */
-    static constexpr TickRange empty()                   { return {}; }
-    constexpr bool isEmpty() const                       { return first == last && first < 0; }
+    static constexpr TickRange empty() { return {}; }
+    constexpr bool isEmpty() const { return first == last && first < 0; }
 
-    constexpr int getLength() const                      { return last - first; }
-    constexpr bool contains (int tick) const             { return first <= tick && tick < last; }
-    constexpr bool overlaps (TickRange other) const      { return first < other.last && other.first < last; }
+    constexpr int getLength() const { return last - first; }
+    constexpr bool contains (int tick) const { return first <= tick && tick < last; }
+    constexpr bool overlaps (TickRange other) const { return first < other.last && other.first < last; }
 
     constexpr TickRange united (TickRange other) const
     {
@@ -34,7 +34,7 @@ struct TickRange
                          : TickRange { std::min (first, other.first), std::max (last, otherLast) };
     }
 
-    constexpr void unite (TickRange other)               { *this = united (other); }
+    constexpr void unite (TickRange other) { *this = united (other); }
 
     /** So much of a move as doesn't take it out of a riff. Where it reaches out already, it isn't thrown back. */
     constexpr int limitMove (int delta, int riffLength) const
@@ -45,6 +45,6 @@ struct TickRange
     bool operator== (const TickRange&) const = default;
 };
 
-constexpr TickRange makeTickRange (int first, int last)  { return { first, std::max (first, last) }; }
+constexpr TickRange makeTickRange (int first, int last) { return { first, std::max (first, last) }; }
 
 }

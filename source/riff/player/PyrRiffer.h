@@ -15,7 +15,7 @@ public:
         startThread();
     }
 
-    ~PyrRiffer() override                        { stopGenerator(); }
+    ~PyrRiffer() override { stopGenerator(); }
 };
 
 }

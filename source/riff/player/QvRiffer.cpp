@@ -15,10 +15,7 @@ QvRiffer::QvRiffer (EngineAccess& engineToUse, ParameterAccess& parametersToUse,
 {
 }
 
-QvRiffer::~QvRiffer()
-{
-    cancelPendingUpdate();
-}
+QvRiffer::~QvRiffer() { cancelPendingUpdate(); }
 
 //==== files and songs
 void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& extension)
@@ -120,8 +117,7 @@ bool QvRiffer::saveRiffFile()
 bool QvRiffer::isRiffSaved() const
 {
     bool isSaved = false;
-    withPlayedRiff ([&isSaved] (const QvRiff& played)
-    {
+    withPlayedRiff ([&isSaved] (const QvRiff& played) {
         const QvRiff::ScopedRead read (played);
         isSaved = played.isSaved();
     });
@@ -131,8 +127,7 @@ bool QvRiffer::isRiffSaved() const
 std::unique_ptr<juce::XmlElement> QvRiffer::createStateXml() const
 {
     std::unique_ptr<juce::XmlElement> element;
-    withPlayedRiff ([&element] (const QvRiff& played)
-    {
+    withPlayedRiff ([&element] (const QvRiff& played) {
         const QvRiff::ScopedRead read (played);
         const auto name = played.name.trimCharactersAtEnd ("*");
         element = writeRiffXml (played);
@@ -154,15 +149,15 @@ void QvRiffer::syncRiffPlayerSettings()
 juce::String QvRiffer::exportToFile (int kind)
 {
     juce::String name;
-    withPlayedRiff ([&name] (const QvRiff& played)
-    {
+    withPlayedRiff ([&name] (const QvRiff& played) {
         const QvRiff::ScopedRead read (played);
         name = getRiffFileName (played);
     });
 
     return (kind == midiFile    ? exports.writeMidi (name, exportMode)
-          : kind == soundFile   ? exports.writeSound (name)
-                                : juce::File()).getFullPathName();
+            : kind == soundFile ? exports.writeSound (name)
+                                : juce::File())
+        .getFullPathName();
 }
 
 //==== settings
@@ -267,10 +262,7 @@ void QvRiffer::riffWasReplaced()
     host.postEditorUpdate (EditorUpdate::RiffChanged);
 }
 
-int QvRiffer::getDefaultVelocity() const
-{
-    return parameters.parameterInt ("R-Insert Vel"_param);
-}
+int QvRiffer::getDefaultVelocity() const { return parameters.parameterInt ("R-Insert Vel"_param); }
 
 MidiImportSettings QvRiffer::getMidiImportSettings() const
 {

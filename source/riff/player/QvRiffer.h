@@ -18,10 +18,10 @@ class QvRiffer : public RiffEditContext, public RiffPlayer, public QvFileExporte
 public:
     ~QvRiffer() override;
 
-    QvRiff& getRiff()                                    { return riff; }
-    const QvRiff& getRiff() const                        { return riff; }
-    RiffEditCommands& getEditCommands()                  { return commands; }
-    RiffPreviews& getPreviews()                          { return previews; }
+    QvRiff& getRiff() { return riff; }
+    const QvRiff& getRiff() const { return riff; }
+    RiffEditCommands& getEditCommands() { return commands; }
+    RiffPreviews& getPreviews() { return previews; }
 
     //==== files and songs
     /** Another riff, or with null a new one; play stops and the history is forgotten. Name, folder and file type are
@@ -33,7 +33,7 @@ public:
     void loadRiff (const juce::XmlElement* element, const juce::String& extension);
 
     /** A riff that another thread has loaded shows in getRiff() now. */
-    void finishLoading()                                 { handleUpdateNowIfNeeded(); }
+    void finishLoading() { handleUpdateNowIfNeeded(); }
 
     /** False, and nothing changes, when the file holds no riff. */
     bool loadRiffFile (const juce::File& file);
@@ -58,7 +58,7 @@ public:
     {
         return exports.writeSound (file, shouldStop);
     }
-    void setExportMode (int mode)                        { exportMode = mode; }      // a RiffExport::Mode
+    void setExportMode (int mode) { exportMode = mode; } // a RiffExport::Mode
 
     //==== the riff's own settings, past the history: the setters that the edit commands take
     /** While the riff follows the host, these two are only stored. Values that make no sense are ignored. */
@@ -76,20 +76,20 @@ public:
     std::array<int, 3> generatorSettings { 4, 7, 0 };
 
     //==== as played; any thread
-    float getTempo() const override                      { return getPlayedTempo(); }
-    TimeSignature getTimeSignature() const override      { return getPlayedTimeSignature(); }
-    GridValue getGridValue() const override              { return grid; }
-    std::array<int, numRiffStrings> getOpenStringPitches() const override    { return host.getOpenStringPitches(); }
-    juce::String getTimeSignatureText() const            { return getTimeSignature().toText(); }
+    float getTempo() const override { return getPlayedTempo(); }
+    TimeSignature getTimeSignature() const override { return getPlayedTimeSignature(); }
+    GridValue getGridValue() const override { return grid; }
+    std::array<int, numRiffStrings> getOpenStringPitches() const override { return host.getOpenStringPitches(); }
+    juce::String getTimeSignatureText() const { return getTimeSignature().toText(); }
 
     int clampTickToLength (double tick) const;
 
     //==== RiffEditContext
     void requestRegeneration (RiffRegenerationFlag what, int controllerLane = 0) override;
-    bool isSnapToGridOn() const override                 { return snapToGrid; }
+    bool isSnapToGridOn() const override { return snapToGrid; }
     int getDefaultVelocity() const override;
     MidiImportSettings getMidiImportSettings() const override;
-    void riffWasEdited() override                        { host.riffWasChanged(); }
+    void riffWasEdited() override { host.riffWasChanged(); }
     void riffWasReplaced() override;
 
 protected:
@@ -97,7 +97,7 @@ protected:
 
 private:
     void withPlayedRiff (const std::function<void (const QvRiff&)>& use) const override;
-    void changesWereTakenUp() override                   { triggerAsyncUpdate(); }
+    void changesWereTakenUp() override { triggerAsyncUpdate(); }
     void handleAsyncUpdate() override;
 
     void changeSettings (const std::function<void()>& change);
@@ -114,8 +114,8 @@ private:
     RiffPreviews previews;
     RiffExport exports { *this, host };
 
-    juce::CriticalSection loadLock;                      // taken before the riff's own
-    std::unique_ptr<QvRiff> loaded;                      // stands in for the riff until the message thread adopts it
+    juce::CriticalSection loadLock; // taken before the riff's own
+    std::unique_ptr<QvRiff> loaded; // stands in for the riff until the message thread adopts it
     std::atomic<bool> hasLoaded { false };
 };
 

@@ -9,20 +9,20 @@ namespace norx
 
 namespace
 {
-    /** For a writer that deletes its stream. */
-    struct BorrowedStream : juce::OutputStream
-    {
-        explicit BorrowedStream (juce::OutputStream& streamToUse) : stream (streamToUse) {}
+/** For a writer that deletes its stream. */
+struct BorrowedStream : juce::OutputStream
+{
+    explicit BorrowedStream (juce::OutputStream& streamToUse) : stream (streamToUse) {}
 
-        void flush() override                                    { stream.flush(); }
-        bool setPosition (juce::int64 position) override         { return stream.setPosition (position); }
-        juce::int64 getPosition() override                       { return stream.getPosition(); }
-        bool write (const void* data, size_t size) override      { return stream.write (data, size); }
+    void flush() override { stream.flush(); }
+    bool setPosition (juce::int64 position) override { return stream.setPosition (position); }
+    juce::int64 getPosition() override { return stream.getPosition(); }
+    bool write (const void* data, size_t size) override { return stream.write (data, size); }
 
-        juce::OutputStream& stream;
-    };
+    juce::OutputStream& stream;
+};
 
-    bool isPlayed (const TrackEvent& event)      { return event.status() < 0xf0; }
+bool isPlayed (const TrackEvent& event) { return event.status() < 0xf0; }
 }
 
 juce::File RiffExport::writeMidi (const juce::String& name, int mode)

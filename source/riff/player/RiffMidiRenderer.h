@@ -36,8 +36,8 @@ public:
     /** Tone notes and strum blocks; the strums are spread at the tempo that is in force now. */
     Notes renderNotes() const;
 
-    QvMidiEventList renderFxLane() const         { return renderLane (RiffLane::fx); }
-    QvMidiEventList renderLegatoLane() const     { return renderLane (RiffLane::legato); }
+    QvMidiEventList renderFxLane() const { return renderLane (RiffLane::fx); }
+    QvMidiEventList renderLegatoLane() const { return renderLane (RiffLane::legato); }
     QvMidiTrack renderChordMarkers() const;
 
     /** A lane with points of its own, which no edit reaches. */

@@ -18,7 +18,7 @@ RiffPlayer::RiffPlayer (EngineAccess& engineToUse, ParameterAccess& parametersTo
 }
 
 //==== time
-bool RiffPlayer::followsHostTempo() const        { return parameters.parameterOn ("R-Sync Toggle"_param); }
+bool RiffPlayer::followsHostTempo() const { return parameters.parameterOn ("R-Sync Toggle"_param); }
 
 float RiffPlayer::getPlayedTempo() const
 {
@@ -84,10 +84,8 @@ bool RiffPlayer::isMetronomeTick (int tick) const
 void RiffPlayer::render (int kind, int trackId)
 {
     const bool hasChanges = tempoOrTuningChanged.exchange (false);
-    withPlayedRiff ([&] (const QvRiff& riff)
-    {
-        renderPart (RiffMidiRenderer (riff), (RiffRegenerationFlag) kind, trackId);
-    });
+    withPlayedRiff (
+        [&] (const QvRiff& riff) { renderPart (RiffMidiRenderer (riff), (RiffRegenerationFlag) kind, trackId); });
     resumeTable.publish (std::make_unique<ResumeTable> (rendered));
 
     if (hasChanges)
@@ -106,8 +104,7 @@ void RiffPlayer::renderPart (const RiffMidiRenderer& renderer, RiffRegenerationF
             setPendingList (extraNotes, renderer.renderLegatoLane());
             break;
 
-        case RiffRegenerationFlag::notes:
-        {
+        case RiffRegenerationFlag::notes: {
             auto result = renderer.renderNotes();
             rendered.notes = std::make_shared<std::vector<ResumeKeys>> (std::move (result.resumeKeys));
             setPendingTrack (std::move (result.noteControl), noteControlTrack);
@@ -115,9 +112,9 @@ void RiffPlayer::renderPart (const RiffMidiRenderer& renderer, RiffRegenerationF
             break;
         }
 
-        case fxLane:            setPendingList (fxNotes, renderer.renderFxLane()); break;
-        case chordMarkers:      setExportOnlyTrack (renderer.renderChordMarkers()); break;
-        case controllerLane:    renderControllerLane (renderer, laneId); break;
+        case fxLane: setPendingList (fxNotes, renderer.renderFxLane()); break;
+        case chordMarkers: setExportOnlyTrack (renderer.renderChordMarkers()); break;
+        case controllerLane: renderControllerLane (renderer, laneId); break;
 
         case RiffRegenerationFlag::tempo:
         case timeSignature:
@@ -143,8 +140,8 @@ void RiffPlayer::renderControllerLane (const RiffMidiRenderer& renderer, int lan
 //==== playing
 void RiffPlayer::beginBlock()
 {
-    const bool mayBeHeard = parameters.parameterOn (Param::riffPlay)
-                         || parameters.parameterOn ("R-Sync Host Playback Toggle"_param);
+    const bool mayBeHeard =
+        parameters.parameterOn (Param::riffPlay) || parameters.parameterOn ("R-Sync Host Playback Toggle"_param);
     if (mayBeHeard && host.isNonRealtime())
         finishRendering();
 

@@ -18,7 +18,7 @@ public:
     /** The host's while "R-Sync Toggle" is on, else the riff's own. */
     float getPlayedTempo() const;
     TimeSignature getPlayedTimeSignature() const;
-    int getLengthInTicks() const override        { return measures * getPlayedTimeSignature().getTicksPerBar(); }
+    int getLengthInTicks() const override { return measures * getPlayedTimeSignature().getTicksPerBar(); }
 
     /** The host's tempo may have changed, or whether the riff follows it. */
     void timingChanged();
@@ -26,8 +26,8 @@ public:
     /** The string's notes keep their frets. */
     void tuningChanged (int string);
 
-    void setMetronomeSound (int index);          // row of metronomeSounds
-    void setMetronomeVelocity (int velocity)     { metronomeVelocity = std::clamp (velocity, 0, 127); }
+    void setMetronomeSound (int index); // row of metronomeSounds
+    void setMetronomeVelocity (int velocity) { metronomeVelocity = std::clamp (velocity, 0, 127); }
     bool isMetronomeTick (int tick) const override;
 
     //==== audio thread
@@ -46,7 +46,7 @@ protected:
 
     ParameterAccess& parameters;
     RiffHost& host;
-    std::atomic<unsigned> retunedStrings { 0 };          // a bit each; the riff doesn't know of it yet
+    std::atomic<unsigned> retunedStrings { 0 }; // a bit each; the riff doesn't know of it yet
 
 private:
     /** What a run that begins in the middle must be told first. */
@@ -67,7 +67,7 @@ private:
     std::atomic<int> measures { 16 };
     std::atomic<bool> tempoOrTuningChanged { false };
 
-    ResumeTable rendered;                        // belongs to whoever renders
+    ResumeTable rendered; // belongs to whoever renders
     Handover<ResumeTable> resumeTable;
 };
 

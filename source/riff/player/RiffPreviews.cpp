@@ -10,8 +10,8 @@ void RiffPreviews::auditionStrumBlock (const QvRiffStrumBlock& block, bool muteA
 
     auto preview = std::make_unique<StrumPreview>();
     for (const auto& note : block.getNotes())
-        preview->notes.push_back ({ note->begin - block.begin, std::clamp (note->velocity, 0, 127), note->string,
-                                    note->getNoteNumber() });
+        preview->notes.push_back (
+            { note->begin - block.begin, std::clamp (note->velocity, 0, 127), note->string, note->getNoteNumber() });
     if (block.getStrumType() != StrumType::down)
         std::ranges::reverse (preview->notes);
 
@@ -33,10 +33,7 @@ void RiffPreviews::auditionChord (const ChordShape& chord)
     start (chordClock);
 }
 
-void RiffPreviews::stopStrumAudition()
-{
-    stopAndMute (strumClock);
-}
+void RiffPreviews::stopStrumAudition() { stopAndMute (strumClock); }
 
 void RiffPreviews::stopChordAudition()
 {
@@ -44,10 +41,7 @@ void RiffPreviews::stopChordAudition()
         stopAndMute (chordClock);
 }
 
-void RiffPreviews::start (QvClock& clock)
-{
-    engine.queueStartClock (clock, 1.0, 1.0 / ticksPerQuarterNote, step, 0.0);
-}
+void RiffPreviews::start (QvClock& clock) { engine.queueStartClock (clock, 1.0, 1.0 / ticksPerQuarterNote, step, 0.0); }
 
 void RiffPreviews::stopAndMute (QvClock& clock)
 {

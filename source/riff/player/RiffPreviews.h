@@ -17,14 +17,16 @@ public:
     RiffPreviews (EngineAccess& engineToUse, ParameterAccess& parameters, RiffHost& hostToUse,
                   const RiffContext& contextToUse, const double* stepToUse)
         : engine (engineToUse), host (hostToUse), context (contextToUse), step (stepToUse),
-          chordClock (engine, parameters) {}
+          chordClock (engine, parameters)
+    {
+    }
 
     void auditionStrumBlock (const QvRiffStrumBlock& block, bool muteAtEnd);
     void stopStrumAudition();
 
     void auditionChord (const ChordShape& chord);
     void stopChordAudition();
-    bool isChordAuditionPlaying() const          { return chordClock.isPlaying(); }
+    bool isChordAuditionPlaying() const { return chordClock.isPlaying(); }
 
 private:
     void start (QvClock& clock);

@@ -12,7 +12,7 @@ struct DiskStreamThread::Reader : juce::Thread
         startThread (Priority::highest);
     }
 
-    void run() override     { owner.serveUntilStopped(); }
+    void run() override { owner.serveUntilStopped(); }
 
     DiskStreamThread& owner;
 };
@@ -44,7 +44,7 @@ void DiskStreamThread::remove (const StreamPool& pool)
     std::erase_if (pools, [&] (const auto& p) { return p.get() == &pool; });
 }
 
-void DiskStreamThread::wake() noexcept     { calls.callOne(); }
+void DiskStreamThread::wake() noexcept { calls.callOne(); }
 
 void DiskStreamThread::serveUntilStopped()
 {

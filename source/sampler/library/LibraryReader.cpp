@@ -27,8 +27,7 @@ juce::String decodeText (const juce::MemoryBlock& text)
     if (dot == end || numBytes <= 0 || numBytes > (end - dot) * 6 / 8)
         return {};
 
-    static const auto values = []
-    {
+    static const auto values = [] {
         constexpr char code[] = ".ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+";
         std::array<signed char, 256> table;
         table.fill (-1);
@@ -56,7 +55,8 @@ juce::String decodeText (const juce::MemoryBlock& text)
         }
     }
     return juce::CharPointer_UTF8::isValidString (bytes.data(), (int) bytes.size())
-             ? juce::String::fromUTF8 (bytes.data(), (int) bytes.size()) : juce::String();
+             ? juce::String::fromUTF8 (bytes.data(), (int) bytes.size())
+             : juce::String();
 }
 
 juce::int64 getPosition (const juce::XmlElement& element, juce::StringRef attribute)
@@ -68,8 +68,8 @@ juce::int64 getPosition (const juce::XmlElement& element, juce::StringRef attrib
 /** Library files exchange the two entry points of legato slides. */
 bool isLegatoSlide (const juce::String& group)
 {
-    return group.length() == 3 && (group.startsWith ("SU") || group.startsWith ("SD"))
-        && group[2] >= '1' && group[2] <= '6';
+    return group.length() == 3 && (group.startsWith ("SU") || group.startsWith ("SD")) && group[2] >= '1'
+        && group[2] <= '6';
 }
 
 SampleConfig readConfig (const juce::XmlElement& element, const SampleGroup& group)
@@ -185,7 +185,7 @@ std::shared_ptr<const SampleFileHandle> LibraryReader::getContainer (const juce:
 {
     const auto container = containers.find (name);
     if (container == containers.end() || name.isEmpty() || name.containsAnyOf ("/\\:") || name.startsWithChar ('~')
-        || name == "." || name == "..")      // "~" is somebody's home
+        || name == "." || name == "..") // "~" is somebody's home
         return nullptr;
     if (container->second == nullptr)
         container->second = openContainer (file.getSiblingFile (name));
@@ -211,8 +211,8 @@ bool LibraryReader::readSamples (const juce::XmlElement& sampleConfigs, SampleSe
             return false;
 
         stream.setLoop (readLoop (*element, stream.getNumFrames()));
-        auto zone = std::make_unique<SampleZone> (owner, readConfig (*element, owner), std::move (stream), chunkFrames,
-                                                  cache);
+        auto zone =
+            std::make_unique<SampleZone> (owner, readConfig (*element, owner), std::move (stream), chunkFrames, cache);
         numCachedChunks += zone->getNumCachedChunks();
         if (numCachedChunks > mostCachedChunks)
             return false;

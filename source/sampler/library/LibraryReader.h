@@ -7,6 +7,7 @@
 namespace norx
 {
 
+// clang-format off
 enum class SampleSetLoadResult
 {
     Loaded = 0,
@@ -17,6 +18,7 @@ enum class SampleSetLoadResult
     Unreadable = 7,           // no such file, or not a library file
     Cancelled = 8
 };
+// clang-format on
 
 /** Turns a library file into a sample set. The file may be damaged or hostile: then the result says so, nothing
     outside the library's folder was read and no more memory was asked for than the file is long. */

@@ -24,13 +24,10 @@ std::shared_ptr<QvSampleDatabase> QvSampleDatabase::getInstance()
     return database;
 }
 
-QvSampleDatabase::QvSampleDatabase()      { platform::raiseOpenFileLimit(); }
+QvSampleDatabase::QvSampleDatabase() { platform::raiseOpenFileLimit(); }
 QvSampleDatabase::~QvSampleDatabase() = default;
 
-float QvSampleDatabase::getSampleCacheMegabytes() noexcept
-{
-    return (float) CachedChunk::getTotalBytes() / 1048576.0f;
-}
+float QvSampleDatabase::getSampleCacheMegabytes() noexcept { return (float) CachedChunk::getTotalBytes() / 1048576.0f; }
 
 //==============================================================================
 QvSampleDatabase::Loaded QvSampleDatabase::loadSampleSet (const juce::File& libraryFile, int streamBufferFrames,
@@ -54,22 +51,21 @@ QvSampleDatabase::Loaded QvSampleDatabase::loadSampleSet (const juce::File& libr
                 entry.loading = true;
                 break;
             }
-            loadEnded.wait_for (guard, std::chrono::milliseconds (2));    // another instance loads it: share the result
+            loadEnded.wait_for (guard, std::chrono::milliseconds (2)); // another instance loads it: share the result
         }
     }
 
     // Outside the lock: a long load holds up no other library.
     cache.removeUnused();
     auto set = std::make_shared<SampleSet>();
-    LibraryReader reader (libraryFile, streamBufferFrames, cache,
-                          [this] (const auto& file) { return openContainer (file); }, shouldStop);
+    LibraryReader reader (
+        libraryFile, streamBufferFrames, cache, [this] (const auto& file) { return openContainer (file); }, shouldStop);
     auto result = reader.read (*set);
 
     // A user with little memory lets the first note of every sample read its start.
     const auto purgeAtStart = getPreference ("PurgeAtStart") == "1";
     if (result == SampleSetLoadResult::Loaded && ! purgeAtStart)
-        set->forEachZone ([&] (const SampleZone& zone)
-        {
+        set->forEachZone ([&] (const SampleZone& zone) {
             if (! shouldStop())
                 zone.fillCache();
         });
@@ -115,8 +111,7 @@ QvSampleDatabase::ZoneList QvSampleDatabase::collectSamples (const juce::StringA
         if (setNames.contains (set->dbName))
             set->forEachZone ([&] (SampleZone& zone) { zones.emplace_back (set, &zone); });
 
-    const auto rank = [] (const SampleZone& zone)
-    {
+    const auto rank = [] (const SampleZone& zone) {
         return std::tuple (-zone.config.groupId, zone.config.rootNote, zone.config.velocityLayer,
                            zone.config.cycleIndex);
     };

@@ -45,7 +45,7 @@ public:
     /** Memory that the cached sample starts of all instances take. */
     static float getSampleCacheMegabytes() noexcept;
 
-    DiskStreamThread& getDiskThread() noexcept      { return diskThread; }
+    DiskStreamThread& getDiskThread() noexcept { return diskThread; }
 
 private:
     QvSampleDatabase();
@@ -55,7 +55,7 @@ private:
         std::weak_ptr<SampleSet> set;
         bool loading = false;
     };
-    using Key = std::pair<juce::String, int>;       // path, frames in a chunk
+    using Key = std::pair<juce::String, int>; // path, frames in a chunk
 
     std::shared_ptr<const SampleFileHandle> openContainer (const juce::File& file);
     std::vector<std::shared_ptr<SampleSet>> getLoadedSets() const;

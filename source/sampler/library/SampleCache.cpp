@@ -10,17 +10,13 @@ namespace norx
 static constexpr float fullScale = 32768.0f;
 static std::atomic<juce::int64> totalBytes { 0 };
 
-CachedChunk::~CachedChunk()
-{
-    totalBytes -= size;
-}
+CachedChunk::~CachedChunk() { totalBytes -= size; }
 
-juce::int64 CachedChunk::getTotalBytes() noexcept     { return totalBytes; }
+juce::int64 CachedChunk::getTotalBytes() noexcept { return totalBytes; }
 
 void CachedChunk::fill (const SampleStream& stream, juce::int64 playFrame, int numFrames)
 {
-    std::call_once (filled, [&]
-    {
+    std::call_once (filled, [&] {
         if (packed)
         {
             std::vector<float> frames ((size_t) numFrames);
@@ -54,10 +50,10 @@ void CachedChunk::copy (int start, int count, float* destination) const noexcept
 std::shared_ptr<CachedChunk> SampleCache::getChunk (const SampleStream& stream, int index, int chunkFrames)
 {
     const auto& loop = stream.getLoop();
-    const auto loopReachesChunk = loop.isActive()
-        && (index + 1) * (juce::int64) chunkFrames > loop.end - loop.fadeFrames();
-    const Key key { stream.getFile(), stream.getHeaderOffset(), index, chunkFrames,
-                    loopReachesChunk ? loop.start : 0, loopReachesChunk ? loop.end : 0 };
+    const auto loopReachesChunk =
+        loop.isActive() && (index + 1) * (juce::int64) chunkFrames > loop.end - loop.fadeFrames();
+    const Key key { stream.getFile(), stream.getHeaderOffset(),          index,
+                    chunkFrames,      loopReachesChunk ? loop.start : 0, loopReachesChunk ? loop.end : 0 };
 
     const std::lock_guard guard (lock);
     auto& entry = chunks[key];

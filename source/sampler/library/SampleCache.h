@@ -18,14 +18,16 @@ public:
     /** The storage has room for a chunk, and costs nothing until it is filled. Packed, it holds 16-bit numbers and is
         half as large. */
     CachedChunk (std::shared_ptr<float[]> chunkStorage, bool isPacked)
-        : storage (std::move (chunkStorage)), packed (isPacked) {}
+        : storage (std::move (chunkStorage)), packed (isPacked)
+    {
+    }
     ~CachedChunk();
 
     /** Reads the chunk unless it is there. Any thread but the audio thread. */
     void fill (const SampleStream& stream, juce::int64 playFrame, int numFrames);
 
     /** Any thread. */
-    bool isFilled() const noexcept     { return ready.load (std::memory_order_acquire); }
+    bool isFilled() const noexcept { return ready.load (std::memory_order_acquire); }
 
     /** Frames of a chunk that is filled. Any thread. */
     void copy (int start, int count, float* destination) const noexcept;

@@ -19,8 +19,8 @@ public:
     explicit SampleFileHandle (const juce::File& containerFile);
     virtual ~SampleFileHandle() = default;
 
-    bool isOpen() const noexcept             { return size > 0; }
-    juce::int64 getSize() const noexcept     { return size; }
+    bool isOpen() const noexcept { return size > 0; }
+    juce::int64 getSize() const noexcept { return size; }
 
     /** Returns how many bytes could be read. */
     virtual int read (juce::int64 position, void* destination, int numBytes) const;

@@ -10,11 +10,11 @@ struct SampleLoop
 {
     juce::int64 start = 0, end = 0;
 
-    bool isActive() const noexcept               { return end > start; }
-    juce::int64 length() const noexcept          { return end - start; }
+    bool isActive() const noexcept { return end > start; }
+    juce::int64 length() const noexcept { return end - start; }
 
     /** The loop's end fades into what precedes its start, over 10 ms where the recording has so much. */
-    juce::int64 fadeFrames() const noexcept      { return juce::jmin ((juce::int64) 441, start, length()); }
+    juce::int64 fadeFrames() const noexcept { return juce::jmin ((juce::int64) 441, start, length()); }
 
     bool operator== (const SampleLoop&) const = default;
 };
@@ -30,11 +30,11 @@ public:
     /** A loop that doesn't fit the recording is cut to it, or left out. */
     void setLoop (SampleLoop newLoop) noexcept;
 
-    juce::int64 getNumFrames() const noexcept            { return frames; }
-    bool has16Bits() const noexcept                      { return bytesPerFrame == 2; }
-    const SampleLoop& getLoop() const noexcept           { return loop; }
-    const SampleFileHandle* getFile() const noexcept     { return file.get(); }
-    juce::int64 getHeaderOffset() const noexcept         { return dataOffset - headerSize; }
+    juce::int64 getNumFrames() const noexcept { return frames; }
+    bool has16Bits() const noexcept { return bytesPerFrame == 2; }
+    const SampleLoop& getLoop() const noexcept { return loop; }
+    const SampleFileHandle* getFile() const noexcept { return file.get(); }
+    juce::int64 getHeaderOffset() const noexcept { return dataOffset - headerSize; }
 
     /** Fills the buffer from a play frame on, with silence after the end or where the file can't be read. */
     void read (juce::int64 playFrame, int count, float* destination) const;

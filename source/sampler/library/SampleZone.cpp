@@ -22,7 +22,7 @@ SampleZone::SampleZone (const SampleGroup& owner, const SampleConfig& sampleConf
     beginning = makeBeginning (countChunks (cue, chunkFrames / 2, stream.getNumFrames(), chunkFrames)).release();
 }
 
-SampleZone::~SampleZone()     { delete beginning.load(); }
+SampleZone::~SampleZone() { delete beginning.load(); }
 
 std::unique_ptr<SampleZone::Beginning> SampleZone::makeBeginning (int numChunks) const
 {
@@ -33,7 +33,7 @@ std::unique_ptr<SampleZone::Beginning> SampleZone::makeBeginning (int numChunks)
     return made;
 }
 
-float SampleZone::getEffectiveGain() const noexcept     { return gain * group.gain; }
+float SampleZone::getEffectiveGain() const noexcept { return gain * group.gain; }
 
 void SampleZone::fillCache() const
 {

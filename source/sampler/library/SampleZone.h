@@ -39,11 +39,11 @@ public:
     std::atomic<int> sampleId;
     std::atomic<int> tune { 0 };               // cents
 
-    float getGain() const noexcept             { return gain; }
+    float getGain() const noexcept { return gain; }
     float getEffectiveGain() const noexcept;   // with the group's
-    void setGain (float newGain) noexcept      { gain = newGain; }
+    void setGain (float newGain) noexcept { gain = newGain; }
 
-    bool isLooped() const noexcept             { return stream.getLoop().isActive(); }
+    bool isLooped() const noexcept { return stream.getLoop().isActive(); }
 
     /** Reads the chunks that stay in memory. Never on the audio thread. */
     void fillCache() const;
@@ -52,7 +52,7 @@ public:
         the others are there. Never on the audio thread. */
     void keepAhead (int numFrames) const;
 
-    int getNumCachedChunks() const noexcept    { return (int) beginning.load()->chunks.size(); }
+    int getNumCachedChunks() const noexcept { return (int) beginning.load()->chunks.size(); }
 
     /** A chunk that is in memory, or null. Any thread. */
     const CachedChunk* getCachedChunk (juce::int64 index) const noexcept

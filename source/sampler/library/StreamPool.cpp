@@ -11,13 +11,13 @@ namespace norx
 StreamPool::StreamPool (int framesPerChunk)
     : chunkFrames (framesPerChunk), lead (framesPerChunk / 2), wantedLead (framesPerChunk / 2)
 {
-    jassert (chunkFrames >= 2048);      // voices read up to 1024 frames at once, over the border of two chunks at most
+    jassert (chunkFrames >= 2048); // voices read up to 1024 frames at once, over the border of two chunks at most
     for (int i = 0; i < numStreams; ++i)
         streams[(size_t) i].initialise (requests[(size_t) i / 64], 1ull << (i % 64));
     addBuffers (2);
 }
 
-StreamPool::~StreamPool()     { freeDiscarded (discarded.load()); }
+StreamPool::~StreamPool() { freeDiscarded (discarded.load()); }
 
 float StreamPool::getMegabytes() const noexcept
 {
@@ -45,7 +45,7 @@ void StreamPool::setLibraries (const SetPointer& main, const SetPointer& common,
 
 void StreamPool::askForLead (double numFrames) noexcept
 {
-    constexpr double longest = 32768.0;      // whoever computes still more in one go doesn't play live
+    constexpr double longest = 32768.0; // whoever computes still more in one go doesn't play live
     const auto wanted = (int) std::min (numFrames, longest);
     for (auto known = wantedLead.load(); known < wanted && ! wantedLead.compare_exchange_weak (known, wanted);) {}
 }
@@ -56,7 +56,7 @@ void StreamPool::readAhead (const ShouldStop& shouldStop)
     std::array<SetPointer, 2> sets;
     {
         const std::lock_guard guard (lock);
-        const auto needed = 1 + (numFrames + chunkFrames - 1) / chunkFrames;      // the one that plays, and the others
+        const auto needed = 1 + (numFrames + chunkFrames - 1) / chunkFrames; // the one that plays, and the others
         if (needed > numBuffers)
             addBuffers (needed - numBuffers);
         std::transform (libraries.begin(), libraries.end(), sets.begin(), [] (const auto& set) { return set.lock(); });
@@ -98,10 +98,9 @@ void StreamPool::serve()
 {
     ++numReaders;
     serveVoices();
-    if (lead < wantedLead && ! readsAhead.exchange (true))      // the other threads stay with the voices
+    if (lead < wantedLead && ! readsAhead.exchange (true)) // the other threads stay with the voices
     {
-        readAhead ([this]
-        {
+        readAhead ([this] {
             serveVoices();
             return closed.load();
         });

@@ -21,8 +21,8 @@ public:
     explicit StreamPool (int chunkFrames);
     ~StreamPool();
 
-    VoiceStream& getStream (int index) noexcept         { return streams[(size_t) index]; }
-    int getChunkFrames() const noexcept                 { return chunkFrames; }
+    VoiceStream& getStream (int index) noexcept { return streams[(size_t) index]; }
+    int getChunkFrames() const noexcept { return chunkFrames; }
     float getMegabytes() const noexcept;
 
     //==== how far the host computes ahead of the disk
@@ -39,7 +39,7 @@ public:
     void readAhead (const ShouldStop& shouldStop);
 
     /** The instance ends: whoever reads ahead for it stops. */
-    void close() noexcept                               { closed = true; }
+    void close() noexcept { closed = true; }
 
     //==== audio thread
     bool hasRequests() const noexcept;
@@ -51,7 +51,7 @@ public:
         virtual ~Discarded() = default;
         Discarded* next = nullptr;
     };
-    void discard (Discarded* object) noexcept;      // any thread
+    void discard (Discarded* object) noexcept; // any thread
 
     //==== disk threads
     /** Reads for every voice that waits, and frees what was discarded. */
@@ -64,10 +64,10 @@ private:
 
     const int chunkFrames;
     std::vector<std::shared_ptr<float[]>> memory;
-    std::atomic<int> numBuffers { 0 };                  // of each voice
+    std::atomic<int> numBuffers { 0 }; // of each voice
     std::array<VoiceStream, numStreams> streams;
 
-    std::mutex lock;                                    // of the buffers and the libraries
+    std::mutex lock; // of the buffers and the libraries
     std::array<std::weak_ptr<const SampleSet>, 2> libraries;
     std::atomic<int> lead, wantedLead;
     std::atomic<bool> readsAhead { false }, closed { false };

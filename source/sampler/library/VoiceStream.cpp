@@ -149,7 +149,7 @@ bool VoiceStream::serve()
         {
             const auto ticket = buffer->wanted.load();
             const auto* recording = zone.load();
-            if (ticket != 0 && ticket == buffer->wanted.load())    // the recording belongs to this request
+            if (ticket != 0 && ticket == buffer->wanted.load()) // the recording belongs to this request
             {
                 recording->readChunk ((juce::int64) (ticket & 0xffffffff) - 1, buffer->frames);
                 buffer->held = ticket;

@@ -48,7 +48,7 @@ private:
         std::atomic<Ticket> wanted { 0 }, held { 0 };
     };
 
-    Ticket getTicket (juce::int64 chunk) const noexcept     { return playNumber << 32 | (std::uint32_t) (chunk + 1); }
+    Ticket getTicket (juce::int64 chunk) const noexcept { return playNumber << 32 | (std::uint32_t) (chunk + 1); }
     void request (juce::int64 chunk) noexcept;
     const float* findStreamed (juce::int64 chunk, bool offline) noexcept;
     void copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept;

@@ -14,6 +14,7 @@ struct Plan
     bool hasTwoToThree;
 };
 
+// clang-format off
 constexpr Plan plans[] =
 {
     {  32000, 48000, 0, true },
@@ -23,6 +24,7 @@ constexpr Plan plans[] =
     { 176400, 44100, 2, false },
     { 192000, 48000, 2, false }
 };
+// clang-format on
 }
 
 SRCChain::SRCChain (int hostRate) : engineRate (hostRate)      // at any other rate the voices play directly

@@ -16,8 +16,8 @@ class SRCChain
 public:
     explicit SRCChain (int hostRate);
 
-    double getEngineRate() const noexcept       { return engineRate; }
-    bool isNeeded() const noexcept              { return ! stages.empty(); }
+    double getEngineRate() const noexcept { return engineRate; }
+    bool isNeeded() const noexcept { return ! stages.empty(); }
 
     /** Engine frames for the next `hostFrames` frames, at most maxHostFrames. */
     int inputFramesFor (int hostFrames) const;

@@ -33,9 +33,6 @@ void SRCRenderer::render (juce::AudioBuffer<float>& buffer)
     }
 }
 
-void SRCRenderer::skip (int hostFrames)
-{
-    engine.advanceControlTime ((int) (hostFrames * engineFramesPerHostFrame));
-}
+void SRCRenderer::skip (int hostFrames) { engine.advanceControlTime ((int) (hostFrames * engineFramesPerHostFrame)); }
 
 }

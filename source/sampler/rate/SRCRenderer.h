@@ -13,7 +13,7 @@ public:
     /** Tells the engine its rate. */
     SRCRenderer (QvSamplerEngine& samplerEngine, double hostRate);
 
-    double getEngineRate() const noexcept       { return chain.getEngineRate(); }
+    double getEngineRate() const noexcept { return chain.getEngineRate(); }
 
     /** Audio thread: fills a block of 1 or 2 channels; others are left alone. The block's events are in the engine. */
     void render (juce::AudioBuffer<float>& buffer);

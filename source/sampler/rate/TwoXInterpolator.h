@@ -11,7 +11,7 @@ namespace norx
 class TwoXInterpolator : public SRC
 {
 public:
-    int inputFramesFor (int outputFrames) const override     { return (outputFrames - numPending + 1) / 2; }
+    int inputFramesFor (int outputFrames) const override { return (outputFrames - numPending + 1) / 2; }
     void process (const float* const* inputs, int inputFrames, float* const* outputs, int outputFrames,
                   int numChannels) override;
 

@@ -33,7 +33,7 @@ Float4 load (const float* frames) noexcept
     return v;
 }
 
-std::int32_t fractionBits (PlayPosition p) noexcept     { return (std::int32_t) ((std::uint32_t) p >> 8); }
+std::int32_t fractionBits (PlayPosition p) noexcept { return (std::int32_t) ((std::uint32_t) p >> 8); }
 constexpr float fractionScale = 1.0f / 16777216.0f;
 }
 

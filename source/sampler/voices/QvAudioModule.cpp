@@ -7,7 +7,7 @@
 namespace norx
 {
 
-static juce::String getFingerPickedName()     { return getAppInfo().getLibraryName ((int) LibraryType::Finger); }
+static juce::String getFingerPickedName() { return getAppInfo().getLibraryName ((int) LibraryType::Finger); }
 
 /** The libraries that an instance plays. Made on a loading thread, freed by a disk thread. */
 struct QvAudioModule::Instrument : StreamPool::Discarded
@@ -20,8 +20,7 @@ struct QvAudioModule::Instrument : StreamPool::Discarded
 
     bool owns (const SampleZone& zone) const noexcept
     {
-        const auto holds = [&] (const SampleSet* set)
-        {
+        const auto holds = [&] (const SampleSet* set) {
             return set != nullptr && set->findGroup (zone.config.groupId) == &zone.group;
         };
         return holds (main.getSet()) || holds (common.getSet());
@@ -97,14 +96,14 @@ void QvAudioModule::leaveInstrument() noexcept
         instrument = nullptr;
 }
 
-void QvAudioModule::beginBlock() noexcept     { takeInstrument(); }
+void QvAudioModule::beginBlock() noexcept { takeInstrument(); }
 
 void QvAudioModule::endBlock (int numSamples) noexcept
 {
     discardUnusedInstruments();
     leaveInstrument();
     measureLead (numSamples);
-    wakeReaders (std::max ((double) samplesSinceWakeUp, samplesInOneGo));    // after a long go the host may pause
+    wakeReaders (std::max ((double) samplesSinceWakeUp, samplesInOneGo)); // after a long go the host may pause
 }
 
 /** Waking a thread costs more than reading for a voice, and what is wanted now is played a chunk later: collects some
@@ -139,17 +138,15 @@ void QvAudioModule::setLongestBlock (int numSamples)
 {
     // Two semitones up; a note that is bent further makes itself known.
     constexpr auto usualSpeed = 1.1225;
-    constexpr auto patience = std::chrono::seconds (1);      // with a disk that sleeps the rest comes while we play
+    constexpr auto patience = std::chrono::seconds (1); // with a disk that sleeps the rest comes while we play
     streams->askForLead (numSamples * usualSpeed * SampleStream::sampleRate / context.sampleRate);
     streams->readAhead ([end = Clock::now() + patience] { return Clock::now() > end; });
 }
 
 void QvAudioModule::discardUnusedInstruments() noexcept
 {
-    retired.removeIf ([this] (Instrument* candidate)
-    {
-        const auto isPlayed = std::any_of (activeVoices.begin(), activeVoices.end(), [&] (const QvVoice* voice)
-        {
+    retired.removeIf ([this] (Instrument* candidate) {
+        const auto isPlayed = std::any_of (activeVoices.begin(), activeVoices.end(), [&] (const QvVoice* voice) {
             return voice->isActive() && candidate->owns (*voice->getZone());
         });
         if (! isPlayed)
@@ -186,8 +183,7 @@ void QvAudioModule::render (float* left, float* right, int count) noexcept
 
 void QvAudioModule::removeEndedVoices() noexcept
 {
-    activeVoices.removeIf ([this] (QvVoice* voice)
-    {
+    activeVoices.removeIf ([this] (QvVoice* voice) {
         if (! voice->isActive())
             idleVoices.push (voice);
         return ! voice->isActive();
@@ -200,8 +196,7 @@ const SampleZone* QvAudioModule::executeVoiceCommand (const QvVoiceCommand& comm
     const auto numSides = doubling ? 2 : 1;
     switch (command.type)
     {
-        case VoiceCommandType::StartNote:
-        {
+        case VoiceCommandType::StartNote: {
             const auto* zone = startNote (command, 0, nullptr);
             const auto* second = zone != nullptr && numSides == 2 ? startNote (command, 1, zone) : nullptr;
             return second != nullptr ? second : zone;
@@ -217,9 +212,9 @@ const SampleZone* QvAudioModule::executeVoiceCommand (const QvVoiceCommand& comm
                 stopNote (command, side);
             break;
 
-        case VoiceCommandType::ReleaseAll:  releaseAll(); break;
-        case VoiceCommandType::MuteAll:     muteAll(); break;
-        case VoiceCommandType::NoAction:    break;
+        case VoiceCommandType::ReleaseAll: releaseAll(); break;
+        case VoiceCommandType::MuteAll: muteAll(); break;
+        case VoiceCommandType::NoAction: break;
     }
     return nullptr;
 }
@@ -228,7 +223,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
                                             const SampleZone* firstSide) noexcept
 {
     if (instrument == nullptr)
-        takeInstrument();            // a note between two blocks
+        takeInstrument(); // a note between two blocks
     if (instrument == nullptr)
         return nullptr;
 
@@ -238,7 +233,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
         instrument->common.restart();
     }
 
-    constexpr int firstMainGroup = 6;        // below are the groups of the common library
+    constexpr int firstMainGroup = 6; // below are the groups of the common library
     auto& picker = command.articulationId < firstMainGroup ? instrument->common : instrument->main;
     const auto& limits = velocityLayerThresholds;
     const auto* zone = picker.pick ({ command.articulationId, command.note, command.velocity, cycleMode, firstSide },
@@ -284,7 +279,7 @@ void QvAudioModule::steal (const QvVoice::Entry& entry) noexcept
 
     auto* voice = *place;
     activeVoices.remove ((size_t) (place - activeVoices.begin()));
-    activeVoices.push (voice);               // it is the youngest now
+    activeVoices.push (voice); // it is the youngest now
     voice->stealFor (entry);
 }
 
@@ -298,28 +293,25 @@ static bool isMeant (const QvVoiceCommand& command, const SampleZone* zone, cons
 
 void QvAudioModule::releaseNote (const QvVoiceCommand& command, int side) noexcept
 {
-    const auto sounds = [&] (const QvVoice* voice)
-    {
+    const auto sounds = [&] (const QvVoice* voice) {
         return voice->isActive() && ! voice->isReleasing() && voice->getSide() == side
             && isMeant (command, voice->getZone(), voice->parameters);
     };
-    const auto waits = [&] (const QvVoice* voice)
-    {
+    const auto waits = [&] (const QvVoice* voice) {
         const auto& note = voice->waiting;
         return note && ! voice->releaseWaiting && note->side == side && isMeant (command, note->zone, note->start);
     };
 
     if (auto** voice = activeVoices.find (sounds))
         (*voice)->release();
-    else if (auto** next = activeVoices.find (waits))       // so short a note that it hasn't got its voice yet
+    else if (auto** next = activeVoices.find (waits)) // so short a note that it hasn't got its voice yet
         (*next)->releaseWaiting = true;
 }
 
 /** Stops the whole articulation, but only while the note is there. */
 void QvAudioModule::stopNote (const QvVoiceCommand& command, int side) noexcept
 {
-    const auto plays = [&] (const QvVoice* voice)
-    {
+    const auto plays = [&] (const QvVoice* voice) {
         const auto& note = voice->waiting;
         return (voice->getSide() == side && isMeant (command, voice->getZone(), voice->parameters))
             || (note && note->side == side && isMeant (command, note->zone, note->start));

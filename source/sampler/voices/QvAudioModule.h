@@ -45,22 +45,22 @@ public:
     const SampleZone* executeVoiceCommand (const QvVoiceCommand& command) noexcept;
 
     void releaseAll() noexcept;
-    void muteAll() noexcept;                                     // fast fade of what allows it
-    void fadeOutAll() noexcept;                                  // silent within a millisecond
+    void muteAll() noexcept; // fast fade of what allows it
+    void fadeOutAll() noexcept; // silent within a millisecond
 
     /** Oldest first. */
-    const VoiceList& getActiveVoices() const noexcept            { return activeVoices; }
+    const VoiceList& getActiveVoices() const noexcept { return activeVoices; }
 
     /** Whether the finger-picked library plays. */
-    bool isFingerPicked() const noexcept                         { return fingerPicked; }
+    bool isFingerPicked() const noexcept { return fingerPicked; }
 
     //==== settings; any thread
     std::atomic<int> polyphony { 64 };
-    std::atomic<bool> doubling { false };                        // every note plays a second take on the other side
+    std::atomic<bool> doubling { false }; // every note plays a second take on the other side
     std::atomic<CycleMode> cycleMode { CycleMode::RoundRobin };
-    std::array<std::atomic<int>, 3> velocityLayerThresholds { 95, 63, 31 };     // the softer layers start here
-    void resetRoundRobin() noexcept                              { restartCycles = true; }
-    float getMemoryMegabytes() const noexcept                    { return streams->getMegabytes(); }
+    std::array<std::atomic<int>, 3> velocityLayerThresholds { 95, 63, 31 }; // the softer layers start here
+    void resetRoundRobin() noexcept { restartCycles = true; }
+    float getMemoryMegabytes() const noexcept { return streams->getMegabytes(); }
 
 private:
     struct Instrument;
@@ -83,15 +83,15 @@ private:
     std::shared_ptr<StreamPool> streams;
     std::vector<std::unique_ptr<QvVoice>> voices;
     VoiceList activeVoices, idleVoices;
-    int samplesSinceWakeUp = 0;                                  // of a disk thread
-    double samplesInOneGo = 0.0;                                 // that the host has computed faster than they play
+    int samplesSinceWakeUp = 0; // of a disk thread
+    double samplesInOneGo = 0.0; // that the host has computed faster than they play
     Clock::time_point lastBlockEnd;
 
     // The instrument lies on the table while nothing sounds. Whoever brings a new one may then take the old away.
     std::atomic<Instrument*> table { nullptr };
-    Instrument* instrument = nullptr;                            // what new notes play
+    Instrument* instrument = nullptr; // what new notes play
     bool fingerPicked = false;
-    FixedList<Instrument*, 8> retired;                           // what only old notes play
+    FixedList<Instrument*, 8> retired; // what only old notes play
     std::atomic<bool> restartCycles { false };
 };
 

@@ -44,32 +44,32 @@ public:
     void stealFor (const Entry& entry) noexcept;
 
     void release() noexcept;
-    void quickStop() noexcept;               // only voices that allow a fade
-    void fadeOut() noexcept;                 // every voice, within a millisecond
+    void quickStop() noexcept; // only voices that allow a fade
+    void fadeOut() noexcept; // every voice, within a millisecond
 
     /** Adds the voice's next samples to a mix. */
     void render (float* mix, int count) noexcept;
 
-    bool isActive() const noexcept                   { return active; }
-    bool isReleasing() const noexcept                { return envelope.isReleasing(); }
-    bool isQuickStopped() const noexcept             { return quickStopped; }
-    bool isBeforeEnd() const noexcept;               // or looped
-    int getSamplesUntil (std::int64_t frame) const noexcept;     // 0 when the voice is past it
-    double getLastSpeed() const noexcept             { return pitchRatio * frozenBend; }     // frames a sample
-    const SampleZone* getZone() const noexcept       { return zone; }
-    int getSide() const noexcept                     { return side; }
-    bool isDoubled() const noexcept                  { return doubled; }
+    bool isActive() const noexcept { return active; }
+    bool isReleasing() const noexcept { return envelope.isReleasing(); }
+    bool isQuickStopped() const noexcept { return quickStopped; }
+    bool isBeforeEnd() const noexcept; // or looped
+    int getSamplesUntil (std::int64_t frame) const noexcept; // 0 when the voice is past it
+    double getLastSpeed() const noexcept { return pitchRatio * frozenBend; } // frames a sample
+    const SampleZone* getZone() const noexcept { return zone; }
+    int getSide() const noexcept { return side; }
+    bool isDoubled() const noexcept { return doubled; }
 
     /** The note that waits for this voice, if it was stolen. */
     std::optional<Entry> waiting;
-    bool releaseWaiting = false;             // its note-off came first
+    bool releaseWaiting = false; // its note-off came first
 
     VoiceStart parameters;
     VoiceEnvelope envelope;
     VoiceModulator modulator;
 
 private:
-    void runReleaseHook() noexcept;          // once for a note
+    void runReleaseHook() noexcept; // once for a note
     void finish() noexcept;
     float getVelocityGain() const noexcept;
     int renderRun (float* mix, int count) noexcept;
@@ -84,8 +84,8 @@ private:
     bool doubled = false;
     bool active = false, quickStopped = false, releaseHookRun = false;
     PlayPosition position = 0;
-    double pitchRatio = 1.0;                 // frames a sample without bend and vibrato
-    double frozenBend = 1.0;                 // a released voice keeps the bend that it has
+    double pitchRatio = 1.0; // frames a sample without bend and vibrato
+    double frozenBend = 1.0; // a released voice keeps the bend that it has
     float gain = 0.0f;
 };
 

@@ -13,21 +13,12 @@ namespace
 constexpr double attackTarget = 1.5873016, releaseTarget = -0.5873016;
 constexpr float longReleaseSeconds = 90.0f;
 
-double shaped (double progress, double shape) noexcept
-{
-    return (shape + 1.0) * progress / (progress * shape + 1.0);
-}
+double shaped (double progress, double shape) noexcept { return (shape + 1.0) * progress / (progress * shape + 1.0); }
 }
 
-double VoiceEnvelope::getCoefficient (float seconds) const noexcept
-{
-    return 1.0 - std::exp (-1.0 / (rate * seconds));
-}
+double VoiceEnvelope::getCoefficient (float seconds) const noexcept { return 1.0 - std::exp (-1.0 / (rate * seconds)); }
 
-double VoiceEnvelope::getSamples (float seconds) const noexcept
-{
-    return std::max (1.0, std::trunc (rate * seconds));
-}
+double VoiceEnvelope::getSamples (float seconds) const noexcept { return std::max (1.0, std::trunc (rate * seconds)); }
 
 void VoiceEnvelope::start (const EnvelopeSettings& newSettings, double newRate) noexcept
 {
@@ -134,13 +125,14 @@ void VoiceEnvelope::nextAttack() noexcept
     const auto progress = (double) (counter - delaySamples) / attackSamples;
     switch (settings.curveType)
     {
-        case 1:  value = progress * progress; break;
-        case 3:  value = progress; break;
-        case 4:  value = shaped (progress, settings.curveShape); break;
-        default: value += (attackTarget - value) * attackCoefficient;
-                 attacking = value <= 1.0;
-                 value = std::min (value, 1.0);
-                 return;
+        case 1: value = progress * progress; break;
+        case 3: value = progress; break;
+        case 4: value = shaped (progress, settings.curveShape); break;
+        default:
+            value += (attackTarget - value) * attackCoefficient;
+            attacking = value <= 1.0;
+            value = std::min (value, 1.0);
+            return;
     }
     if (++counter >= (std::int64_t) attackSamples + delaySamples || value >= 1.0)
     {
@@ -161,9 +153,9 @@ void VoiceEnvelope::nextRelease() noexcept
     switch (settings.curveType)
     {
         case 1:
-        case 2:  value = (1.0 - progress * progress) * releaseStartLevel; break;
-        case 3:  value = (1.0 - progress) * releaseStartLevel; break;
-        case 5:  value = (1.0 - shaped (std::min (1.0, progress), settings.curveShape)) * releaseStartLevel; break;
+        case 2: value = (1.0 - progress * progress) * releaseStartLevel; break;
+        case 3: value = (1.0 - progress) * releaseStartLevel; break;
+        case 5: value = (1.0 - shaped (std::min (1.0, progress), settings.curveShape)) * releaseStartLevel; break;
         default: value += (releaseTarget - value) * releaseCoefficient; return;
     }
     ++counter;

@@ -44,8 +44,8 @@ public:
 
     /** The value stays as it is until something happens to the envelope. */
     bool isSteady() const noexcept;
-    float getValue() const noexcept       { return (float) value; }
-    bool isReleasing() const noexcept     { return releasing; }
+    float getValue() const noexcept { return (float) value; }
+    bool isReleasing() const noexcept { return releasing; }
 
     EnvelopeSettings settings;
 
@@ -63,7 +63,7 @@ private:
     double attackCoefficient = 1.0, decayCoefficient = 1.0, releaseCoefficient = 1.0;
     double attackSamples = 1.0, releaseSamples = 1.0;
     std::int64_t holdSamples = 0, delaySamples = 0;
-    std::int64_t counter = 1, holdCounter = 0;      // samples since the phase began; during the hold
+    std::int64_t counter = 1, holdCounter = 0; // samples since the phase began; during the hold
     bool attacking = false, releasing = false;
 };
 

@@ -11,7 +11,7 @@ constexpr float rateVariation = 0.98f;               // a vibrato starts a littl
 const float settling = 1.0f - std::exp (-1.0f / (44100.0f * 2.0f));
 }
 
-VoiceModulator::VoiceModulator()     { updateTargets(); }
+VoiceModulator::VoiceModulator() { updateTargets(); }
 
 void VoiceModulator::updateTargets() noexcept
 {
@@ -24,15 +24,15 @@ void VoiceModulator::setParameter (int parameter, float x) noexcept
 {
     switch (parameter)
     {
-        case PitchDepth:        pitchDepthRamp.setTargetValue (pitchDepth = x * 0.01f); break;
-        case AmpDepth:          ampDepthRamp.setTargetValue (ampDepth = x); break;
-        case Period:            rateRamp.setTargetValue (rateHz = 1000.0f / std::max (1.0f, x)); break;
-        case Delay:             delayMs = x; break;
-        case Fade:              fadeMs = x; break;
-        case Sustain:           sustainMs = x; break;
-        case Intensity:         intensity = x * 0.01f; break;
-        case IntensityTarget:   intensityTarget = x; break;
-        default:                break;
+        case PitchDepth: pitchDepthRamp.setTargetValue (pitchDepth = x * 0.01f); break;
+        case AmpDepth: ampDepthRamp.setTargetValue (ampDepth = x); break;
+        case Period: rateRamp.setTargetValue (rateHz = 1000.0f / std::max (1.0f, x)); break;
+        case Delay: delayMs = x; break;
+        case Fade: fadeMs = x; break;
+        case Sustain: sustainMs = x; break;
+        case Intensity: intensity = x * 0.01f; break;
+        case IntensityTarget: intensityTarget = x; break;
+        default: break;
     }
     updateTargets();
 }

@@ -22,11 +22,11 @@ public:
         wheel. */
     void start (double engineRate, bool delayed) noexcept;
     void reset() noexcept;
-    bool isEnabled() const noexcept          { return enabled; }
+    bool isEnabled() const noexcept { return enabled; }
 
     void next() noexcept;
-    float getPitchFactor() const noexcept    { return pitchFactor; }
-    float getAmpGain() const noexcept        { return ampGain; }
+    float getPitchFactor() const noexcept { return pitchFactor; }
+    float getAmpGain() const noexcept { return ampGain; }
 
 private:
     void nextDelayed() noexcept;

@@ -44,8 +44,8 @@ const SampleZone* ZonePicker::pick (const Choice& choice, const Thresholds& thre
 
     const auto& layers = layersOfNote->second;
     const auto layer = layerForVelocity (choice.velocity, (int) layers.size(), thresholds);
-    const auto cycleGroup = std::find_if (layers.begin(), layers.end(),
-                                          [&] (const auto* c) { return c->velocityLayer == layer; });
+    const auto cycleGroup =
+        std::find_if (layers.begin(), layers.end(), [&] (const auto* c) { return c->velocityLayer == layer; });
     if (cycleGroup == layers.end() || (*cycleGroup)->zones.empty())
         return nullptr;
 

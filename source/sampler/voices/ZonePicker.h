@@ -8,8 +8,7 @@ namespace norx
 {
 
 /** How the takes of a note follow each other. */
-enum class CycleMode
-{
+enum class CycleMode {
     RoundRobin = 0,
     Shared = 1,         // one counter for all notes; noises keep their own round robins
     Random = 2          // never the same take twice in a row
@@ -38,10 +37,13 @@ public:
     /** Every round robin starts again at its first take. */
     void restart() noexcept;
 
-    const SampleSet* getSet() const noexcept        { return set.get(); }
+    const SampleSet* getSet() const noexcept { return set.get(); }
 
 private:
-    struct Position { int index = 0, offset = 0; };
+    struct Position
+    {
+        int index = 0, offset = 0;
+    };
 
     int pickRoundRobin (Position& position, int numTakes, const SampleZone* firstSide) const noexcept;
     static int pickRandom (Position& position, int numTakes) noexcept;

@@ -9,6 +9,7 @@ namespace norx
     a fixed number of them, and calls onTick when one is due. Audio thread. */
 struct QvTabModule
 {
+    // clang-format off
     enum class Kind
     {
         startNote,           // at `fret`, from `group`: after a grace note, or the second note of a slide
@@ -19,9 +20,10 @@ struct QvTabModule
         tremoloPicking,
         bend                 // along `points`; a period is one position of the curve
     };
+    // clang-format on
 
     /** In the song's quarter notes. A hair late, so that rounding never puts it before a beat at the same time. */
-    double getDueTime() const noexcept       { return start + count * period + 1.0e-9; }
+    double getDueTime() const noexcept { return start + count * period + 1.0e-9; }
 
     /** True: it has finished. */
     bool onTick (TabHands&);

@@ -29,8 +29,8 @@ static int chooseTrack (const QvTabSong& song, int wanted) noexcept
 }
 
 //==== songs and tracks
-bool QvTabPlayer::loadTabFile (const juce::File& file)               { return load (file, {}); }
-bool QvTabPlayer::reloadKeepingPosition (const juce::File& file)     { return load (file, getPlace()); }
+bool QvTabPlayer::loadTabFile (const juce::File& file) { return load (file, {}); }
+bool QvTabPlayer::reloadKeepingPosition (const juce::File& file) { return load (file, getPlace()); }
 
 bool QvTabPlayer::load (const juce::File& file, const TabPlace& toKeep)
 {

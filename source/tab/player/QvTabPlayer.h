@@ -18,11 +18,11 @@ namespace norx
 /** The song that is loaded and where the player stands in it. Keeps the song alive; the indices are valid for it. */
 struct TabPlace
 {
-    explicit operator bool() const noexcept      { return song != nullptr; }
+    explicit operator bool() const noexcept { return song != nullptr; }
 
-    const QvTabTrack& getTrack() const           { return song->tracks[(size_t) trackIndex]; }
-    const QvTabMeasure& getMeasure() const       { return getTrack().measures[(size_t) position.measure]; }
-    const QvTabBeat& getBeat() const             { return getMeasure().beats[(size_t) position.beat]; }
+    const QvTabTrack& getTrack() const { return song->tracks[(size_t) trackIndex]; }
+    const QvTabMeasure& getMeasure() const { return getTrack().measures[(size_t) position.measure]; }
+    const QvTabBeat& getBeat() const { return getMeasure().beats[(size_t) position.beat]; }
 
     std::shared_ptr<const QvTabSong> song;
     int trackIndex = 0;
@@ -33,8 +33,7 @@ struct TabPlace
 
     As a clock it is started with the length of the song's quarter note for its period. Songs and tracks are chosen on
     other threads and taken up by the audio thread; a player that runs goes on with the new one. */
-class QvTabPlayer : public QvClock,
-                    public QvFileExporter
+class QvTabPlayer : public QvClock, public QvFileExporter
 {
 public:
     explicit QvTabPlayer (const TabPlayerContext& c) : context (c), performer (context) {}
@@ -60,9 +59,9 @@ public:
     void measureToStrumSteps (QvSEQPattern&) const;
 
     //==== any thread
-    bool hasSong() const noexcept                { return songTempo > 0; }
-    double getSongTempo() const noexcept         { return hasSong() ? songTempo.load() : 120; }
-    bool isPlaying() const noexcept              { return playing; }
+    bool hasSong() const noexcept { return songTempo > 0; }
+    double getSongTempo() const noexcept { return hasSong() ? songTempo.load() : 120; }
+    bool isPlaying() const noexcept { return playing; }
 
     /** Returns the track in force: one that isn't playable is refused. Others set "T-Track Index". */
     int selectTrack (int index) noexcept;

@@ -12,26 +12,28 @@ namespace norx
 
 namespace
 {
-    using Message = juce::MidiMessage;
+using Message = juce::MidiMessage;
 
-    constexpr int ticksPerQuarter = 480, keyLength = 60, bendCentre = 8192;
+constexpr int ticksPerQuarter = 480, keyLength = 60, bendCentre = 8192;
 
-    // A small file can ask for the same bend a hundred thousand times. A long song has a twentieth of this.
-    constexpr size_t maxEvents = 2'000'000;
+// A small file can ask for the same bend a hundred thousand times. A long song has a twentieth of this.
+constexpr size_t maxEvents = 2'000'000;
 
-    double ticksOf (const QvTabBeat& beat)   { return tabBeatLengthInQuarters (beat) * ticksPerQuarter; }
-    bool isLegato (int key)                  { return key == KeySwitch::legatoSlide || key == KeySwitch::hammerPull; }
+double ticksOf (const QvTabBeat& beat) { return tabBeatLengthInQuarters (beat) * ticksPerQuarter; }
+bool isLegato (int key) { return key == KeySwitch::legatoSlide || key == KeySwitch::hammerPull; }
 
-    int getKeySwitch (const QvTabBeat& beat)
-    {
-        using enum TabSlide;
-        if (beat.slides (inFromBelow) || beat.slides (inFromAbove))  return KeySwitch::slideInOut;
-        if (beat.anyPalmMute)                                        return KeySwitch::palmMute;
-        if (beat.slides (shift) || beat.slides (legato))             return KeySwitch::legatoSlide;
-        if (beat.anyHammer)                                          return KeySwitch::hammerPull;
-        if (! beat.anyHarmonic)                                      return KeySwitch::sustain;
-        return beat.harmonicType == TabHarmonic::natural ? KeySwitch::naturalHarmonic : KeySwitch::pinchHarmonic;
-    }
+int getKeySwitch (const QvTabBeat& beat)
+{
+    using enum TabSlide;
+    // clang-format off
+    if (beat.slides (inFromBelow) || beat.slides (inFromAbove))  return KeySwitch::slideInOut;
+    if (beat.anyPalmMute)                                        return KeySwitch::palmMute;
+    if (beat.slides (shift) || beat.slides (legato))             return KeySwitch::legatoSlide;
+    if (beat.anyHammer)                                          return KeySwitch::hammerPull;
+    if (! beat.anyHarmonic)                                      return KeySwitch::sustain;
+    // clang-format on
+    return beat.harmonicType == TabHarmonic::natural ? KeySwitch::naturalHarmonic : KeySwitch::pinchHarmonic;
+}
 }
 
 std::optional<juce::MidiFile> QvTabRenderState::renderToMidi()
@@ -182,9 +184,9 @@ void QvTabRenderState::renderNoteOn (const QvTabNote& note, const QvTabBeat& bea
     if (note.tied || effect.deadNote || pitch < 0)
         return;
 
-    const auto velocity = beat.popping ? 127
+    const auto velocity = beat.popping                                  ? 127
                         : effect.accentuated || effect.heavyAccentuated ? 126
-                        : humanizeVelocity (parameters, note.velocity);
+                                                                        : humanizeVelocity (parameters, note.velocity);
     const auto strokeTicks = beat.hasStroke() ? 4.0 * ticksPerQuarter / beat.stroke.value * song.tempo / 120.0 : 0.0;
     const auto spread = strokeTicks * order / (double) beat.notes().size();
     const auto start = position + 2 * order + spread;

@@ -20,13 +20,20 @@ public:
     };
 
     QvTabRenderState (const QvTabSong& s, const QvTabTrack& t, const ParameterAccess& p, Guitar g)
-        : song (s), track (t), parameters (p), guitar (g) {}
+        : song (s), track (t), parameters (p), guitar (g)
+    {
+    }
 
     /** None when the track has neither notes nor noises, or more events than any song. */
     std::optional<juce::MidiFile> renderToMidi();
 
 private:
-    struct SoundingNote { int pitch = -1; double start = 0.0; bool rings = false; };
+    struct SoundingNote
+    {
+        int pitch = -1;
+        double start = 0.0;
+        bool rings = false;
+    };
 
     void renderBeat (int indexInBar, const QvTabBeat&, const QvTabBeat* next);
     void renderPedal (const QvTabBeat&);
@@ -42,7 +49,7 @@ private:
     void add (juce::MidiMessage, double time);
     void addKey (int key, double time, double end);
     void addPedal (bool down, double time);
-    double getBeatEdge() const noexcept          { return position - 1.0; }
+    double getBeatEdge() const noexcept { return position - 1.0; }
 
     const QvTabSong& song;
     const QvTabTrack& track;

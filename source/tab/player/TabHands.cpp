@@ -38,7 +38,8 @@ void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int veloc
 
     auto command = makeCommand (VoiceCommandType::StartNote, note.string, note.fret);
     command.velocity = effect.accentuated || effect.heavyAccentuated
-                           ? 126 : std::max (1, humanize (velocity) / (beat.anyPalmMute ? 2 : 1));
+                         ? 126
+                         : std::max (1, humanize (velocity) / (beat.anyPalmMute ? 2 : 1));
     command.attackOffset = beat.fadeIn ? 2.0f : 0.0f;
     command.followPitchBend = beat.hasTremoloBar || effect.hasBend;
     command.liveParameterUpdates = effect.vibrato;
@@ -66,12 +67,9 @@ void TabHands::releaseNote (int string, int fret)
     execute (makeCommand (VoiceCommandType::ReleaseNote, string, fret));
 }
 
-void TabHands::stopNote (int string, int fret)
-{
-    execute (makeCommand (VoiceCommandType::StopNote, string, fret));
-}
+void TabHands::stopNote (int string, int fret) { execute (makeCommand (VoiceCommandType::StopNote, string, fret)); }
 
-void TabHands::sendToAll (VoiceCommandType type)     { execute ({ type, {} }); }
+void TabHands::sendToAll (VoiceCommandType type) { execute ({ type, {} }); }
 
 //==============================================================================
 void TabHands::pressKey (int key, int velocity)
@@ -91,14 +89,8 @@ void TabHands::bend (double quarterTones)
     moveWheel (Param::pitchBend, (float) std::clamp (quarterTones / (2.0 * range), -1.0, 1.0));
 }
 
-void TabHands::setVibrato (bool on)
-{
-    moveWheel ("M-Vibrato"_param, on ? 1.0f : 0.0f);
-}
+void TabHands::setVibrato (bool on) { moveWheel ("M-Vibrato"_param, on ? 1.0f : 0.0f); }
 
-void TabHands::moveWheel (int parameter, float value)
-{
-    context.parameters.borrow (parameter, value, Borrower::tab);
-}
+void TabHands::moveWheel (int parameter, float value) { context.parameters.borrow (parameter, value, Borrower::tab); }
 
 }

@@ -31,13 +31,13 @@ public:
     void bend (double quarterTones);
     void setVibrato (bool on);
 
-    int humanize (int velocity) const        { return humanizeVelocity (context.parameters, velocity); }
+    int humanize (int velocity) const { return humanizeVelocity (context.parameters, velocity); }
 
     int capo = 0;
 
 private:
     QvVoiceCommand makeCommand (VoiceCommandType, int string, int fret) const;
-    void execute (QvVoiceCommand command)    { context.engine.executeVoiceCommand (command); }
+    void execute (QvVoiceCommand command) { context.engine.executeVoiceCommand (command); }
     void moveWheel (int parameter, float value);
 
     const TabPlayerContext& context;

@@ -75,8 +75,8 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
         hands.bend (0.0);
         hands.setVibrato (false);
     }
-    const bool strokesAreOver = previousBeat == nullptr
-                             || (! beat->anyTied && (previousBeat->hasStroke() || previousBeat->anyTied));
+    const bool strokesAreOver =
+        previousBeat == nullptr || (! beat->anyTied && (previousBeat->hasStroke() || previousBeat->anyTied));
     if (strokesAreOver && ! beat->hasStroke())
     {
         context.engine.removeClock (context.strummer);       // nobody would end what a slow one still strikes
@@ -100,8 +100,9 @@ void TabPerformer::playBeat (const QvTabTrack& track, TabPosition position, doub
         {
             const auto& effect = note.effect;
             const bool isFretted = ! beat->anyHarmonic;
-            stringOf (note).legatoKey = isFretted && effect.hammer ? KeySwitch::hammerPull
-                                      : isFretted && effect.slidesIntoNext() ? KeySwitch::legatoSlide : 0;
+            stringOf (note).legatoKey = isFretted && effect.hammer           ? KeySwitch::hammerPull
+                                      : isFretted && effect.slidesIntoNext() ? KeySwitch::legatoSlide
+                                                                             : 0;
             stringOf (note).slides = isFretted && effect.hasSlide;
         }
     }
@@ -237,8 +238,7 @@ bool TabPerformer::startNoteEffects (const QvTabNote& note)
     if (const auto key = stringOf (note).legatoKey; key != 0 && std::exchange (pressedLegatoKey, key) != key)
         hands.pressKey (key, note.velocity);
 
-    const auto playAfter = [&] (double length, int group)
-    {
+    const auto playAfter = [&] (double length, int group) {
         // A short beat would be over before the note itself is heard.
         const auto longest = tabBeatLengthInQuarters (*beat) / 2.0;
         addModule ({ Kind::startNote, std::min (length, longest), &note, note.fret, group });
@@ -271,10 +271,8 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     const auto& notes = beat->notes();
     if (previousBeat != nullptr && (previousBeat->hasStroke() || previousBeat->anyTied))
     {
-        const auto moves = [this] (auto& note)
-        {
-            return std::ranges::any_of (previousBeat->notes(), [&] (auto& before)
-            {
+        const auto moves = [this] (auto& note) {
+            return std::ranges::any_of (previousBeat->notes(), [&] (auto& before) {
                 return before.string == note.string && before.fret != note.fret;
             });
         };
@@ -302,8 +300,8 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     if (! parameters.parameterOn ("T-Fixed by Strum"_param))
     {
         const auto proportion = parameters.parameterValue ("T-Strum T Prop"_param) / 100.0;
-        const auto seconds = beat->stroke.value == 64 ? 0.012
-                                                      : 4.0 / beat->stroke.value / quartersPerSecond * proportion;
+        const auto seconds =
+            beat->stroke.value == 64 ? 0.012 : 4.0 / beat->stroke.value / quartersPerSecond * proportion;
         borrow (Param::strumTime, parameters.fromNormalised (Param::strumTime, (float) std::min (seconds, 1.0)));
     }
 
@@ -317,8 +315,8 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     const auto& tempo = context.tempo;
     strummer.startStrum (down ? QvStrummer::downFromBass : QvStrummer::up, false, beat->popping ? 127 : velocity,
                          milliseconds < 300.0f, false, true);
-    context.engine.addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample,
-                               0.0, true, false);
+    context.engine.addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, true,
+                             false);
     context.updates.postEditorUpdate (down ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);
 }
 
@@ -338,8 +336,8 @@ void TabPerformer::releaseEndedNotes()
         for (const auto& next : beat->notes())
             if (next.string == note.string && ! next.tied && hands.canPlay (next) && ! beat->hasStroke())
             {
-                leadsOn = (effect.hammer || effect.slidesIntoNext()) && ! previousBeat->anyHarmonic
-                       && ! beat->anyHarmonic;
+                leadsOn =
+                    (effect.hammer || effect.slidesIntoNext()) && ! previousBeat->anyHarmonic && ! beat->anyHarmonic;
                 isStruckAgain = next.fret == note.fret && next.effect.hasHarmonic == effect.hasHarmonic
                              && next.effect.harmonic == effect.harmonic;
             }
@@ -374,8 +372,7 @@ void TabPerformer::addModule (QvTabModule module)
 
 void TabPerformer::tickModules (double time)
 {
-    modules.removeIf ([&] (QvTabModule& module)
-    {
+    modules.removeIf ([&] (QvTabModule& module) {
         while (module.getDueTime() <= time)
             if (module.onTick (hands))
                 return true;

@@ -28,7 +28,11 @@ public:
     double getNextModuleTime() const noexcept;       // infinite without any
 
 private:
-    struct RingingNote { int fret; bool tieContinues; };
+    struct RingingNote
+    {
+        int fret;
+        bool tieContinues;
+    };
 
     struct GuitarString
     {
@@ -50,8 +54,8 @@ private:
     void addModule (QvTabModule);
     int getSlideFret (const QvTabNote&) const;
 
-    GuitarString& stringOf (const QvTabNote& note)   { return strings[(size_t) stringIndexOf (note)]; }
-    void borrow (int parameter, float value)         { context.parameters.borrow (parameter, value, Borrower::tab); }
+    GuitarString& stringOf (const QvTabNote& note) { return strings[(size_t) stringIndexOf (note)]; }
+    void borrow (int parameter, float value) { context.parameters.borrow (parameter, value, Borrower::tab); }
 
     const TabPlayerContext& context;
     TabHands hands;

@@ -23,8 +23,7 @@ std::vector<StrumStep> toStrumSteps (const QvTabMeasure& measure)
         if (beat.anyTied || tabBeatTicks (beat) < ticksPerStep)
             continue;
 
-        const auto add = [&] (int lane, int velocity)
-        {
+        const auto add = [&] (int lane, int velocity) {
             steps.push_back ({ strumLanes[(size_t) lane].note, std::clamp (velocity, 1, 127), begin / ticksPerStep,
                                end / ticksPerStep - 1 });
         };

@@ -35,10 +35,8 @@ std::optional<double> getBendAt (std::span<const QvTabBendPoint> points, int pos
     if (! points.empty() && position < points.front().position)
         return points.front().value;         // the finger waits before it bends
 
-    const auto from = std::ranges::adjacent_find (points, [position] (auto& a, auto& b)
-    {
-        return a.position <= position && position < b.position;
-    });
+    const auto from = std::ranges::adjacent_find (
+        points, [position] (auto& a, auto& b) { return a.position <= position && position < b.position; });
     if (from == points.end())
         return {};
 

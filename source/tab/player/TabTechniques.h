@@ -11,7 +11,7 @@ namespace norx
 {
 
 /** As the guitarist counts: 0 is the low E string. */
-inline int stringIndexOf (const QvTabNote& note) noexcept    { return numStrings - note.string; }
+inline int stringIndexOf (const QvTabNote& note) noexcept { return numStrings - note.string; }
 
 /** With the user's proportion and unevenness; 1 to 127. */
 int humanizeVelocity (const ParameterAccess&, int velocity) noexcept;

@@ -21,10 +21,7 @@ struct TabWalk
     void jumpTo (const QvTabTrack&, TabPosition) noexcept;
 
     /** At the first beat, and not because a repeat led there. */
-    bool isAtBeginning() const noexcept
-    {
-        return next == TabPosition() && repeatCount == 0 && alternativeCount == 0;
-    }
+    bool isAtBeginning() const noexcept { return next == TabPosition() && repeatCount == 0 && alternativeCount == 0; }
 
     TabPosition next;
     int repeatCount = 0, alternativeCount = 0;

@@ -89,25 +89,26 @@ void QvGP3Reader::readMeasureHeader (QvTabMeasureHeader& header)
 {
     const auto flags = in.readUnsignedByte();
     readTimeSignature (flags, header);
+    // clang-format off
     if (flags & 0x08)  header.repeatClose = in.readSignedByte();
     if (flags & 0x10)  header.repeatAlternative = alternateEndingMask (in.readUnsignedByte());
     if (flags & 0x20)  readMarker (header);
     if (flags & 0x40)  readKey (header);
+    // clang-format on
 }
 
 void QvGP3Reader::readTimeSignature (int flags, QvTabMeasureHeader& header)
 {
-    if (flags & 0x01)  header.timeSignature.numerator = in.readSignedByte();
-    if (flags & 0x02)  header.timeSignature.denominator.value = in.readSignedByte();
+    if (flags & 0x01)
+        header.timeSignature.numerator = in.readSignedByte();
+    if (flags & 0x02)
+        header.timeSignature.denominator.value = in.readSignedByte();
     header.repeatOpen = (flags & 0x04) != 0;
     header.doubleBar = (flags & 0x80) != 0;
 }
 
 /** The file names the last pass of an ending; it serves all passes up to there that no earlier ending took. */
-int QvGP3Reader::alternateEndingMask (int count) const
-{
-    return ((1 << std::min (count, 8)) - 1) & ~endingsTaken;
-}
+int QvGP3Reader::alternateEndingMask (int count) const { return ((1 << std::min (count, 8)) - 1) & ~endingsTaken; }
 
 void QvGP3Reader::readMarker (QvTabMeasureHeader& header)
 {
@@ -159,10 +160,7 @@ void QvGP3Reader::readTrack()
 }
 
 //==============================================================================
-void QvGP3Reader::readMeasure (QvTabTrack& track)
-{
-    readVoice (track, 0);
-}
+void QvGP3Reader::readMeasure (QvTabTrack& track) { readVoice (track, 0); }
 
 static QvTabBeat& findOrAddBeat (QvTabMeasure& measure, int tick)
 {
@@ -203,14 +201,17 @@ bool QvGP3Reader::readBeat (QvTabBeat& beat, QvTabTrack& track, size_t voiceInde
     readDuration (flags, voice.duration);
 
     QvTabNoteEffect forEveryNote;
-    if (flags & 0x02)  readChord (track.strings.size(), beat);
-    if (flags & 0x04)  beat.text = in.readIntSizedText();
+    if (flags & 0x02)
+        readChord (track.strings.size(), beat);
+    if (flags & 0x04)
+        beat.text = in.readIntSizedText();
     if (flags & 0x08)
     {
         QvTabBeat unheard;       // strokes and touches of the second voice aren't the first one's
         readBeatEffects (voiceIndex == 0 ? beat : unheard, forEveryNote);
     }
-    if (flags & 0x10)  readMixTableChange (track.measures.back(), beat.mixTableChange);
+    if (flags & 0x10)
+        readMixTableChange (track.measures.back(), beat.mixTableChange);
 
     const auto playedStrings = in.readUnsignedByte();
     for (const auto& string : track.strings)
@@ -444,8 +445,10 @@ void QvGP3Reader::readNoteEffects (QvTabNoteEffect& effect)
         effect.hasSlide = true;
         effect.slideType = TabSlide::shift;
     }
-    if (effect.hasBend)   effect.bend = readBend();
-    if (effect.hasGrace)  readGrace (effect.grace);
+    if (effect.hasBend)
+        effect.bend = readBend();
+    if (effect.hasGrace)
+        readGrace (effect.grace);
 }
 
 QvTabBend QvGP3Reader::readBend()

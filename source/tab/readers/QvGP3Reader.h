@@ -50,7 +50,7 @@ protected:
     virtual void readNoteEffects (QvTabNoteEffect&);
     QvTabBend readBend();
     virtual void readGrace (QvTabGrace&);
-    static int toVelocity (int dynamic)          { return 16 * dynamic - 1; }
+    static int toVelocity (int dynamic) { return 16 * dynamic - 1; }
 
     TabStream in;
     QvTabSong& song;

@@ -104,17 +104,18 @@ void QvGP4Reader::readNoteEffects (QvTabNoteEffect& effect)
     effect.hasTrill = (more & 0x20) != 0;
     effect.vibrato = (more & 0x40) != 0;
 
-    const auto readSpeed = [this] (int slowest)
-    {
+    const auto readSpeed = [this] (int slowest) {
         const auto code = in.readSignedByte();
         return code == 3 ? 4 * slowest : code == 2 ? 2 * slowest : slowest;
     };
 
+    // clang-format off
     if (effect.hasBend)            effect.bend = readBend();
     if (effect.hasGrace)           readGrace (effect.grace);
     if (effect.hasTremoloPicking)  effect.tremoloPicking.duration.value = readSpeed (8);
     if (more & 0x08)               effect.slideType = toSlide (in.readSignedByte());
     if (effect.hasHarmonic)        effect.harmonic = readHarmonic();
+    // clang-format on
     if (effect.hasTrill)
     {
         effect.trill.fret = in.readSignedByte();
@@ -126,13 +127,16 @@ TabSlide QvGP4Reader::toSlide (int code) const
 {
     switch (code)
     {
-        case 1:            return TabSlide::shift;
-        case 2:            return TabSlide::legato;
-        case 3:            return TabSlide::outDownwards;
-        case 4: case 8:    return TabSlide::outUpwards;
-        case -1: case 16:  return TabSlide::inFromBelow;
-        case -2: case 32:  return TabSlide::inFromAbove;
-        default:           return TabSlide::none;
+        case 1: return TabSlide::shift;
+        case 2: return TabSlide::legato;
+        case 3: return TabSlide::outDownwards;
+        case 4:
+        case 8: return TabSlide::outUpwards;
+        case -1:
+        case 16: return TabSlide::inFromBelow;
+        case -2:
+        case 32: return TabSlide::inFromAbove;
+        default: return TabSlide::none;
     }
 }
 
@@ -140,11 +144,13 @@ QvTabHarmonic QvGP4Reader::readHarmonic()
 {
     switch (const auto code = in.readSignedByte())
     {
-        case 3:                      return { TabHarmonic::tapped };
-        case 4:                      return { TabHarmonic::pinch };
-        case 5:                      return { TabHarmonic::semi };
-        case 15: case 17: case 22:   return { TabHarmonic::artificial, code - 10 };
-        default:                     return { TabHarmonic::natural };
+        case 3: return { TabHarmonic::tapped };
+        case 4: return { TabHarmonic::pinch };
+        case 5: return { TabHarmonic::semi };
+        case 15:
+        case 17:
+        case 22: return { TabHarmonic::artificial, code - 10 };
+        default: return { TabHarmonic::natural };
     }
 }
 

@@ -31,9 +31,9 @@ void QvGP5Reader::readPageSetup()
     page.headerFooterFlags = in.readUnsignedByte();
     page.headerFooterFlags |= (in.readUnsignedByte() & 0x01) << 8;
 
-    for (auto* text : { &page.titleTemplate, &page.subtitleTemplate, &page.artistTemplate, &page.albumTemplate,
-                        &page.wordsTemplate, &page.musicTemplate, &page.wordsAndMusicTemplate,
-                        &page.copyrightTemplate })
+    for (auto* text :
+         { &page.titleTemplate, &page.subtitleTemplate, &page.artistTemplate, &page.albumTemplate, &page.wordsTemplate,
+           &page.musicTemplate, &page.wordsAndMusicTemplate, &page.copyrightTemplate })
         *text = in.readIntSizedText();
     page.copyrightTemplate += "\n" + in.readIntSizedText();
     page.pageNumberTemplate = in.readIntSizedText();
@@ -46,10 +46,12 @@ void QvGP5Reader::readMeasureHeader (QvTabMeasureHeader& header)
 
     const auto flags = in.readUnsignedByte();
     readTimeSignature (flags, header);
+    // clang-format off
     if (flags & 0x08)  header.repeatClose = in.readSignedByte() - 1;
     if (flags & 0x20)  readMarker (header);
     if (flags & 0x40)  readKey (header);
     if (flags & 0x03)  in.skipBytes (4);       // how eighths are beamed
+    // clang-format on
 
     const auto endings = in.readUnsignedByte(), feel = in.readUnsignedByte();
     header.repeatAlternative = flags & 0x10 ? endings : 0;
@@ -163,18 +165,15 @@ QvTabHarmonic QvGP5Reader::readHarmonic()
 {
     switch (in.readSignedByte())
     {
-        case 2:
-        {
+        case 2: {
             const auto note = in.readSignedByte(), accidental = in.readSignedByte(), octave = in.readSignedByte();
             return { TabHarmonic::artificial, octave * 100 + accidental + note };
         }
-        case 3:
-            in.skipBytes (1);
-            return { TabHarmonic::tapped };
+        case 3: in.skipBytes (1); return { TabHarmonic::tapped };
 
-        case 4:    return { TabHarmonic::pinch };
-        case 5:    return { TabHarmonic::semi };
-        default:   return { TabHarmonic::natural };
+        case 4: return { TabHarmonic::pinch };
+        case 5: return { TabHarmonic::semi };
+        default: return { TabHarmonic::natural };
     }
 }
 

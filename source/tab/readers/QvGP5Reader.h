@@ -11,7 +11,9 @@ class QvGP5Reader : public QvGP4Reader
 public:
     /** Versions after 5.00 hold more of those blocks. */
     QvGP5Reader (TabBytes body, QvTabSong& songToFill, bool isAfterFirstVersion)
-        : QvGP4Reader (body, songToFill), isLater (isAfterFirstVersion) {}
+        : QvGP4Reader (body, songToFill), isLater (isAfterFirstVersion)
+    {
+    }
 
 private:
     void readPreamble() override;

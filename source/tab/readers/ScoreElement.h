@@ -15,8 +15,8 @@ class ScoreElement
 public:
     ScoreElement (const juce::XmlElement* e = nullptr) noexcept : element (e) {}
 
-    explicit operator bool() const noexcept      { return element != nullptr; }
-    std::string_view getName() const noexcept    { return element != nullptr ? element->getTagName().toRawUTF8() : ""; }
+    explicit operator bool() const noexcept { return element != nullptr; }
+    std::string_view getName() const noexcept { return element != nullptr ? element->getTagName().toRawUTF8() : ""; }
 
     /** The first child of that name. */
     ScoreElement operator[] (std::string_view name) const noexcept
@@ -32,7 +32,7 @@ public:
         return element != nullptr ? element->getStringAttribute (name).toRawUTF8() : "";
     }
 
-    int getIntAttribute (const char* name) const         { return toInt (getAttribute (name).data()); }
+    int getIntAttribute (const char* name) const { return toInt (getAttribute (name).data()); }
     bool isAttributeTrue (const char* name) const
     {
         return element != nullptr && element->getStringAttribute (name).equalsIgnoreCase ("true");
@@ -54,7 +54,7 @@ public:
         return others.getDataSize() == 0 ? first : first + others.toUTF8();
     }
 
-    int getInt() const                                   { return toInt (getText().toRawUTF8()); }
+    int getInt() const { return toInt (getText().toRawUTF8()); }
 
     std::vector<int> getInts() const
     {
@@ -76,15 +76,15 @@ public:
     //==== its children
     struct Iterator
     {
-        ScoreElement operator*() const noexcept          { return child; }
-        void operator++() noexcept                       { child = child->getNextElement(); }
+        ScoreElement operator*() const noexcept { return child; }
+        void operator++() noexcept { child = child->getNextElement(); }
         bool operator== (const Iterator&) const = default;
 
         const juce::XmlElement* child;
     };
 
-    Iterator begin() const noexcept      { return { element != nullptr ? element->getFirstChildElement() : nullptr }; }
-    Iterator end() const noexcept        { return { nullptr }; }
+    Iterator begin() const noexcept { return { element != nullptr ? element->getFirstChildElement() : nullptr }; }
+    Iterator end() const noexcept { return { nullptr }; }
 
 private:
     const juce::XmlElement* element;

@@ -10,110 +10,119 @@ namespace norx
 
 namespace
 {
-    template <typename Record, typename Read>
-    void readList (ScoreElement list, std::unordered_map<int, Record>& records, Read readRecord)
+template <typename Record, typename Read>
+void readList (ScoreElement list, std::unordered_map<int, Record>& records, Read readRecord)
+{
+    TabBudget budget;
+    for (const auto element : list)
     {
-        TabBudget budget;
-        for (const auto element : list)
-        {
-            budget.spend (1);
-            records.emplace (element.getIntAttribute ("id"), readRecord (element));
-        }
+        budget.spend (1);
+        records.emplace (element.getIntAttribute ("id"), readRecord (element));
+    }
+}
+
+template <typename Record>
+const Record* findRecord (const std::unordered_map<int, Record>& records, int id)
+{
+    const auto found = records.find (id);
+    return found != records.end() ? &found->second : nullptr;
+}
+
+/** Most of a document tells how notes are spelt and printed, and parsing takes most of the time. */
+juce::String withoutNotation (TabBytes document)
+{
+    const std::string_view text (reinterpret_cast<const char*> (document.data()), document.size());
+    const bool hasTrills = text.find ("Trill>") != text.npos;        // only these need a note's pitch
+
+    struct Section
+    {
+        std::string_view opening, closing;
+        bool isKept = false;
+    };
+    // clang-format off
+    const Section sections[]
+    {
+        { "<![CDATA[", "]]>", true },
+        { "<Property name=\"Midi\">", "</Property>", hasTrills },
+        { "<Property name=\"ConcertPitch\">", "</Property>" },
+        { "<Property name=\"TransposedPitch\">", "</Property>" },
+        { "<Property name=\"PrimaryPickup", "</Property>" },
+        { "<InstrumentArticulation>", "</InstrumentArticulation>" },
+        { "<ConcertPitchStemOrientation>", "</ConcertPitchStemOrientation>" },
+        { "<TransposedPitchStemOrientation>", "</TransposedPitchStemOrientation>" },
+        { "<Elements>", "</Elements>" },
+    };
+    // clang-format on
+
+    std::vector<std::uint8_t> kept;
+    kept.reserve (text.size());
+    size_t copied = 0;
+
+    for (size_t tag = 0; (tag = text.find ('<', tag)) != text.npos; ++tag)
+    {
+        const auto rest = text.substr (tag);
+        const auto section = std::ranges::find_if (sections, [rest] (auto& s) {
+            return rest.size() > 1 && rest[1] == s.opening[1] && rest.starts_with (s.opening);
+        });
+        if (section == std::end (sections))
+            continue;
+
+        const auto closing = text.find (section->closing, tag);
+        if (closing == text.npos)
+            break;
+
+        const auto end = closing + section->closing.size();
+        if (! section->isKept)
+            kept.insert (kept.end(), document.data() + std::exchange (copied, end), document.data() + tag);
+        tag = end - 1;
     }
 
-    template <typename Record>
-    const Record* findRecord (const std::unordered_map<int, Record>& records, int id)
+    kept.insert (kept.end(), document.data() + copied, document.data() + document.size());
+    return tabBytesToText (kept);
+}
+
+juce::String withMarker (const juce::String& text) { return text.isEmpty() ? text : "t" + text; }
+
+/** The document only marks both ends of a tie: a tied note belongs to the latest beginning. */
+void linkTies (QvTabTrack& track)
+{
+    struct
     {
-        const auto found = records.find (id);
-        return found != records.end() ? &found->second : nullptr;
-    }
+        int measure = 0, beat = 0;
+        bool letRing = false;
+    } origin;
 
-    /** Most of a document tells how notes are spelt and printed, and parsing takes most of the time. */
-    juce::String withoutNotation (TabBytes document)
+    for (int measure = 0; measure < (int) track.measures.size(); ++measure)
     {
-        const std::string_view text (reinterpret_cast<const char*> (document.data()), document.size());
-        const bool hasTrills = text.find ("Trill>") != text.npos;        // only these need a note's pitch
-
-        struct Section { std::string_view opening, closing; bool isKept = false; };
-        const Section sections[]
+        auto& beats = track.measures[(size_t) measure].beats;
+        for (int beat = 0; beat < (int) beats.size(); ++beat)
         {
-            { "<![CDATA[", "]]>", true },
-            { "<Property name=\"Midi\">", "</Property>", hasTrills },
-            { "<Property name=\"ConcertPitch\">", "</Property>" },
-            { "<Property name=\"TransposedPitch\">", "</Property>" },
-            { "<Property name=\"PrimaryPickup", "</Property>" },
-            { "<InstrumentArticulation>", "</InstrumentArticulation>" },
-            { "<ConcertPitchStemOrientation>", "</ConcertPitchStemOrientation>" },
-            { "<TransposedPitchStemOrientation>", "</TransposedPitchStemOrientation>" },
-            { "<Elements>", "</Elements>" },
-        };
-
-        std::vector<std::uint8_t> kept;
-        kept.reserve (text.size());
-        size_t copied = 0;
-
-        for (size_t tag = 0; (tag = text.find ('<', tag)) != text.npos; ++tag)
-        {
-            const auto rest = text.substr (tag);
-            const auto section = std::ranges::find_if (sections, [rest] (auto& s)
-            {
-                return rest.size() > 1 && rest[1] == s.opening[1] && rest.starts_with (s.opening);
-            });
-            if (section == std::end (sections))
-                continue;
-
-            const auto closing = text.find (section->closing, tag);
-            if (closing == text.npos)
-                break;
-
-            const auto end = closing + section->closing.size();
-            if (! section->isKept)
-                kept.insert (kept.end(), document.data() + std::exchange (copied, end), document.data() + tag);
-            tag = end - 1;
-        }
-
-        kept.insert (kept.end(), document.data() + copied, document.data() + document.size());
-        return tabBytesToText (kept);
-    }
-
-    juce::String withMarker (const juce::String& text)       { return text.isEmpty() ? text : "t" + text; }
-
-    /** The document only marks both ends of a tie: a tied note belongs to the latest beginning. */
-    void linkTies (QvTabTrack& track)
-    {
-        struct { int measure = 0, beat = 0; bool letRing = false; } origin;
-
-        for (int measure = 0; measure < (int) track.measures.size(); ++measure)
-        {
-            auto& beats = track.measures[(size_t) measure].beats;
-            for (int beat = 0; beat < (int) beats.size(); ++beat)
-            {
-                auto& notes = beats[(size_t) beat].voices[0].notes;
-                for (auto& note : notes)
-                    if (note.tied)
-                    {
-                        note.tieOriginMeasure = origin.measure;
-                        note.tieOriginBeat = origin.beat;
-                        note.effect.letRing |= origin.letRing;
-                    }
-                for (const auto& note : notes)
-                    if (note.tieContinues)
-                        origin = { measure, beat, note.effect.letRing };
-            }
-        }
-
-        // A beginning that nothing continues is none: its note would never end.
-        constexpr int none = -2;
-        std::vector<int> tiedFrets (track.strings.size() + 1, none);
-        for (auto& measure : track.measures | std::views::reverse)
-            for (auto& beat : measure.beats | std::views::reverse)
-                for (auto& note : beat.voices[0].notes)
+            auto& notes = beats[(size_t) beat].voices[0].notes;
+            for (auto& note : notes)
+                if (note.tied)
                 {
-                    auto& tiedFret = tiedFrets[(size_t) note.string];
-                    note.tieContinues &= tiedFret == note.fret;
-                    tiedFret = note.tied ? note.fret : none;
+                    note.tieOriginMeasure = origin.measure;
+                    note.tieOriginBeat = origin.beat;
+                    note.effect.letRing |= origin.letRing;
                 }
+            for (const auto& note : notes)
+                if (note.tieContinues)
+                    origin = { measure, beat, note.effect.letRing };
+        }
     }
+
+    // A beginning that nothing continues is none: its note would never end.
+    constexpr int none = -2;
+    std::vector<int> tiedFrets (track.strings.size() + 1, none);
+    for (auto& measure : track.measures | std::views::reverse)
+        for (auto& beat : measure.beats | std::views::reverse)
+            for (auto& note : beat.voices[0].notes)
+            {
+                auto& tiedFret = tiedFrets[(size_t) note.string];
+                note.tieContinues &= tiedFret == note.fret;
+                tiedFret = note.tied ? note.fret : none;
+            }
+}
 }
 
 void ScoreReader::read (TabBytes document)

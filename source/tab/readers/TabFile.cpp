@@ -76,10 +76,8 @@ std::unique_ptr<QvTabSong> readTabFile (const juce::File& file)
 
 std::shared_ptr<const QvTabSong> OpenTabs::read (const juce::File& file)
 {
-    return songs.get ({ readBytes (file), file.getFileNameWithoutExtension() }, [] (auto& key)
-    {
-        return readNamedSong (key.first, key.second);
-    });
+    return songs.get ({ readBytes (file), file.getFileNameWithoutExtension() },
+                      [] (auto& key) { return readNamedSong (key.first, key.second); });
 }
 
 }

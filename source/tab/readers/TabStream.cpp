@@ -28,8 +28,8 @@ int TabStream::readCount (int most)
     return count;
 }
 
-TabBytes TabStream::readSizedBytes()         { return readBytes ((size_t) std::max (0, readInt())); }
-juce::String TabStream::readPlainText()      { return tabBytesToText (readSizedBytes()); }
+TabBytes TabStream::readSizedBytes() { return readBytes ((size_t) std::max (0, readInt())); }
+juce::String TabStream::readPlainText() { return tabBytesToText (readSizedBytes()); }
 
 juce::String TabStream::readIntSizedText()
 {

@@ -11,7 +11,7 @@ class TabStream
 public:
     explicit TabStream (TabBytes bytes) noexcept : rest (bytes) {}
 
-    bool isExhausted() const noexcept    { return rest.empty(); }
+    bool isExhausted() const noexcept { return rest.empty(); }
 
     TabBytes readBytes (size_t count)
     {
@@ -19,10 +19,10 @@ public:
         return std::exchange (rest, rest.subspan (count)).first (count);
     }
 
-    void skipBytes (size_t count)        { readBytes (count); }
-    int readUnsignedByte()               { return readBytes (1)[0]; }
-    int readSignedByte()                 { return (std::int8_t) readBytes (1)[0]; }
-    int readInt()                        { return (int) juce::ByteOrder::littleEndianInt (readBytes (4).data()); }
+    void skipBytes (size_t count) { readBytes (count); }
+    int readUnsignedByte() { return readBytes (1)[0]; }
+    int readSignedByte() { return (std::int8_t) readBytes (1)[0]; }
+    int readInt() { return (int) juce::ByteOrder::littleEndianInt (readBytes (4).data()); }
 
     /** The number of things that follow, each of a byte or more. A negative one is none. */
     int readCount (int most);

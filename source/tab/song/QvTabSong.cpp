@@ -41,10 +41,12 @@ void QvTabBeat::addNoteSummary (const QvTabNote& note)
     anyTrill |= effect.hasTrill;
     anyAccent |= effect.accentuated || effect.heavyAccentuated;
 
+    // clang-format off
     if (effect.hasTremoloPicking)  tremoloPickingDuration = effect.tremoloPicking.duration;
     if (effect.hasHarmonic)        harmonicType = effect.harmonic.type;
     if (effect.hasSlide)           slideType = effect.slideType;
     if (effect.deadNote)           deadVelocity = note.velocity;
+    // clang-format on
 }
 
 int QvTabMeasureHeader::lengthInTicks() const noexcept

@@ -64,8 +64,15 @@ struct QvTabGrace
     int transition = 0;                          // 0 none, 1 slide, 2 bend, 3 hammer
 };
 
-struct QvTabTrill            { int fret = 0; QvTabDuration duration; };
-struct QvTabTremoloPicking   { QvTabDuration duration; };
+struct QvTabTrill
+{
+    int fret = 0;
+    QvTabDuration duration;
+};
+struct QvTabTremoloPicking
+{
+    QvTabDuration duration;
+};
 
 struct QvTabNoteEffect
 {
@@ -109,7 +116,11 @@ struct QvTabVoice
     bool empty = true;                           // false: a written rest
 };
 
-struct QvTabMixTableItem     { int value = 0, duration = 0; bool allTracks = false; };
+struct QvTabMixTableItem
+{
+    int value = 0, duration = 0;
+    bool allTracks = false;
+};
 
 struct QvTabMixTableChange
 {
@@ -139,9 +150,9 @@ struct QvTabBeat
     enum Feel { straight, swungLong, swungShort };
 
     /** Only the first voice is played and drawn. */
-    const std::vector<QvTabNote>& notes() const noexcept     { return voices[0].notes; }
-    bool hasStroke() const noexcept                          { return stroke.direction != QvTabStroke::none; }
-    bool slides (TabSlide how) const noexcept                { return anySlide && slideType == how; }
+    const std::vector<QvTabNote>& notes() const noexcept { return voices[0].notes; }
+    bool hasStroke() const noexcept { return stroke.direction != QvTabStroke::none; }
+    bool slides (TabSlide how) const noexcept { return anySlide && slideType == how; }
 
     void addNoteSummary (const QvTabNote&);
 
@@ -201,7 +212,7 @@ struct QvTabMeasureHeader
 struct QvTabMeasure
 {
     /** The beats of the first voice. Behind them stand those that only the second voice starts. */
-    std::span<const QvTabBeat> playedBeats() const noexcept  { return { beats.data(), (size_t) numPlayedBeats }; }
+    std::span<const QvTabBeat> playedBeats() const noexcept { return { beats.data(), (size_t) numPlayedBeats }; }
 
     /** For the readers: the first voice is complete. If it holds nothing, it becomes one rest of the bar's length. */
     void endFirstVoice (bool holdsNothing);
@@ -209,12 +220,15 @@ struct QvTabMeasure
     QvTabMeasureHeader header;
     std::vector<QvTabBeat> beats;
     int numPlayedBeats = 0;
-    std::vector<std::pair<int, int>> beamGroups, tupletGroups;       // first and last beat
+    std::vector<std::pair<int, int>> beamGroups, tupletGroups; // first and last beat
     int layoutX = 0;
 };
 
 //==== tracks and the song
-struct QvTabStringTuning     { int number = 0, value = 0; };         // 1 is the highest; its MIDI note
+struct QvTabStringTuning
+{
+    int number = 0, value = 0;
+}; // 1 is the highest; its MIDI note
 
 struct QvTabMidiChannel
 {
@@ -237,8 +251,16 @@ struct QvTabTrack
     int layoutWidth = 0;
 };
 
-struct QvTabLyricLine        { int startMeasure = 0; juce::String text; };
-struct QvTabLyrics           { int track = 0; std::vector<QvTabLyricLine> lines; };
+struct QvTabLyricLine
+{
+    int startMeasure = 0;
+    juce::String text;
+};
+struct QvTabLyrics
+{
+    int track = 0;
+    std::vector<QvTabLyricLine> lines;
+};
 
 struct QvTabPageSetup
 {
@@ -275,6 +297,6 @@ int tabBeatTicks (const QvTabBeat&) noexcept;
 double tabBeatLengthInQuarters (const QvTabBeat&) noexcept;
 
 /** The text as it is shown. */
-inline juce::String withoutMarker (const juce::String& text)     { return text.substring (1); }
+inline juce::String withoutMarker (const juce::String& text) { return text.substring (1); }
 
 }

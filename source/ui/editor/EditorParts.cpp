@@ -27,33 +27,29 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
     switch (page)
     {
         case EditorState::Page::main:
-            return std::make_unique<MoxMainPanel> (MainPageContext { i.parameters, getControlContext(), i.controller,
-                                                                     i.keyboard, i.engine });
+            return std::make_unique<MoxMainPanel> (
+                MainPageContext { i.parameters, getControlContext(), i.controller, i.keyboard, i.engine });
 
         case EditorState::Page::riff:
-            return std::make_unique<QvRiffPanel> (RiffPageContext { i.parameters, i.controller, i.riffer,
-                                                                    i.riffer.getEditCommands(),
-                                                                    processor.getDocumentValues(), getGuitarContext(),
-                                                                    getPresetContext(), shell });
+            return std::make_unique<QvRiffPanel> (
+                RiffPageContext { i.parameters, i.controller, i.riffer, i.riffer.getEditCommands(),
+                                  processor.getDocumentValues(), getGuitarContext(), getPresetContext(), shell });
 
         case EditorState::Page::strum:
-            return std::make_unique<TwStrumPanelV2> (StrummerContext { i.parameters, getControlContext(), i.controller,
-                                                                       i.strumming, i.strumming.sequencer,
-                                                                       i.strumming.sequencer, i.editorState,
-                                                                       getPresetContext(), i.riffer, shell });
+            return std::make_unique<TwStrumPanelV2> (
+                StrummerContext { i.parameters, getControlContext(), i.controller, i.strumming, i.strumming.sequencer,
+                                  i.strumming.sequencer, i.editorState, getPresetContext(), i.riffer, shell });
 
         case EditorState::Page::tab:
             return std::make_unique<QvTabPanelV1> (TabContext { i.parameters, getControlContext(), i.controller,
-                                                                i.tabPlayer, processor.getDocumentValues(),
-                                                                i.strumming, shell, shell });
+                                                                i.tabPlayer, processor.getDocumentValues(), i.strumming,
+                                                                shell, shell });
 
-        case EditorState::Page::amp:
-            return createAmpPage();
+        case EditorState::Page::amp: return createAmpPage();
 
         case EditorState::Page::fx:
-            return std::make_unique<FXPanelWrapped> (EffectsContext { i.parameters, getControlContext(),
-                                                                      FxDisplays (i.effectsRack), i.editorState,
-                                                                      getPresetContext() });
+            return std::make_unique<FXPanelWrapped> (EffectsContext {
+                i.parameters, getControlContext(), FxDisplays (i.effectsRack), i.editorState, getPresetContext() });
     }
 
     return std::make_unique<juce::Component>();
@@ -62,8 +58,10 @@ EditorParts::Part EditorParts::createPage (EditorState::Page page) const
 EditorParts::Part EditorParts::createAmpPage() const
 {
     auto& amp = instrument.ampSection;
-    const AmpPageContext context { instrument.parameters, getControlContext(),
-                                   { amp, amp.mic1, amp.mic2, amp.room, amp.direct }, instrument.editorState };
+    const AmpPageContext context { instrument.parameters,
+                                   getControlContext(),
+                                   { amp, amp.mic1, amp.mic2, amp.room, amp.direct },
+                                   instrument.editorState };
 
     auto presetBar = std::make_unique<PresetComponent> (getPresetContext(), PresetKind::AmpPreset);
     return std::make_unique<QvAmpPanel> (context, std::move (presetBar));
@@ -89,10 +87,7 @@ EditorParts::Part EditorParts::createSampleMapWindow() const
 }
 
 //==============================================================================
-ControlContext EditorParts::getControlContext() const
-{
-    return { &instrument.parameters, &shell };
-}
+ControlContext EditorParts::getControlContext() const { return { &instrument.parameters, &shell }; }
 
 GuitarViewContext EditorParts::getGuitarContext() const
 {

@@ -11,10 +11,7 @@ class Norx3AudioProcessor;
 struct Instrument;
 
 /** All that the parts of the window may ask of it. */
-class EditorShell : public AssignmentWindowOpener,
-                    public PageNavigator,
-                    public RiffPageAccess,
-                    public RiffPageWindow
+class EditorShell : public AssignmentWindowOpener, public PageNavigator, public RiffPageAccess, public RiffPageWindow
 {
 };
 
@@ -33,7 +30,7 @@ public:
     Part createPage (EditorState::Page) const;
 
     Part createPresetBar() const;
-    Part createSettingsWindow() const;          // see SideWindow for these two
+    Part createSettingsWindow() const; // see SideWindow for these two
     Part createSampleMapWindow() const;
 
     ControlContext getControlContext() const;

@@ -19,8 +19,9 @@ namespace
 {
 using namespace BinaryData;
 
-constexpr Bounds tabAt (int place)      { return { 10 + 47 * place, 11, 27, 27 }; }
+constexpr Bounds tabAt (int place) { return { 10 + 47 * place, 11, 27, 27 }; }
 
+// clang-format off
 constexpr ControlSpec pageTabRows[]
 {
     { MenuMain_png,     tabAt (0), "Main" },
@@ -30,10 +31,10 @@ constexpr ControlSpec pageTabRows[]
     { MenuAMP_png,      tabAt (4), "Amp" },
     { MenuFX_png,       tabAt (5), "FX" }
 };
+// clang-format on
 
-constexpr ControlSpec settingsTab  { MenuSettings_png, tabAt (6), "Settings" },
-                      sampleMapTab { MenuEdit_png,     tabAt (7), "Editor" },
-                      libraryRow   { noPicture, { 386, 11, 44, 27 }, "DB" };
+constexpr ControlSpec settingsTab { MenuSettings_png, tabAt (6), "Settings" },
+    sampleMapTab { MenuEdit_png, tabAt (7), "Editor" }, libraryRow { noPicture, { 386, 11, 44, 27 }, "DB" };
 
 constexpr Bounds lowerPage { 0, 330, 1280, 310 }, failureNotice { 290, 85, 650, 60 };
 
@@ -45,16 +46,15 @@ constexpr int openGLDelayMs = 300;
 /** In the order of the libraries' names. */
 std::vector<QvPopupImageIndexButton::Item> getLibraryItems()
 {
+    // clang-format off
     return { { "LibNeck",   getCachedImage (MenuLibraryNeck01_png) },
              { "LibBoth",   getCachedImage (MenuLibraryNB01_png) },
              { "LibBridge", getCachedImage (MenuLibraryBridge01_png) },
              { "LibFinger", getCachedImage (MenuLibraryFinger01_png) } };
+    // clang-format on
 }
 
-bool fillsWindow (EditorState::Page page)
-{
-    return page == EditorState::Page::riff || page == EditorState::Page::amp;
-}
+bool fillsWindow (EditorState::Page page) { return page == EditorState::Page::riff || page == EditorState::Page::amp; }
 }
 
 template <typename Role>
@@ -68,8 +68,7 @@ std::vector<Role*> Norx3AudioProcessorEditor::findParts()
 {
     std::vector<Role*> found;
 
-    const auto consider = [&found] (juce::Component* part)
-    {
+    const auto consider = [&found] (juce::Component* part) {
         if (auto* role = dynamic_cast<Role*> (part))
             found.push_back (role);
     };
@@ -94,17 +93,11 @@ static Norx3AudioProcessor& finishStartUp (Norx3AudioProcessor& processor)
 }
 
 Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& processorToShow)
-    : AudioProcessorEditor (processorToShow),
-      owner (finishStartUp (processorToShow)),
-      instrument (owner.getInstrument()),
-      settings (instrument.parameters.settings),
-      parts (owner, *this),
-      openGLEnabled (getPreference ("GLEnabled") != "false"),
-      background (getCachedImage (GlobalBGEG01_png)),
-      guitar (parts.getGuitarContext(), true),
-      logo (ControlSpec { TitleNORX_png, InstrumentBounds::logo }),
-      librarySelector (libraryRow, getLibraryItems()),
-      tooltips (*this, settings, 1000)
+    : AudioProcessorEditor (processorToShow), owner (finishStartUp (processorToShow)),
+      instrument (owner.getInstrument()), settings (instrument.parameters.settings), parts (owner, *this),
+      openGLEnabled (getPreference ("GLEnabled") != "false"), background (getCachedImage (GlobalBGEG01_png)),
+      guitar (parts.getGuitarContext(), true), logo (ControlSpec { TitleNORX_png, InstrumentBounds::logo }),
+      librarySelector (libraryRow, getLibraryItems()), tooltips (*this, settings, 1000)
 {
     setOpaque (true);
     setWantsKeyboardFocus (true);
@@ -169,8 +162,7 @@ juce::AudioProcessorEditor* Norx3AudioProcessorEditor::create (Norx3AudioProcess
 void Norx3AudioProcessorEditor::addTabs()
 {
     for (int place = 0; place < (int) pages.size(); ++place)
-        controls.add<QvRadioButton> (pageTabRows[place], &pageTabs, place).onClick = [this, place]
-        {
+        controls.add<QvRadioButton> (pageTabRows[place], &pageTabs, place).onClick = [this, place] {
             showPage ((Page) place);
         };
 
@@ -347,8 +339,7 @@ void Norx3AudioProcessorEditor::selectLibrary()
     const auto name = getAppInfo().getLibraryName (librarySelector.getSelectedIndex());
     showSelectedLibrary();              // until the answer
 
-    showPresetUnsavedWarning (*this, owner.getPresetLibraries(), PresetKind::SampleTuning, [this, name]
-    {
+    showPresetUnsavedWarning (*this, owner.getPresetLibraries(), PresetKind::SampleTuning, [this, name] {
         sampleMapWindow->close();       // before its samples go
 
         if (name != instrument.libraries.getLibraryName())
@@ -432,9 +423,10 @@ void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
     until the page is clicked. */
 KeyboardPage* Norx3AudioProcessorEditor::findPageForKeys() const
 {
-    const auto isFree = isEnabled() && ! isCurrentlyBlockedByAnotherModalComponent()
-                     && dynamic_cast<const juce::TextInputTarget*> (getCurrentlyFocusedComponent()) == nullptr
-                     && (pages[(size_t) *currentPage]->hasKeyboardFocus (true) || findWindowsOpenedFrom (*this).empty());
+    const auto isFree =
+        isEnabled() && ! isCurrentlyBlockedByAnotherModalComponent()
+        && dynamic_cast<const juce::TextInputTarget*> (getCurrentlyFocusedComponent()) == nullptr
+        && (pages[(size_t) *currentPage]->hasKeyboardFocus (true) || findWindowsOpenedFrom (*this).empty());
 
     return isFree ? getPageAs<KeyboardPage> (*currentPage) : nullptr;
 }
@@ -458,8 +450,7 @@ void Norx3AudioProcessorEditor::saveAll (bool saveAs)
     // Asked now: once the sound is saved, its file holds the riff too.
     const auto riffJoins = owner.getPresetLibraries().getContents().hasUnsavedChanges (PresetKind::Riff);
 
-    dynamic_cast<SaveShortcutListener&> (*presetBar).saveShortcutPressed (saveAs, [this, saveAs, riffJoins]
-    {
+    dynamic_cast<SaveShortcutListener&> (*presetBar).saveShortcutPressed (saveAs, [this, saveAs, riffJoins] {
         if (auto* riffPage = getPageAs<SaveShortcutListener> (Page::riff); riffPage != nullptr && riffJoins)
             riffPage->saveShortcutPressed (saveAs, {});
     });

@@ -69,10 +69,12 @@ private:
     KeyboardPage* findPageForKeys() const;
     void dispatchUiMessage (EditorUpdate);
 
-    template <typename Role> Role* getPageAs (Page) const;
-    template <typename Role> std::vector<Role*> findParts();
+    template <typename Role>
+    Role* getPageAs (Page) const;
+    template <typename Role>
+    std::vector<Role*> findParts();
 
-    void changeListenerCallback (juce::ChangeBroadcaster*) override     { showLoadingState(); }
+    void changeListenerCallback (juce::ChangeBroadcaster*) override { showLoadingState(); }
     void timerCallback() override;                                      // starts OpenGL
 
     const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out

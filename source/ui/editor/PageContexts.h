@@ -26,7 +26,10 @@ struct MainPageContext
 struct AmpPageContext
 {
     /** The page switches them on while it shows them. */
-    struct Meters { AmpHistory &section, &mic1, &mic2, &room, &direct; };
+    struct Meters
+    {
+        AmpHistory &section, &mic1, &mic2, &room, &direct;
+    };
 
     MoxParameterList& parameters;
     ControlContext controls;

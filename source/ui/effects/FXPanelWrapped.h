@@ -9,9 +9,7 @@ namespace norx
 {
 
 /** The effects page as the window sees it. Hidden, it has no timer running and the rack measures nothing. */
-class FXPanelWrapped : public juce::Component,
-                       public EditorUpdateListener,
-                       public OpenGLPage
+class FXPanelWrapped : public juce::Component, public EditorUpdateListener, public OpenGLPage
 {
 public:
     explicit FXPanelWrapped (const EffectsContext&);

@@ -15,6 +15,7 @@ namespace
 {
 
 // In the order of EditorState::EffectEditor.
+// clang-format off
 constexpr ControlSpec buttonRows[] =
 {
     { FXMenuComp_png,   { 13, 52, 35, 35 },  "Compressor" },
@@ -22,6 +23,7 @@ constexpr ControlSpec buttonRows[] =
     { FXMenuDelay_png,  { 13, 162, 35, 35 }, "Echo" },
     { FXMenuReverb_png, { 13, 218, 35, 35 }, "Reverb" }
 };
+// clang-format on
 
 }
 
@@ -34,27 +36,23 @@ QvFXPanelV1::QvFXPanelV1 (const EffectsContext& effects)
 
     for (size_t i = 0; i < buttons.size(); ++i)
     {
-        buttons[i]->onClick = [this, i]
-        {
+        buttons[i]->onClick = [this, i] {
             context.editorState.effectEditor = (Choice) i;
             showCurrentEditor();
         };
     }
 }
 
-QvFXPanelV1::~QvFXPanelV1()
-{
-    stopOpenGL();
-}
+QvFXPanelV1::~QvFXPanelV1() { stopOpenGL(); }
 
 std::unique_ptr<EffectEditorBase> QvFXPanelV1::createEditor (Choice choice)
 {
     switch (choice)
     {
-        case Choice::compressor:    return std::make_unique<QvCompUIV1> (context, getContext());
-        case Choice::equaliser:     return std::make_unique<QvEQUIV1> (context, getContext());
-        case Choice::echo:          return std::make_unique<QvDelayUIV1> (context, getContext());
-        case Choice::reverb:        break;
+        case Choice::compressor: return std::make_unique<QvCompUIV1> (context, getContext());
+        case Choice::equaliser: return std::make_unique<QvEQUIV1> (context, getContext());
+        case Choice::echo: return std::make_unique<QvDelayUIV1> (context, getContext());
+        case Choice::reverb: break;
     }
 
     return std::make_unique<QvReverbUIV1> (context, getContext());

@@ -12,6 +12,7 @@ namespace
 using namespace BinaryData;
 namespace At = InstrumentBounds;
 
+// clang-format off
 constexpr ControlSpec tunerRows[]
 {
     { NORXTuner01_png, At::tuners[0], "tuner6", "Str 6 Tuner"_param, 1.0 },
@@ -33,6 +34,7 @@ constexpr ControlSpec attackValues[]
     { noPicture, At::attackRatioValue, "__AtkAccRatio", "M-Pick A Ratio"_param, 0.1, "Attack Ratio" },
     { noPicture, At::attackHumValue,   "__AtkAccHum",   "M-Pick A Hum"_param,   0.1, "Attack Hum" }
 };
+// clang-format on
 }
 
 InstrumentBody::Backdrop::Backdrop (bool withBackground)
@@ -57,9 +59,7 @@ void InstrumentBody::Backdrop::paint (juce::Graphics& g)
 //==============================================================================
 InstrumentBody::InstrumentBody (const GuitarViewContext& guitar, bool onMainPage)
     : MultiParametersAutomationControl (guitar.parameters, { Param::capo, Param::capoLogic, Param::strumToggle }),
-      context (guitar),
-      backdrop (onMainPage),
-      libraryIndicator ({}, { NORXPickup_png, At::librarySwitch }),
+      context (guitar), backdrop (onMainPage), libraryIndicator ({}, { NORXPickup_png, At::librarySwitch }),
       forcedStringMarker (getCachedImage (StringAssignment_png)),
       headstock (ControlSpec { NORXHead_png, At::headstock }),
       fretBoard ([&controller = guitar.controller] (const auto& command) { controller.postVoiceCommand (command); }),
@@ -92,14 +92,12 @@ void InstrumentBody::addTuner (int string)
     auto& peg = controls.add<QvTuner> (tunerRows[string]);
     peg.writeInstead = [this, string] (float value) { retune (string, (int) value); };
 
-    peg.onValueChange = [this, string, &peg]
-    {
+    peg.onValueChange = [this, string, &peg] {
         noteLabel.setTuning (string, (int) peg.getValue());
         juce::NullCheckedInvocation::invoke (onTunerUsed);
     };
 
-    peg.onDragStart = [this, &peg]
-    {
+    peg.onDragStart = [this, &peg] {
         context.riffCommands.beginTransaction ({}, true);
         tuningAtPress = (int) peg.getValue();
         peg.onValueChange();
@@ -112,8 +110,7 @@ void InstrumentBody::retune (int string, int semitones)
     const auto index = Param::tuner + string;
 
     // The history keeps this after the window has closed.
-    const auto setter = [&parameters = context.parameters, &controller = context.controller, index] (int value)
-    {
+    const auto setter = [&parameters = context.parameters, &controller = context.controller, index] (int value) {
         parameters.setParameterFromControl (index, (float) value, nullptr);
         controller.postEditorUpdate (EditorUpdate::RiffPageRefresh);
     };
@@ -174,8 +171,8 @@ void InstrumentBody::updateForcedStringMarker()
     const int string = context.parameters.performance.forcedString;
 
     // A riff forces a string for nearly every note: the marker would only flicker.
-    const auto isShown = juce::isPositiveAndBelow (string, NeckView::numStrings)
-                      && ! context.parameters.parameterOn (Param::riffPlay);
+    const auto isShown =
+        juce::isPositiveAndBelow (string, NeckView::numStrings) && ! context.parameters.parameterOn (Param::riffPlay);
 
     if (isShown)
         forcedStringMarker.setBounds (At::forcedString (string));

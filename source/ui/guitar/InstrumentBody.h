@@ -15,16 +15,14 @@ namespace norx
 
     It sizes itself, and follows capo, strum mode and tuning on its own; its owner passes the updates on. While it is
     off the screen it costs nothing. Message thread. */
-class InstrumentBody : public juce::Component,
-                       public EditorUpdateListener,
-                       private MultiParametersAutomationControl
+class InstrumentBody : public juce::Component, public EditorUpdateListener, private MultiParametersAutomationControl
 {
 public:
     /** On the main page it brings the window's background; elsewhere it is wider, and transparent around the guitar. */
     InstrumentBody (const GuitarViewContext&, bool onMainPage);
 
     /** Hears "string:fret" for every press on the neck. Strings count from 0, the lowest; frets from the capo. */
-    void addFretBoardListener (juce::ActionListener* listener)      { fretBoard.addActionListener (listener); }
+    void addFretBoardListener (juce::ActionListener* listener) { fretBoard.addActionListener (listener); }
 
     /** The user has pressed or turned a peg. */
     std::function<void()> onTunerUsed;
@@ -51,7 +49,7 @@ private:
     void updateForcedStringMarker();
     void updateLibraryIndicator();
     void movePick (EditorUpdate);
-    void parameterChanged (int) override                            { updateAll(); }
+    void parameterChanged (int) override { updateAll(); }
 
     const GuitarViewContext context;
     Backdrop backdrop;

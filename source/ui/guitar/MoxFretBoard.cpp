@@ -9,16 +9,19 @@ namespace
 using namespace BinaryData;
 using InstrumentBounds::fretEnd, InstrumentBounds::neck, InstrumentBounds::stringLines;
 
-constexpr Picture stringPictures[] { NORXStr6_png, NORXStr5_png, NORXStr4_png,
-                                     NORXStr3_png, NORXStr2_png, NORXStr1_png };
+constexpr Picture stringPictures[] {
+    NORXStr6_png, NORXStr5_png, NORXStr4_png, NORXStr3_png, NORXStr2_png, NORXStr1_png
+};
 
+// clang-format off
 constexpr QvFretBoardV4::Geometry cells { InstrumentBounds::fretStart, fretEnd,
                                           { stringLines[0], stringLines[1], stringLines[2], stringLines[3],
                                             stringLines[4], stringLines[5], stringLines[6] } };
+// clang-format on
 
 /** The tables count from the corner of the whole guitar. */
-constexpr Bounds onNeck (Bounds bounds)     { return bounds.moved (-neck.x, -neck.y); }
-constexpr int wireOf (int fret)             { return fretEnd[fret] - neck.x; }
+constexpr Bounds onNeck (Bounds bounds) { return bounds.moved (-neck.x, -neck.y); }
+constexpr int wireOf (int fret) { return fretEnd[fret] - neck.x; }
 constexpr int upperEdge = stringLines[0][0] - neck.y;
 
 Bounds getMarkerBounds (const NeckView::Note& note)
@@ -28,8 +31,7 @@ Bounds getMarkerBounds (const NeckView::Note& note)
 }
 
 MoxFretBoard::MoxFretBoard (std::function<void (const QvVoiceCommand&)> postCommand)
-    : QvFretBoardV4 ({ noPicture, neck }, cells, std::move (postCommand)),
-      capoImage (getCachedImage (CapoGuitar_png)),
+    : QvFretBoardV4 ({ noPicture, neck }, cells, std::move (postCommand)), capoImage (getCachedImage (CapoGuitar_png)),
       harmonicsImage (getCachedImage (NORXNH01_png))
 {
     for (size_t i = 0; i < strings.size(); ++i)

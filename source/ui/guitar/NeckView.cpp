@@ -10,6 +10,7 @@ namespace
 {
 using namespace BinaryData;
 
+// clang-format off
 constexpr std::pair<int, Picture> markers[]
 {
     { Group::slideGuitar,     Articulation2SG_png },      { Group::hammerOn,      Articulation2HO_png },
@@ -19,6 +20,7 @@ constexpr std::pair<int, Picture> markers[]
     { Group::slideIn,         Articulation2SliIB_png },   { Group::slideOut,      Articulation2SliOD_png },
     { Group::slideUp,         Articulation2SliU_png },    { Group::sustain,       Articulation2Sus_png }
 };
+// clang-format on
 
 Picture getMarker (int articulationId)
 {
@@ -43,8 +45,8 @@ NeckView NeckView::read (const PerformanceState& state, const ParameterAccess& p
     for (int string = 0; string < numStrings; ++string)
         for (int fret = 0; fret <= lastFret; ++fret)
             if (const auto& cell = state.fretboardCells[(size_t) string][(size_t) fret]; cell.sounding)
-                view.notes.push_back ({ string, fret, cell.note + cell.pitchOffset,
-                                        getMarker (cell.articulationId), cell.timeMs });
+                view.notes.push_back (
+                    { string, fret, cell.note + cell.pitchOffset, getMarker (cell.articulationId), cell.timeMs });
 
     const auto position = juce::jlimit (0, lastFret, state.capoPosition.load());
     const auto span = parameters.parameterOn (Param::capoLogic) ? 4 : 12;

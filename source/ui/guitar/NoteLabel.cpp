@@ -28,8 +28,8 @@ void NoteLabel::setTuning (int string, int semitones)
 {
     const juce::String number (6 - string), tuning (semitones);
 
-    setText ((isChinese() ? number + juce::String::fromUTF8 ("弦, 调音") : "String " + number + ", Tune ")
-             + tuning + ", " + getNoteNameWithOctave (openStringNotes[string] + semitones));
+    setText ((isChinese() ? number + juce::String::fromUTF8 ("弦, 调音") : "String " + number + ", Tune ") + tuning
+             + ", " + getNoteNameWithOctave (openStringNotes[string] + semitones));
 }
 
 void NoteLabel::setText (const juce::String& newText)

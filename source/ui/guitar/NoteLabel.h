@@ -13,7 +13,7 @@ public:
     void setNote (int string, int fret, int note);
     void setTuning (int string, int semitones);
 
-    const juce::String& getText() const noexcept        { return text; }
+    const juce::String& getText() const noexcept { return text; }
 
     void paint (juce::Graphics&) override;
     std::unique_ptr<juce::AccessibilityHandler> createAccessibilityHandler() override;

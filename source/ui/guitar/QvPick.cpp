@@ -5,10 +5,12 @@
 namespace norx
 {
 
+// clang-format off
 static constexpr Bounds placeOnString[]
 {
     { 0, 66, 42, 48 }, { 3, 53, 42, 48 }, { 5, 40, 42, 48 }, { 7, 27, 42, 48 }, { 9, 13, 42, 48 }, { 11, 0, 42, 48 }
 };
+// clang-format on
 
 QvPick::QvPick() : picture (getCachedImage (BinaryData::StrummerPick2_png))
 {

@@ -14,8 +14,8 @@ public:
     void setPosition (int string);
 
     /** The time is that of the whole stroke, in milliseconds. */
-    void strokeUp (int totalTime)           { stroke (0, 5, totalTime); }
-    void strokeDown (int totalTime)         { stroke (5, 0, totalTime); }
+    void strokeUp (int totalTime) { stroke (0, 5, totalTime); }
+    void strokeDown (int totalTime) { stroke (5, 0, totalTime); }
 
 private:
     void stroke (int fromString, int toString, int totalTime);

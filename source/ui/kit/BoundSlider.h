@@ -26,12 +26,12 @@ protected:
     virtual void valueShown() {}
 
     void valueChanged() override;
-    void startedDragging() override         { beginGesture(); }
-    void stoppedDragging() override         { endGesture(); }
+    void startedDragging() override { beginGesture(); }
+    void stoppedDragging() override { endGesture(); }
 
     void showValue (float) override;
     void takeRange (const QvParam&) override;
-    void resetTo (float defaultValue) override      { setValueAsDrag (defaultValue); }
+    void resetTo (float defaultValue) override { setValueAsDrag (defaultValue); }
 
     const double wantedInterval;
 

@@ -18,7 +18,9 @@ class ControlSet
 {
 public:
     explicit ControlSet (juce::Component& pageToFill, ControlContext contextOfPage = {})
-        : page (pageToFill), context (contextOfPage) {}
+        : page (pageToFill), context (contextOfPage)
+    {
+    }
 
     template <typename Control, typename... Args>
     Control& add (const ControlSpec& spec, Args&&... more)

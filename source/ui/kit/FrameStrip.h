@@ -18,7 +18,7 @@ public:
     /** Frames of twice the control's height: any number of them, or one of those that the control knows. */
     static FrameStrip forHeight (const juce::Image&, int controlHeight, std::initializer_list<int> allowed = {});
 
-    int size() const noexcept                           { return count; }
+    int size() const noexcept { return count; }
     juce::Rectangle<int> getShownSize() const noexcept;             // of a frame, at (0, 0)
     juce::Image getFrame (int index) const;                         // null outside the strip
 

@@ -21,8 +21,7 @@ void drawWhiteField (juce::Graphics& g, juce::Rectangle<int> area, FieldStyle st
         g.fillRoundedRectangle (area.toFloat(), Palette::cornerSize);
     }
 
-    const auto drawOutline = [&] (juce::Colour colour, float thickness)
-    {
+    const auto drawOutline = [&] (juce::Colour colour, float thickness) {
         g.setColour (colour);
         g.drawRoundedRectangle (area.toFloat().reduced (thickness / 2.0f), Palette::cornerSize, thickness);
     };

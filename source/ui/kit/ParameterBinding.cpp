@@ -8,10 +8,7 @@ ParameterBinding::ParameterBinding (ControlContext context, int index)
 {
 }
 
-float ParameterBinding::getParameterValue() const
-{
-    return isBound() ? getParameter()->getValue() : 0.0f;
-}
+float ParameterBinding::getParameterValue() const { return isBound() ? getParameter()->getValue() : 0.0f; }
 
 void ParameterBinding::followParameter()
 {
@@ -38,10 +35,7 @@ void ParameterBinding::beginGesture()
         gesture.emplace (*getParameter());
 }
 
-void ParameterBinding::endGesture()
-{
-    gesture.reset();
-}
+void ParameterBinding::endGesture() { gesture.reset(); }
 
 void ParameterBinding::writeParameter (float value)
 {

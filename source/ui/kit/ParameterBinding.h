@@ -27,8 +27,8 @@ struct ControlContext
 class ParameterGesture
 {
 public:
-    explicit ParameterGesture (QvParam& held) : parameter (held)     { parameter.beginChangeGesture(); }
-    ~ParameterGesture()                                              { parameter.endChangeGesture(); }
+    explicit ParameterGesture (QvParam& held) : parameter (held) { parameter.beginChangeGesture(); }
+    ~ParameterGesture() { parameter.endChangeGesture(); }
 
 private:
     QvParam& parameter;
@@ -45,7 +45,7 @@ class ParameterBinding : public QvAutomationControl
 public:
     ParameterBinding (ControlContext, int index);
 
-    bool isBound() const noexcept           { return getParameter() != nullptr; }
+    bool isBound() const noexcept { return getParameter() != nullptr; }
     float getParameterValue() const;        // a switch reads 0 or 1
 
     /** The parameter has another value, from this control or from anywhere else; the control shows it already. */
@@ -82,7 +82,7 @@ protected:
 
     void beginGesture();                    // unbalanced calls do no harm
     void endGesture();
-    bool isInGesture() const noexcept       { return gesture.has_value(); }
+    bool isInGesture() const noexcept { return gesture.has_value(); }
     void writeParameter (float value);      // outside a gesture it is one of its own
 
     /** Acts on the modifiers of a press; true when that has used the press up. */
@@ -98,14 +98,12 @@ private:
 /** A component with a binding: set up by its row, with the modifier clicks, and letting go of the parameter when it is
     disabled. A press that a shortcut used up never reaches pressed, dragged and released. */
 template <typename Widget>
-class Bound : public Widget,
-              public ParameterBinding
+class Bound : public Widget, public ParameterBinding
 {
 public:
     template <typename... Args>
     Bound (ControlContext context, const ControlSpec& spec, Args&&... widgetArguments)
-        : Widget (std::forward<Args> (widgetArguments)...),
-          ParameterBinding (context, spec.parameter),
+        : Widget (std::forward<Args> (widgetArguments)...), ParameterBinding (context, spec.parameter),
           hasOwnTooltip (spec.tooltip != nullptr)
     {
         applySpec (*this, spec);
@@ -130,8 +128,16 @@ public:
             pressed (e);
     }
 
-    void mouseDrag (const juce::MouseEvent& e) final    { if (! pressUsedUp) dragged (e); }
-    void mouseUp (const juce::MouseEvent& e) final      { if (! std::exchange (pressUsedUp, false)) released (e); }
+    void mouseDrag (const juce::MouseEvent& e) final
+    {
+        if (! pressUsedUp)
+            dragged (e);
+    }
+    void mouseUp (const juce::MouseEvent& e) final
+    {
+        if (! std::exchange (pressUsedUp, false))
+            released (e);
+    }
 
     void enablementChanged() override
     {
@@ -141,9 +147,9 @@ public:
     }
 
 protected:
-    virtual void pressed (const juce::MouseEvent& e)    { Widget::mouseDown (e); }
-    virtual void dragged (const juce::MouseEvent& e)    { Widget::mouseDrag (e); }
-    virtual void released (const juce::MouseEvent& e)   { Widget::mouseUp (e); }
+    virtual void pressed (const juce::MouseEvent& e) { Widget::mouseDown (e); }
+    virtual void dragged (const juce::MouseEvent& e) { Widget::mouseDrag (e); }
+    virtual void released (const juce::MouseEvent& e) { Widget::mouseUp (e); }
 
 private:
     void describeParameter()

@@ -14,7 +14,7 @@ juce::uint32 hashOf (const char* identifier) noexcept
 {
     juce::uint32 hash = 0;
     for (; *identifier != 0; ++identifier)
-        hash = 31 * hash + static_cast<juce::uint32> (static_cast<signed char> (*identifier));
+        hash = 31 * hash + (juce::uint32) (signed char) (*identifier);
     return hash;
 }
 
@@ -26,7 +26,7 @@ public:
     {
         for (int i = begin; i < end; ++i)
         {
-            const juce::String file (embedded::pictures()[static_cast<size_t> (i)].name);
+            const juce::String file (embedded::pictures()[(size_t) i].name);
             entries.push_back ({ hashOf (file.replaceCharacter ('.', '_').toRawUTF8()), i });
         }
         std::sort (entries.begin(), entries.end());
@@ -43,8 +43,8 @@ public:
         if (found == entries.end() || found->first != hash)
             return nullptr;
 
-        const auto& file = embedded::pictures()[static_cast<size_t> (found->second)];
-        size = static_cast<int> (file.size);
+        const auto& file = embedded::pictures()[(size_t) found->second];
+        size = (int) file.size;
         return reinterpret_cast<const char*> (file.data);
     }
 
@@ -55,7 +55,7 @@ private:
 /** Not the framework's cache: that one runs a timer, which a host on Linux ends from the wrong thread. */
 struct DecodedPictures : private juce::DeletedAtShutdown
 {
-    ~DecodedPictures() override     { clearSingletonInstance(); }
+    ~DecodedPictures() override { clearSingletonInstance(); }
 
     juce::CriticalSection lock;
     std::map<const void*, juce::Image> byFile;
@@ -72,8 +72,8 @@ BinaryData::Picture::operator ImageData() const noexcept
     if (index < 0)
         return {};
 
-    const auto& file = embedded::pictures()[static_cast<size_t> (index)];
-    return { file.data, static_cast<int> (file.size) };
+    const auto& file = embedded::pictures()[(size_t) index];
+    return { file.data, (int) file.size };
 }
 
 const char* BinaryData::getNamedResource (const char* identifier, int& size) noexcept
@@ -115,7 +115,7 @@ juce::Image getCachedImage (ImageData file)
     }
 
     // Without the lock: a large picture in the background must not hold up the window.
-    const auto decoded = decodePng (file.data, static_cast<size_t> (file.size));
+    const auto decoded = decodePng (file.data, (size_t) file.size);
     const juce::ScopedLock sl (cache.lock);
     return cache.byFile.try_emplace (file.data, decoded).first->second;
 }
@@ -132,9 +132,9 @@ void drawImageAtHalfSize (juce::Graphics& g, int x, int y, const juce::Image& im
     g.drawImage (image, x, y, image.getWidth() / 2, image.getHeight() / 2, 0, 0, image.getWidth(), image.getHeight());
 }
 
-QvImageControl::QvImageControl (ImageData file)  : image (getCachedImage (file)) {}
+QvImageControl::QvImageControl (ImageData file) : image (getCachedImage (file)) {}
 
-ImageStrip ImageStrip::fromMemory (ImageData file)   { return fromImage (getCachedImage (file)); }
+ImageStrip ImageStrip::fromMemory (ImageData file) { return fromImage (getCachedImage (file)); }
 
 ImageStrip ImageStrip::fromImage (const juce::Image& image)
 {
@@ -155,8 +155,8 @@ std::vector<juce::Image> getFxEditorImages()
 {
     using namespace BinaryData;
     std::vector<juce::Image> images;
-    for (auto picture : { FXPoint01_png, FXPoint02_png, FXPoint03_png, FXPoint04_png, FXPoint05_png,
-                          FXPoint06_png, FXPoint07_png, FXPoint08_png, FXPoint09_png })
+    for (auto picture : { FXPoint01_png, FXPoint02_png, FXPoint03_png, FXPoint04_png, FXPoint05_png, FXPoint06_png,
+                          FXPoint07_png, FXPoint08_png, FXPoint09_png })
         images.push_back (getCachedImage (picture));
     return images;
 }

@@ -19,16 +19,16 @@ struct ImageData
 */
 namespace BinaryData
 {
-    struct Picture
-    {
-        int index;
-        operator ImageData() const noexcept;
-    };
+struct Picture
+{
+    int index;
+    operator ImageData() const noexcept;
+};
 
-    #include <embedded/PictureNames.h>
+#include <embedded/PictureNames.h>
 
-    /** Finds a picture of the main skin by its identifier: null, and a size of 0, when there is none. */
-    const char* getNamedResource (const char* identifier, int& sizeInBytes) noexcept;
+/** Finds a picture of the main skin by its identifier: null, and a size of 0, when there is none. */
+const char* getNamedResource (const char* identifier, int& sizeInBytes) noexcept;
 }
 
 const char* getNamedResourceInstrumentPage (const char* identifier, int& sizeInBytes) noexcept;
@@ -51,16 +51,20 @@ public:
     explicit QvImageControl (ImageData);
     virtual ~QvImageControl() = default;
 
-    void setImage (const juce::Image& newImage)     { image = newImage; }
-    void setFont (const juce::Font& newFont)        { font = newFont; }
-    void setTextColour (juce::Colour newColour)     { textColour = newColour; }
-    void setTextPosition (int x, int y)             { textX = x; textY = y; }
+    void setImage (const juce::Image& newImage) { image = newImage; }
+    void setFont (const juce::Font& newFont) { font = newFont; }
+    void setTextColour (juce::Colour newColour) { textColour = newColour; }
+    void setTextPosition (int x, int y)
+    {
+        textX = x;
+        textY = y;
+    }
 
 protected:
     juce::Image image;
     juce::Font font { 11.0f };
     juce::Colour textColour { 0xffffffff };
-    int textX = 0, textY = 0;                       // top left of the text's box, which is as large as the control
+    int textX = 0, textY = 0; // top left of the text's box, which is as large as the control
     juce::Justification justification { juce::Justification::centred };
 };
 

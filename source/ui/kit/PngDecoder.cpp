@@ -42,10 +42,7 @@ public:
         return copy;
     }
 
-    std::unique_ptr<juce::ImageType> createType() const override
-    {
-        return std::make_unique<juce::SoftwareImageType>();
-    }
+    std::unique_ptr<juce::ImageType> createType() const override { return std::make_unique<juce::SoftwareImageType>(); }
 
 private:
     const int pixelStride = pixelFormat == juce::Image::RGB ? 3 : 4, lineStride = (pixelStride * width + 3) & ~3;
@@ -68,8 +65,8 @@ juce::Image decodePng (const void* file, size_t size)
     const auto hasAlpha = (png.format & PNG_FORMAT_FLAG_ALPHA) != 0;
     png.format = hasAlpha ? PNG_FORMAT_BGRA : PNG_FORMAT_BGR;
 
-    juce::Image image (new SystemPixels (hasAlpha ? juce::Image::ARGB : juce::Image::RGB,
-                                         (int) png.width, (int) png.height));
+    juce::Image image (
+        new SystemPixels (hasAlpha ? juce::Image::ARGB : juce::Image::RGB, (int) png.width, (int) png.height));
     const juce::Image::BitmapData pixels (image, juce::Image::BitmapData::writeOnly);
 
     if (png_image_finish_read (&png, nullptr, pixels.data, pixels.lineStride, nullptr) == 0)

@@ -9,228 +9,230 @@ namespace norx
 
 namespace
 {
-    using Browser = juce::FileBrowserComponent;
+using Browser = juce::FileBrowserComponent;
 
-    std::unique_ptr<juce::AlertWindow> createAlertWindow (const juce::MessageBoxOptions& box)
+std::unique_ptr<juce::AlertWindow> createAlertWindow (const juce::MessageBoxOptions& box)
+{
+    return std::unique_ptr<juce::AlertWindow> (getLookAndFeelWhite().createAlertWindow (
+        box.getTitle(), box.getMessage(), box.getButtonText (0), box.getButtonText (1), box.getButtonText (2),
+        box.getIconType(), box.getNumButtons(), box.getAssociatedComponent()));
+}
+
+template <typename Result>
+Questions::Presenter::Open sayNo (const std::function<void (Result)>& answer)
+{
+    answer ({});
+    return nullptr;
+}
+
+juce::Component* findFileNameField (juce::Component& content)
+{
+    for (auto* part : content.getChildren())
+        if (dynamic_cast<Browser*> (part) != nullptr)
+            for (auto* field : part->getChildren())
+                if (dynamic_cast<juce::TextEditor*> (field) != nullptr)
+                    return field;
+
+    return nullptr;
+}
+
+/** Gives a part of a new window the keys, which the window itself gets only a moment after it has appeared. */
+class FirstFocus final : private juce::Timer
+{
+public:
+    explicit FirstFocus (juce::Component* partToFocus) : part (partToFocus) { startTimerHz (20); }
+
+private:
+    void timerCallback() override
     {
-        return std::unique_ptr<juce::AlertWindow> (getLookAndFeelWhite().createAlertWindow (
-            box.getTitle(), box.getMessage(), box.getButtonText (0), box.getButtonText (1), box.getButtonText (2),
-            box.getIconType(), box.getNumButtons(), box.getAssociatedComponent()));
+        if (part != nullptr && part->isShowing())
+            part->grabKeyboardFocus();
+
+        if (part == nullptr || part->hasKeyboardFocus (false) || --triesLeft == 0)
+            stopTimer();
     }
 
-    template <typename Result>
-    Questions::Presenter::Open sayNo (const std::function<void (Result)>& answer)
+    const juce::Component::SafePointer<juce::Component> part;
+    int triesLeft = 40;
+};
+
+struct OpenChooser
+{
+    explicit OpenChooser (const Questions::Chooser& what) : chooser (what.title, what.start, what.patterns) {}
+
+    juce::FileChooser chooser;
+    std::unique_ptr<FirstFocus> firstFocus;
+};
+
+struct ScreenPresenter final : Questions::Presenter
+{
+    Open showBox (const juce::MessageBoxOptions& box, Questions::Answer answer) override
     {
-        answer ({});
+        if (! hasDisplay())
+            return sayNo (answer);
+
+        auto window = createAlertWindow (box);
+        window->setAlwaysOnTop (true);      // hosts keep the instrument's window above ordinary ones
+        window->enterModalState (
+            true, juce::ModalCallbackFunction::create (
+                      [answer, isChoice = box.getNumButtons() > 1] (int result) { answer (isChoice ? result : 0); }));
+        return window;
+    }
+
+    Open showMenu (const juce::PopupMenu& menu, const juce::PopupMenu::Options& options,
+                   Questions::Answer answer) override
+    {
+        if (! hasDisplay() || menu.getNumItems() == 0)
+            return sayNo (answer);
+
+        // The framework can only close all menus: once ours has gone, that would hit somebody else's.
+        const auto isOpen = std::make_shared<bool> (true);
+        juce::PopupMenu (menu).showMenuAsync (options, [isOpen, answer] (int id) {
+            *isOpen = false;
+            answer (id);
+        });
+        return { nullptr, [isOpen] (void*) {
+                    if (*isOpen)
+                        juce::PopupMenu::dismissAllActiveMenus();
+                } };
+    }
+
+    Open showChooser (const Questions::Chooser& what, int flags, Questions::FileAnswer answer) override
+    {
+        if (! hasDisplay())
+            return sayNo (answer);
+
+        auto open = std::make_shared<OpenChooser> (what);
+        open->chooser.launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
+
+        if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
+        {
+            box->setLookAndFeel (&Shared<FileChooserLook>::get());
+            box->setBackgroundColour (box->findColour (juce::AlertWindow::backgroundColourId));
+            box->getContentComponent()->resized();      // its title takes the colour only then
+            box->setAlwaysOnTop (true);
+
+            if ((flags & Browser::saveMode) != 0)
+                open->firstFocus = std::make_unique<FirstFocus> (findFileNameField (*box->getContentComponent()));
+        }
+
+        return open;
+    }
+
+    Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> end) override
+    {
+        if (! hasDisplay() || ! juce::DragAndDropContainer::performExternalDragDropOfFiles (paths, false, &source, end))
+            end();
+
         return nullptr;
     }
+};
 
-    juce::Component* findFileNameField (juce::Component& content)
+Questions::Presenter* newestPresenter = nullptr;
+
+Questions::Presenter& getPresenter()
+{
+    if (newestPresenter == nullptr)
     {
-        for (auto* part : content.getChildren())
-            if (dynamic_cast<Browser*> (part) != nullptr)
-                for (auto* field : part->getChildren())
-                    if (dynamic_cast<juce::TextEditor*> (field) != nullptr)
-                        return field;
-
-        return nullptr;
+        static ScreenPresenter screen;      // stays at the bottom of the pile from here on
     }
 
-    /** Gives a part of a new window the keys, which the window itself gets only a moment after it has appeared. */
-    class FirstFocus final : private juce::Timer
+    return *newestPresenter;
+}
+
+/** A question that waits for its answer or for the end of its owner. */
+class Pending final : private juce::ComponentListener
+{
+public:
+    Pending (juce::Component& asking, int kindOfChooser) : owner (asking), chooserFlags (kindOfChooser)
     {
-    public:
-        explicit FirstFocus (juce::Component* partToFocus) : part (partToFocus)     { startTimerHz (20); }
-
-    private:
-        void timerCallback() override
-        {
-            if (part != nullptr && part->isShowing())
-                part->grabKeyboardFocus();
-
-            if (part == nullptr || part->hasKeyboardFocus (false) || --triesLeft == 0)
-                stopTimer();
-        }
-
-        const juce::Component::SafePointer<juce::Component> part;
-        int triesLeft = 40;
-    };
-
-    struct OpenChooser
-    {
-        explicit OpenChooser (const Questions::Chooser& what) : chooser (what.title, what.start, what.patterns) {}
-
-        juce::FileChooser chooser;
-        std::unique_ptr<FirstFocus> firstFocus;
-    };
-
-    struct ScreenPresenter final : Questions::Presenter
-    {
-        Open showBox (const juce::MessageBoxOptions& box, Questions::Answer answer) override
-        {
-            if (! hasDisplay())
-                return sayNo (answer);
-
-            auto window = createAlertWindow (box);
-            window->setAlwaysOnTop (true);      // hosts keep the instrument's window above ordinary ones
-            window->enterModalState (true, juce::ModalCallbackFunction::create (
-                [answer, isChoice = box.getNumButtons() > 1] (int result) { answer (isChoice ? result : 0); }));
-            return window;
-        }
-
-        Open showMenu (const juce::PopupMenu& menu, const juce::PopupMenu::Options& options,
-                       Questions::Answer answer) override
-        {
-            if (! hasDisplay() || menu.getNumItems() == 0)
-                return sayNo (answer);
-
-            // The framework can only close all menus: once ours has gone, that would hit somebody else's.
-            const auto isOpen = std::make_shared<bool> (true);
-            juce::PopupMenu (menu).showMenuAsync (options, [isOpen, answer] (int id) { *isOpen = false; answer (id); });
-            return { nullptr, [isOpen] (void*) { if (*isOpen) juce::PopupMenu::dismissAllActiveMenus(); } };
-        }
-
-        Open showChooser (const Questions::Chooser& what, int flags, Questions::FileAnswer answer) override
-        {
-            if (! hasDisplay())
-                return sayNo (answer);
-
-            auto open = std::make_shared<OpenChooser> (what);
-            open->chooser.launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
-
-            if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
-            {
-                box->setLookAndFeel (&Shared<FileChooserLook>::get());
-                box->setBackgroundColour (box->findColour (juce::AlertWindow::backgroundColourId));
-                box->getContentComponent()->resized();      // its title takes the colour only then
-                box->setAlwaysOnTop (true);
-
-                if ((flags & Browser::saveMode) != 0)
-                    open->firstFocus = std::make_unique<FirstFocus> (findFileNameField (*box->getContentComponent()));
-            }
-
-            return open;
-        }
-
-        Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> end) override
-        {
-            if (! hasDisplay()
-                || ! juce::DragAndDropContainer::performExternalDragDropOfFiles (paths, false, &source, end))
-                end();
-
-            return nullptr;
-        }
-    };
-
-    Questions::Presenter* newestPresenter = nullptr;
-
-    Questions::Presenter& getPresenter()
-    {
-        if (newestPresenter == nullptr)
-        {
-            static ScreenPresenter screen;      // stays at the bottom of the pile from here on
-        }
-
-        return *newestPresenter;
+        owner.addComponentListener (this);
     }
 
-    /** A question that waits for its answer or for the end of its owner. */
-    class Pending final : private juce::ComponentListener
+    ~Pending() override { owner.removeComponentListener (this); }
+
+    /** Calls show with the function that takes the answer. */
+    template <typename... Result, typename Show>
+    static void start (juce::Component& owner, int chooserFlags, std::function<void (Result...)> callback, Show show)
     {
-    public:
-        Pending (juce::Component& asking, int kindOfChooser) : owner (asking), chooserFlags (kindOfChooser)
-        {
-            owner.addComponentListener (this);
-        }
+        if (chooserFlags != 0)
+            close ([&] (const Pending& other) { return &other.owner == &owner && other.chooserFlags == chooserFlags; });
 
-        ~Pending() override        { owner.removeComponentListener (this); }
+        const auto pending = all.emplace_back (std::make_shared<Pending> (owner, chooserFlags));
 
-        /** Calls show with the function that takes the answer. */
-        template <typename... Result, typename Show>
-        static void start (juce::Component& owner, int chooserFlags, std::function<void (Result...)> callback,
-                           Show show)
-        {
-            if (chooserFlags != 0)
-                close ([&] (const Pending& other)
-                {
-                    return &other.owner == &owner && other.chooserFlags == chooserFlags;
-                });
-
-            const auto pending = all.emplace_back (std::make_shared<Pending> (owner, chooserFlags));
-
-            // A message of its own: a chooser can't be deleted inside its callback, nor an owner inside its question.
-            const juce::Component::SafePointer alive (&owner);
-            pending->open = show ([weak = std::weak_ptr (pending), alive, callback] (Result... result)
-            {
-                juce::MessageManager::callAsync ([=]
-                {
-                    const auto* answered = weak.lock().get();
-                    if (close ([=] (const Pending& other) { return &other == answered; }) && alive != nullptr)
-                        juce::NullCheckedInvocation::invoke (callback, result...);
-                });
+        // A message of its own: a chooser can't be deleted inside its callback, nor an owner inside its question.
+        const juce::Component::SafePointer alive (&owner);
+        pending->open = show ([weak = std::weak_ptr (pending), alive, callback] (Result... result) {
+            juce::MessageManager::callAsync ([=] {
+                const auto* answered = weak.lock().get();
+                if (close ([=] (const Pending& other) { return &other == answered; }) && alive != nullptr)
+                    juce::NullCheckedInvocation::invoke (callback, result...);
             });
-        }
+        });
+    }
 
-    private:
-        static bool close (const std::function<bool (const Pending&)>& isMeant)
-        {
-            // All leave the list before the first one closes: that may start or end other questions, and Windows'
-            // file dialog delivers messages meanwhile, perhaps another answer or the owner's end.
-            const auto meant = std::stable_partition (all.begin(), all.end(),
-                                                      [&] (const auto& one) { return ! isMeant (*one); });
-            std::vector closing (meant, all.end());
-            all.erase (meant, all.end());
+private:
+    static bool close (const std::function<bool (const Pending&)>& isMeant)
+    {
+        // All leave the list before the first one closes: that may start or end other questions, and Windows'
+        // file dialog delivers messages meanwhile, perhaps another answer or the owner's end.
+        const auto meant =
+            std::stable_partition (all.begin(), all.end(), [&] (const auto& one) { return ! isMeant (*one); });
+        std::vector closing (meant, all.end());
+        all.erase (meant, all.end());
 
-            const auto found = ! closing.empty();
-            while (! closing.empty())
-                closing.pop_back();                     // the newest first: it may lie over the others
-            return found;
-        }
+        const auto found = ! closing.empty();
+        while (! closing.empty())
+            closing.pop_back(); // the newest first: it may lie over the others
+        return found;
+    }
 
-        void componentBeingDeleted (juce::Component&) override
-        {
-            close ([this] (const Pending& other) { return &other.owner == &owner; });
-        }
+    void componentBeingDeleted (juce::Component&) override
+    {
+        close ([this] (const Pending& other) { return &other.owner == &owner; });
+    }
 
-        static inline std::vector<std::shared_ptr<Pending>> all;
+    static inline std::vector<std::shared_ptr<Pending>> all;
 
-        juce::Component& owner;
-        const int chooserFlags;
-        Questions::Presenter::Open open;
+    juce::Component& owner;
+    const int chooserFlags;
+    Questions::Presenter::Open open;
+};
+
+juce::MessageBoxOptions makeWarning (const juce::String& message)
+{
+    return juce::MessageBoxOptions()
+        .withIconType (juce::MessageBoxIconType::WarningIcon)
+        .withTitle (TRANS ("Warning"))
+        .withMessage (message)
+        .withButton (TRANS ("OK"));
+}
+
+void choose (juce::Component& owner, const Questions::Chooser& what, int flags, Questions::FileAnswer callback)
+{
+    const Questions::FileAnswer ifChosen = [callback] (const juce::File& file) {
+        if (file != juce::File() && callback != nullptr)
+            callback (file);
     };
 
-    juce::MessageBoxOptions makeWarning (const juce::String& message)
-    {
-        return juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
-                   .withTitle (TRANS ("Warning")).withMessage (message).withButton (TRANS ("OK"));
-    }
+    Pending::start (owner, flags, ifChosen,
+                    [&] (auto answer) { return getPresenter().showChooser (what, flags, answer); });
+}
 
-    void choose (juce::Component& owner, const Questions::Chooser& what, int flags, Questions::FileAnswer callback)
-    {
-        const Questions::FileAnswer ifChosen = [callback] (const juce::File& file)
-        {
-            if (file != juce::File() && callback != nullptr)
-                callback (file);
-        };
+juce::File withFittingExtension (const juce::File& file, const juce::String& patterns)
+{
+    const auto list = juce::StringArray::fromTokens (patterns.removeCharacters (" "), ";,", {});
 
-        Pending::start (owner, flags, ifChosen,
-                        [&] (auto answer) { return getPresenter().showChooser (what, flags, answer); });
-    }
+    for (const auto& pattern : list)
+        if (file.getFileName().matchesWildcard (pattern, true))
+            return file;
 
-    juce::File withFittingExtension (const juce::File& file, const juce::String& patterns)
-    {
-        const auto list = juce::StringArray::fromTokens (patterns.removeCharacters (" "), ";,", {});
-
-        for (const auto& pattern : list)
-            if (file.getFileName().matchesWildcard (pattern, true))
-                return file;
-
-        return juce::File (file.getFullPathName() + list[0].fromLastOccurrenceOf ("*", false, false));
-    }
+    return juce::File (file.getFullPathName() + list[0].fromLastOccurrenceOf ("*", false, false));
+}
 }
 
 Questions::Presenter::Presenter() : previous (std::exchange (newestPresenter, this)) {}
-Questions::Presenter::~Presenter()      { newestPresenter = previous; }
+Questions::Presenter::~Presenter() { newestPresenter = previous; }
 
 void Questions::warn (juce::Component& owner, const juce::String& message, std::function<void()> whenRead)
 {
@@ -254,7 +256,10 @@ void Questions::showMenu (juce::Component& owner, juce::PopupMenu menu, const ju
 {
     for (juce::PopupMenu::MenuItemIterator items (menu, true); items.next();)
         if (auto& action = items.getItem().action; action != nullptr)
-            action = [alive = juce::Component::SafePointer (&owner), action] { if (alive != nullptr) action(); };
+            action = [alive = juce::Component::SafePointer (&owner), action] {
+                if (alive != nullptr)
+                    action();
+            };
 
     Pending::start (owner, 0, std::move (callback),
                     [&] (auto answer) { return getPresenter().showMenu (menu, options, answer); });
@@ -275,11 +280,13 @@ void Questions::chooseFileToSave (juce::Component& owner, const Chooser& what, F
     constexpr int flags = Browser::saveMode | Browser::canSelectFiles | Browser::warnAboutOverwriting
                         | Browser::doNotClearFileNameOnRootChange;
 
-    choose (owner, what, flags, [&owner, patterns = what.patterns, callback] (const juce::File& typed)
-    {
+    choose (owner, what, flags, [&owner, patterns = what.patterns, callback] (const juce::File& typed) {
         // Only Windows' dialog adds the extension. The others have then asked about overwriting another name.
         const auto file = withFittingExtension (typed, patterns);
-        const auto save = [file, callback] (bool ok) { if (ok && callback != nullptr) callback (file); };
+        const auto save = [file, callback] (bool ok) {
+            if (ok && callback != nullptr)
+                callback (file);
+        };
 
         if (file != typed && file.exists())
             askOkCancel (owner, TRANS ("FileAlreadyExisted"), save);

@@ -60,10 +60,7 @@ MultiParametersAutomationControl::MultiParametersAutomationControl (QvParameterL
         addChangeListener (changeListener);
 }
 
-MultiParametersAutomationControl::~MultiParametersAutomationControl()
-{
-    parameterList.unregisterMultiControl (*this);
-}
+MultiParametersAutomationControl::~MultiParametersAutomationControl() { parameterList.unregisterMultiControl (*this); }
 
 void MultiParametersAutomationControl::markPending (int index)
 {

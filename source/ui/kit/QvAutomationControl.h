@@ -7,9 +7,7 @@ namespace norx
 
 /** What makes a component show a parameter: bound to one, it hears of every change that isn't its own, once, however
     often the value moved meanwhile. Message thread. */
-class QvAutomationControl : public juce::ChangeBroadcaster,
-                            public ParameterControl,
-                            private juce::AsyncUpdater
+class QvAutomationControl : public juce::ChangeBroadcaster, public ParameterControl, private juce::AsyncUpdater
 {
 public:
     /** An index of -1, or no list, leaves the control unbound. */
@@ -17,8 +15,8 @@ public:
     ~QvAutomationControl() override;
 
     void setParameterIndex (int index);
-    int getParameterIndex() const noexcept           { return parameterIndex; }
-    QvParam* getParameter() const noexcept           { return parameter; }       // null while unbound
+    int getParameterIndex() const noexcept { return parameterIndex; }
+    QvParam* getParameter() const noexcept { return parameter; }       // null while unbound
 
     void triggerUpdate() override;
 
@@ -29,7 +27,7 @@ protected:
     QvParameterList* const parameterList;
 
 private:
-    void handleAsyncUpdate() override                { parameterChanged(); }
+    void handleAsyncUpdate() override { parameterChanged(); }
 
     int parameterIndex = -1;
     QvParam* parameter = nullptr;
@@ -52,7 +50,7 @@ protected:
     virtual void parameterChanged (int index) = 0;
 
 private:
-    void triggerUpdate() override                    {}
+    void triggerUpdate() override {}
     void handleAsyncUpdate() override;
 
     QvParameterList& parameterList;

@@ -10,9 +10,9 @@ struct ReadOnlyText : juce::AccessibilityTextValueInterface
 {
     explicit ReadOnlyText (std::function<juce::String()> source) : getText (std::move (source)) {}
 
-    bool isReadOnly() const override                            { return true; }
-    juce::String getCurrentValueAsString() const override       { return getText(); }
-    void setValueAsString (const juce::String&) override        {}
+    bool isReadOnly() const override { return true; }
+    juce::String getCurrentValueAsString() const override { return getText(); }
+    void setValueAsString (const juce::String&) override {}
 
     const std::function<juce::String()> getText;
 };

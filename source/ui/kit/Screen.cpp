@@ -3,7 +3,7 @@
 #include "ui/kit/windows/X11Connection.h"
 
 #if JUCE_WINDOWS
- #include <windows.h>
+#include <windows.h>
 #endif
 
 namespace norx
@@ -50,7 +50,7 @@ bool displayOffersOpenGL()
     return isUsable;
 }
 #else
-bool displayOffersOpenGL()      { return X11Connection::offersOpenGL(); }
+bool displayOffersOpenGL() { return X11Connection::offersOpenGL(); }
 #endif
 
 }

@@ -6,10 +6,7 @@ namespace norx
 {
 
 /** False on a machine without a screen: no window, menu or OpenGL context may be made there. */
-inline bool hasDisplay()
-{
-    return juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() != nullptr;
-}
+inline bool hasDisplay() { return juce::Desktop::getInstance().getDisplays().getPrimaryDisplay() != nullptr; }
 
 /** Whether an OpenGL context can be had. */
 bool canUseOpenGL();

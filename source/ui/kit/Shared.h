@@ -21,7 +21,7 @@ public:
 
 private:
     Shared() = default;
-    ~Shared() override      { instance = nullptr; }
+    ~Shared() override { instance = nullptr; }
 
     Type object;
     static inline Shared* instance = nullptr;

@@ -11,17 +11,19 @@ class ShowingWatcher : private juce::ComponentMovementWatcher
 {
 public:
     ShowingWatcher (juce::Component& watched, std::function<void (bool showing)> callback)
-        : ComponentMovementWatcher (&watched), onChange (std::move (callback)) {}
+        : ComponentMovementWatcher (&watched), onChange (std::move (callback))
+    {
+    }
 
     /** Unlike the component's own answer, this one doesn't ask the window system. */
-    bool isShowing() const noexcept                         { return showing; }
+    bool isShowing() const noexcept { return showing; }
 
 private:
     using ComponentMovementWatcher::componentMovedOrResized;
     using ComponentMovementWatcher::componentVisibilityChanged;
 
-    void componentMovedOrResized (bool, bool) override      {}
-    void componentPeerChanged() override                    {}
+    void componentMovedOrResized (bool, bool) override {}
+    void componentPeerChanged() override {}
 
     void componentVisibilityChanged() override
     {

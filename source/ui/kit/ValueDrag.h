@@ -15,7 +15,7 @@ struct ValueDrag
     bool logarithmic = false;       // equal distances are equal factors; a range that reaches 0 is dragged linearly
     double skew = 1.0;              // of a slider: below 1, its lower values take more of the way
 
-    bool movesByFactors() const noexcept    { return logarithmic && minimum > 0.0; }
+    bool movesByFactors() const noexcept { return logarithmic && minimum > 0.0; }
 
     /** What the distance adds, or the factor that it stands for, whether or not the range has room for it. */
     double getChange (double distance) const noexcept

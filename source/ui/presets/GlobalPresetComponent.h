@@ -26,8 +26,8 @@ public:
 
 private:
     void showPresetName();
-    void actionListenerCallback (const juce::String&) override          { showPresetName(); }
-    void changeListenerCallback (juce::ChangeBroadcaster*) override     { showPresetName(); }
+    void actionListenerCallback (const juce::String&) override { showPresetName(); }
+    void changeListenerCallback (juce::ChangeBroadcaster*) override { showPresetName(); }
 
     const PresetContext context;
     FXStateButton playButton;

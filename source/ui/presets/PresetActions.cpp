@@ -23,12 +23,16 @@ void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries& li
                                                            : "PresetUnsavedWarning";
 
     Questions::ask (owner,
-                    juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
-                                             .withTitle (TRANS ("Warning"))
-                                             .withMessage (juce::translate (message))
-                                             .withButton (juce::translate (answers.yes))
-                                             .withButton (juce::translate (answers.no)),
-                    [proceed] (int answer) { if (answer == 1) proceed(); });
+                    juce::MessageBoxOptions()
+                        .withIconType (juce::MessageBoxIconType::WarningIcon)
+                        .withTitle (TRANS ("Warning"))
+                        .withMessage (juce::translate (message))
+                        .withButton (juce::translate (answers.yes))
+                        .withButton (juce::translate (answers.no)),
+                    [proceed] (int answer) {
+                        if (answer == 1)
+                            proceed();
+                    });
 }
 
 void showFailedToSaveWarning (juce::Component& owner, std::function<void()> whenRead)

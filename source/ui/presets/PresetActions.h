@@ -8,7 +8,10 @@
 namespace norx
 {
 
-struct Answers { const char *yes = "OK", *no = "Cancel"; };
+struct Answers
+{
+    const char *yes = "OK", *no = "Cancel";
+};
 
 /** Goes on at once when a load would lose nothing, else after a yes to the kind's question. */
 void showPresetUnsavedWarning (juce::Component& owner, const PresetLibraries&, PresetKind,

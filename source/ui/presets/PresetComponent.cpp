@@ -23,15 +23,9 @@ PresetComponent::PresetComponent (const PresetContext& context, PresetKind kind)
     showPresetName();
 }
 
-PresetComponent::~PresetComponent()
-{
-    windows.getLibrary().removeActionListener (this);
-}
+PresetComponent::~PresetComponent() { windows.getLibrary().removeActionListener (this); }
 
-void PresetComponent::showPresetName()
-{
-    nameButton->setButtonText (windows.getLibrary().getCurrent().name);
-}
+void PresetComponent::showPresetName() { nameButton->setButtonText (windows.getLibrary().getCurrent().name); }
 
 void PresetComponent::paint (juce::Graphics& g)
 {

@@ -13,20 +13,19 @@ namespace norx
         presetBar.setTopLeftPosition (x, y);
 
     The name button has the kind's tooltip already. */
-class PresetComponent : public PresetComponentBase,
-                        private juce::ActionListener
+class PresetComponent : public PresetComponentBase, private juce::ActionListener
 {
 public:
     PresetComponent (const PresetContext&, PresetKind);
     ~PresetComponent() override;
 
-    const PresetWindows& getWindows() const noexcept        { return windows; }
+    const PresetWindows& getWindows() const noexcept { return windows; }
 
     void paint (juce::Graphics&) override;
 
 private:
     void showPresetName();
-    void actionListenerCallback (const juce::String&) override      { showPresetName(); }
+    void actionListenerCallback (const juce::String&) override { showPresetName(); }
 
     PresetWindows windows;
 };

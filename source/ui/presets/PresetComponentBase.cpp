@@ -8,8 +8,8 @@ namespace norx
 using namespace BinaryData;
 
 PresetComponentBase::PresetComponentBase (Look look, std::unique_ptr<juce::TextButton> nameButtonToUse, int gap)
-    : previousButton ({ .picture = look == Look::white ? WhiteIconPrev_png : RiffButtonPre_png,
-                        .tooltip = "PresetPrev" }),
+    : previousButton (
+        { .picture = look == Look::white ? WhiteIconPrev_png : RiffButtonPre_png, .tooltip = "PresetPrev" }),
       nextButton ({ .picture = look == Look::white ? WhiteIconNext_png : RiffButtonNext_png, .tooltip = "PresetNext" }),
       saveButton ({ .picture = look == Look::white ? WhiteIconSave_png : PresetSave2_png, .tooltip = "PresetSave" }),
       nameButton (std::move (nameButtonToUse))

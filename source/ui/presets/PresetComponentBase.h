@@ -10,7 +10,7 @@ class PresetComponentBase : public juce::Component
 {
 public:
     /** What the name button says. */
-    const juce::String& getShownName() const        { return nameButton->getButtonText(); }
+    const juce::String& getShownName() const { return nameButton->getButtonText(); }
 
 protected:
     enum class Look { dark, white };

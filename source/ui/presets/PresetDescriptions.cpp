@@ -9,23 +9,23 @@ namespace norx
 
 using enum PresetField;
 
-juce::String PresetRecord::* getTextMember (PresetField field)
+juce::String PresetRecord::*getTextMember (PresetField field)
 {
     switch (field)
     {
-        case name:              return &PresetRecord::name;
-        case author:            return &PresetRecord::author;
-        case category:          return &PresetRecord::category;
-        case key:               return &PresetRecord::key;
-        case quantize:          return &PresetRecord::quantize;
-        case timeSignature:     return &PresetRecord::timeSignature;
-        case type:              return &PresetRecord::type;
-        case instrument:        return &PresetRecord::instrument;
-        case distortion:        return &PresetRecord::distortion;
-        case library:           return &PresetRecord::library;
+        case name: return &PresetRecord::name;
+        case author: return &PresetRecord::author;
+        case category: return &PresetRecord::category;
+        case key: return &PresetRecord::key;
+        case quantize: return &PresetRecord::quantize;
+        case timeSignature: return &PresetRecord::timeSignature;
+        case type: return &PresetRecord::type;
+        case instrument: return &PresetRecord::instrument;
+        case distortion: return &PresetRecord::distortion;
+        case library: return &PresetRecord::library;
         case modified:
         case rating:
-        case tempo:             break;
+        case tempo: break;
     }
     return nullptr;
 }
@@ -43,11 +43,13 @@ juce::String getFieldText (const PresetRecord& record, PresetField field)
 
 juce::StringArray getFieldChoices (PresetKind kind, PresetField field)
 {
+    // clang-format off
     if (field == category)          return toStringArray (genres);
     if (field == key)               return toStringArray (noteNameTable);
     if (field == quantize)          return toStringArray (noteValues);
     if (field == timeSignature)     return toStringArray (timeSignatures);
     if (field == distortion)        return toStringArray (distortionTags);
+    // clang-format on
 
     if (field == type)
         return kind == PresetKind::Riff ? toStringArray (riffTypeNames) : toStringArray (presetTypeTags);
@@ -79,8 +81,9 @@ juce::Image getPresetIcon (PresetKind kind)
 BrowserDescription describeBrowser (PresetKind kind)
 {
     constexpr BrowserDescription::Filter byCategory { category, "Cat", "PLCatBox" },
-                                         byType { type, "Type", "PLTypeBox" };
+        byType { type, "Type", "PLTypeBox" };
 
+    // clang-format off
     if (kind == PresetKind::Global)
         return { 1320, 1000,
                  { { name,          "Name",      130, 0.18f, "Preset Name" },
@@ -132,12 +135,14 @@ BrowserDescription describeBrowser (PresetKind kind)
                    { instrument,    "Inst",       80, 0.09f, "Instrument" } },
                  { byCategory, byType },
                  { author, name, quantize, category, timeSignature, tempo, key, type, instrument, modified } };
+    // clang-format on
 
     const auto* nameTitle = kind == PresetKind::FxCompressor ? "Compressor preset name"
                           : kind == PresetKind::FxEcho       ? "Echo preset name"
                           : kind == PresetKind::FxEq         ? "EQ preset name"
                           : kind == PresetKind::FxReverb     ? "Reverb preset name"
                                                              : " preset name";
+    // clang-format off
     return { 1000, 1000,
              { { name,              "Name",      130, 0.25f, nameTitle },
                { modified,          "LMTime",    120, 0.20f, "Last Modified Time" },
@@ -146,30 +151,33 @@ BrowserDescription describeBrowser (PresetKind kind)
                { category,          "Cat",        40, 0.13f, "Category" } },
              { byCategory },
              { author, name, modified } };
+    // clang-format on
 }
 
 SaveDialogDescription describeSaveDialog (PresetKind kind)
 {
     constexpr SaveDialogDescription::Field genre { category, "Cat", "Cat", { 122, 218, 200, 26 } };
 
+    // clang-format off
     if (kind == PresetKind::Global)
         return { 342, { genre,
                         { distortion,    "Dist",      "PSDistBox", { 122, 254, 100, 26 } },
                         { type,          "Type",      "PSTypeBox", { 382, 254, 100, 26 } } } };
+    // clang-format on
 
     if (kind == PresetKind::ChordBank)
-        return { 306, { genre,
-                        { key,           "Key",       "PSKeyBox",  { 382, 218, 100, 26 } } } };
+        return { 306, { genre, { key, "Key", "PSKeyBox", { 382, 218, 100, 26 } } } };
 
+    // clang-format off
     if (kind == PresetKind::StrumPattern)
         return { 336, { genre,
                         { tempo,         "BPM",       "PSBPMLbl",  { 422, 218,  60, 26 } },
                         { timeSignature, "Signature", "PSSigBox",  { 122, 254, 100, 26 } },
                         { quantize,      "Quantize",  "PSQuanBox", { 382, 254, 100, 26 } } } };
+    // clang-format on
 
     if (kind == PresetKind::Riff)
-        return { 300, { genre,
-                        { type,          "Type",      "PSTypeBox", { 382, 218, 100, 26 } } } };
+        return { 300, { genre, { type, "Type", "PSTypeBox", { 382, 218, 100, 26 } } } };
 
     return { 316, { genre } };
 }

@@ -10,13 +10,15 @@ namespace norx
 {
 
 /** What a column shows, a box filters or a dialog asks for. */
+// clang-format off
 enum class PresetField
 {
     name, modified, author, rating, category, key, quantize, timeSignature, tempo, type, instrument, distortion, library
 };
+// clang-format on
 
 /** The member of a record that holds a field; null for the time and the two numbers. */
-juce::String PresetRecord::* getTextMember (PresetField);
+juce::String PresetRecord::*getTextMember (PresetField);
 
 /** A field as tables show it. Ratings have stars and no text. */
 juce::String getFieldText (const PresetRecord&, PresetField);

@@ -10,8 +10,8 @@ namespace norx
 
 namespace
 {
-    constexpr auto cornerRadius = 13.0f, lineThickness = 2.0f;
-    constexpr auto pi = juce::MathConstants<float>::pi;
+constexpr auto cornerRadius = 13.0f, lineThickness = 2.0f;
+constexpr auto pi = juce::MathConstants<float>::pi;
 }
 
 PresetLoadButton::PresetLoadButton()
@@ -53,10 +53,7 @@ void PresetLoadButton::paintButton (juce::Graphics& g, bool highlighted, bool)
 }
 
 //==============================================================================
-PresetMenuButton::PresetMenuButton (const QvRiffer& rifferToWatch) : riffer (rifferToWatch)
-{
-    startTimer (100);
-}
+PresetMenuButton::PresetMenuButton (const QvRiffer& rifferToWatch) : riffer (rifferToWatch) { startTimer (100); }
 
 void PresetMenuButton::timerCallback()
 {

@@ -20,8 +20,7 @@ protected:
 };
 
 /** The same with a line that runs round it, clockwise from the top, as the riff plays. */
-class PresetMenuButton : public PresetLoadButton,
-                         private juce::Timer
+class PresetMenuButton : public PresetLoadButton, private juce::Timer
 {
 public:
     explicit PresetMenuButton (const QvRiffer&);

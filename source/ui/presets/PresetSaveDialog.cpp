@@ -12,29 +12,28 @@ namespace norx
 
 namespace
 {
-    constexpr int dialogWidth = 520, captionX = 41, fieldX = 122;
-    constexpr Bounds pathBounds { fieldX, 72, 360, 26 };
+constexpr int dialogWidth = 520, captionX = 41, fieldX = 122;
+constexpr Bounds pathBounds { fieldX, 72, 360, 26 };
 
-    void prepareEntry (juce::Label& entry, const juce::String& text)
-    {
-        entry.setEditable (true);
-        entry.setJustificationType (juce::Justification::centredLeft);
-        entry.setText (text, juce::dontSendNotification);
-    }
+void prepareEntry (juce::Label& entry, const juce::String& text)
+{
+    entry.setEditable (true);
+    entry.setJustificationType (juce::Justification::centredLeft);
+    entry.setText (text, juce::dontSendNotification);
+}
 
-    /** In the left margin, or right before a control of the second column. */
-    void drawCaption (juce::Graphics& g, const char* key, juce::Rectangle<int> control)
-    {
-        g.drawText (juce::translate (key), captionX, control.getY(), control.getX() - captionX - 6, control.getHeight(),
-                    control.getX() == fieldX ? juce::Justification::centredLeft : juce::Justification::centredRight);
-    }
+/** In the left margin, or right before a control of the second column. */
+void drawCaption (juce::Graphics& g, const char* key, juce::Rectangle<int> control)
+{
+    g.drawText (juce::translate (key), captionX, control.getY(), control.getX() - captionX - 6, control.getHeight(),
+                control.getX() == fieldX ? juce::Justification::centredLeft : juce::Justification::centredRight);
+}
 }
 
 PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind, const UserSettings& settings,
                                     WhenClosed whenClosed)
-    : WhiteComponent (nullptr, false), library (libraries.get (kind)),
-      onClosed (std::move (whenClosed)), description (describeSaveDialog (kind)),
-      held (libraries.getContents().describe (kind)),
+    : WhiteComponent (nullptr, false), library (libraries.get (kind)), onClosed (std::move (whenClosed)),
+      description (describeSaveDialog (kind)), held (libraries.getContents().describe (kind)),
       icon (getPresetIcon (kind == PresetKind::AmpPreset ? PresetKind::FxEq : kind)),
       pathText (getBodyFont(), juce::Colours::black, juce::Justification::centredLeft),
       nameField ({ .bounds = { fieldX, 108, 360, 26 }, .tooltip = "PresetNameLbl" }),
@@ -144,11 +143,10 @@ void PresetSaveDialog::browse()
     const auto start = getTarget (juce::File::createLegalFileName (typed.isNotEmpty() ? typed : held.name));
 
     Questions::chooseFileToSave (*this, { "Save File As", start, "*." + library.getExtensions()[0] },
-                                 [this] (const juce::File& file)
-    {
-        setFolder (file.getParentDirectory());
-        nameField.setText (file.getFileNameWithoutExtension(), juce::dontSendNotification);
-    });
+                                 [this] (const juce::File& file) {
+                                     setFolder (file.getParentDirectory());
+                                     nameField.setText (file.getFileNameWithoutExtension(), juce::dontSendNotification);
+                                 });
 }
 
 void PresetSaveDialog::checkAndSave()
@@ -158,18 +156,23 @@ void PresetSaveDialog::checkAndSave()
     if (const auto isEmpty = record.name.trim().isEmpty(); isEmpty || record.name.containsAnyOf ("/\\:*.?\"<>|"))
     {
         const auto* complaint = isEmpty ? "EmptyNameWarning" : "InvalidNameWarning";
-        Questions::ask (*this, juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::InfoIcon)
-                                                        .withTitle (TRANS ("Info"))
-                                                        .withMessage (juce::translate (complaint))
-                                                        .withButton (TRANS ("OK")), {});
+        Questions::ask (*this,
+                        juce::MessageBoxOptions()
+                            .withIconType (juce::MessageBoxIconType::InfoIcon)
+                            .withTitle (TRANS ("Info"))
+                            .withMessage (juce::translate (complaint))
+                            .withButton (TRANS ("OK")),
+                        {});
         return;
     }
 
     record.file = getTarget (record.name);
 
     if (record.file.existsAsFile())
-        Questions::askOkCancel (*this, TRANS ("FileAlreadyExisted"),
-                                [this, record] (bool ok) { if (ok) save (record); });
+        Questions::askOkCancel (*this, TRANS ("FileAlreadyExisted"), [this, record] (bool ok) {
+            if (ok)
+                save (record);
+        });
     else
         save (record);
 }

@@ -20,7 +20,7 @@ public:
 
     void paint (juce::Graphics&) override;
     bool keyPressed (const juce::KeyPress&) override;
-    void userTriedToCloseWindow() override      { close (false); }
+    void userTriedToCloseWindow() override { close (false); }
     bool canModalEventBeSentToComponent (const juce::Component*) override;
 
 private:

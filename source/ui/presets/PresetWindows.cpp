@@ -11,18 +11,18 @@ namespace norx
 
 namespace
 {
-    void present (juce::Component& window, juce::Component& opener, bool alwaysOnTop, int style)
-    {
-        joinWindowFamily (window, opener);
-        window.setAlwaysOnTop (alwaysOnTop);
-        centreOnMainDisplay (window);
-        showOnDesktop (window, style);
-    }
+void present (juce::Component& window, juce::Component& opener, bool alwaysOnTop, int style)
+{
+    joinWindowFamily (window, opener);
+    window.setAlwaysOnTop (alwaysOnTop);
+    centreOnMainDisplay (window);
+    showOnDesktop (window, style);
+}
 
-    juce::Component* ifVisible (juce::Component* window)
-    {
-        return window != nullptr && window->isVisible() ? window : nullptr;
-    }
+juce::Component* ifVisible (juce::Component* window)
+{
+    return window != nullptr && window->isVisible() ? window : nullptr;
+}
 }
 
 PresetWindows::PresetWindows (juce::Component& ownerToUse, const PresetContext& contextToUse, PresetKind presetKind)
@@ -33,8 +33,8 @@ PresetWindows::PresetWindows (juce::Component& ownerToUse, const PresetContext& 
 
 PresetWindows::~PresetWindows() = default;
 
-juce::Component* PresetWindows::getBrowser() const          { return ifVisible (browser.get()); }
-juce::Component* PresetWindows::getSaveDialog() const       { return ifVisible (saveDialog.get()); }
+juce::Component* PresetWindows::getBrowser() const { return ifVisible (browser.get()); }
+juce::Component* PresetWindows::getSaveDialog() const { return ifVisible (saveDialog.get()); }
 
 void PresetWindows::showBrowser()
 {
@@ -54,12 +54,11 @@ void PresetWindows::showSaveDialog (std::function<void()> goOn)
     const auto isModal = kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern || kind == PresetKind::Riff;
 
     saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
-                                                     [this, goOn] (bool isSaved)
-    {
-        if (isSaved)
-            saved();
-        juce::NullCheckedInvocation::invoke (goOn);
-    });
+                                                     [this, goOn] (bool isSaved) {
+                                                         if (isSaved)
+                                                             saved();
+                                                         juce::NullCheckedInvocation::invoke (goOn);
+                                                     });
     present (*saveDialog, owner, isModal || context.parameters.settings.alwaysOnTop,
              juce::ComponentPeer::windowHasCloseButton);
 
@@ -93,8 +92,7 @@ void PresetWindows::saveInPlace (std::function<void()> goOn)
 
 void PresetWindows::step (int direction)
 {
-    confirmDiscard ([this, direction]
-    {
+    confirmDiscard ([this, direction] {
         if (loadNeighbouringPreset (getLibrary(), direction))
             loaded();
     });

@@ -49,7 +49,7 @@ public:
     /** After a load or save by way of this object that succeeded: the instrument and the library are up to date. */
     std::function<void()> onLoaded, onSaved;
 
-    QvPresetManager& getLibrary() const         { return context.libraries.get (kind); }
+    QvPresetManager& getLibrary() const { return context.libraries.get (kind); }
 
     /** Null while they aren't open. */
     juce::Component* getBrowser() const;
@@ -64,7 +64,7 @@ private:
     const PresetContext context;
     const PresetKind kind;
 
-    juce::Component asker;      // owns the questions: none is answered after this object's end
+    juce::Component asker; // owns the questions: none is answered after this object's end
     std::unique_ptr<QvPresetLoadingWindow> browser;
     std::unique_ptr<PresetSaveDialog> saveDialog;
 

@@ -61,8 +61,7 @@ void SamplesComponent::openLoadChooser()
 {
     const Questions::Chooser chooser { "Load Preset", getLibrary().getLibraryFolder(), getLibrary().getFilePatterns() };
 
-    Questions::chooseFileToOpen (*this, chooser, [this] (const juce::File& file)
-    {
+    Questions::chooseFileToOpen (*this, chooser, [this] (const juce::File& file) {
         if (getLibrary().loadPresetFile (file))
             loaded();
     });
@@ -73,8 +72,7 @@ void SamplesComponent::openSaveChooser()
     auto& library = getLibrary();
     const Questions::Chooser chooser { "Save to", library.getLibraryFolder(), library.getFilePatterns() };
 
-    Questions::chooseFileToSave (*this, chooser, [this, &library] (const juce::File& file)
-    {
+    Questions::chooseFileToSave (*this, chooser, [this, &library] (const juce::File& file) {
         PresetRecord record;
         record.file = file;
         record.author = getAppInfo().getMakerName();

@@ -30,7 +30,10 @@ std::vector<double> filterOctave (const float* samples, int length, double centr
 }
 
 /** How a band dies away: the time for 60 dB, and how far its course leaves a straight line between -5 and -35 dB. */
-struct Decay { double seconds, deviation; };
+struct Decay
+{
+    double seconds, deviation;
+};
 
 Decay measureDecay (const std::vector<double>& band)
 {
@@ -41,7 +44,7 @@ Decay measureDecay (const std::vector<double>& band)
     std::vector<std::pair<double, double>> course;
     for (std::size_t i = 0; i < energy.size(); ++i)
         if (const auto level = 10.0 * std::log10 (energy[i] / energy[0]); level <= -5.0 && level >= -35.0)
-            course.push_back ({ static_cast<double> (i) / 44100.0, level });
+            course.push_back ({ (double) i / 44100.0, level });
 
     auto t = 0.0, l = 0.0, tt = 0.0, tl = 0.0;
     for (const auto& [time, level] : course)
@@ -51,19 +54,19 @@ Decay measureDecay (const std::vector<double>& band)
         tt += time * time;
         tl += time * level;
     }
-    const auto n = static_cast<double> (course.size());
+    const auto n = (double) course.size();
     const auto slope = (n * tl - t * l) / (n * tt - t * t), start = (l - slope * t) / n;
     auto deviation = 0.0;
     for (const auto& [time, level] : course)
         deviation = std::max (deviation, std::abs (level - start - slope * time));
     return { -60.0 / slope, deviation };
 }
-} // namespace
+}
 
 TEST (ReverbSpaces, SoundLikeRooms)
 {
     constexpr double decayAt1k[] { 0.6, 1.1, 1.6, 3.2 };
-    constexpr std::pair<double, double> octaves[] { { 125, 1.15 }, { 250, 1.1 }, { 500, 1.05 }, { 1000, 1.0 },
+    constexpr std::pair<double, double> octaves[] { { 125, 1.15 }, { 250, 1.1 },   { 500, 1.05 }, { 1000, 1.0 },
                                                     { 2000, 0.9 }, { 4000, 0.72 }, { 8000, 0.5 } };
     for (int space = 0; space < 4; ++space)
     {
@@ -96,7 +99,7 @@ TEST (ReverbSpaces, SoundLikeRooms)
             const std::vector<float> part (sides[0] + start, sides[0] + start + window);
             const auto rms = FxSound::rms (part, 0, window);
             const auto loud = std::count_if (part.begin(), part.end(), [rms] (float x) { return std::abs (x) > rms; });
-            EXPECT_NEAR (static_cast<double> (loud) / window, 0.3173, 0.08) << "space " << space << " at " << start;
+            EXPECT_NEAR ((double) loud / window, 0.3173, 0.08) << "space " << space << " at " << start;
         }
 
         // No tone outlasts its neighbours: the late sound has no peak above what noise has.
@@ -130,7 +133,7 @@ TEST (Convolver, EqualsTheSumOfAllEchoes)
         constexpr std::pair<int, float> clicks[] { { 0, 1.0f }, { 127, -0.5f }, { 4096, 0.7f }, { 9001, 1.0f } };
         FxSound sound (total);
         for (const auto& [position, level] : clicks)
-            sound.left[static_cast<std::size_t> (position)] = sound.right[static_cast<std::size_t> (position)] = level;
+            sound.left[(std::size_t) position] = sound.right[(std::size_t) position] = level;
         sound.through ([&] (int count, float* const* channels) { convolver.process (count, channels, channels); }, 37);
 
         auto worst = 0.0f;
@@ -140,11 +143,11 @@ TEST (Convolver, EqualsTheSumOfAllEchoes)
             for (const auto& [position, level] : clicks)
                 if (i >= position && i < position + length)
                 {
-                    left += level * response.left[static_cast<std::size_t> (i - position)];
-                    right += level * response.right[static_cast<std::size_t> (i - position)];
+                    left += level * response.left[(std::size_t) (i - position)];
+                    right += level * response.right[(std::size_t) (i - position)];
                 }
-            worst = std::max ({ worst, std::abs (left - sound.left[static_cast<std::size_t> (i)]),
-                                std::abs (right - sound.right[static_cast<std::size_t> (i)]) });
+            worst = std::max ({ worst, std::abs (left - sound.left[(std::size_t) i]),
+                                std::abs (right - sound.right[(std::size_t) i]) });
         }
         EXPECT_LT (worst, 1.0e-6f) << "length " << length;
     }
@@ -183,11 +186,11 @@ juce::File writeWav (const juce::File& file, const juce::AudioBuffer<float>& sam
 {
     auto stream = file.createOutputStream();
     const std::unique_ptr<juce::AudioFormatWriter> writer (juce::WavAudioFormat().createWriterFor (
-        stream.release(), rate, static_cast<unsigned> (samples.getNumChannels()), 24, {}, 0));
+        stream.release(), rate, (unsigned) samples.getNumChannels(), 24, {}, 0));
     writer->writeFromAudioSampleBuffer (samples, 0, samples.getNumSamples());
     return file;
 }
-} // namespace
+}
 
 TEST (Reverb, IsAsLoudAtEveryRate)
 {
@@ -205,8 +208,7 @@ TEST (Reverb, SettingsShapeItsResponse)
 {
     using Setting = ReverbSettings::Parameter;
     Reverb unit;
-    const auto energy = [&] (int start, int end)
-    {
+    const auto energy = [&] (int start, int end) {
         unit.settle();
         return FxSound::rms (unit.play (FxSound::impulse (66150)).left, start, end);
     };
@@ -235,8 +237,8 @@ TEST (Reverb, SharesWhatItPlaysWithOthersOfEqualSettings)
     EXPECT_EQ (responses.atRate (hall, 44100.0f), hall);
     EXPECT_EQ (responses.atRate (hall, 48000.0f), at48k);
     EXPECT_EQ (responses.getPlayed (at48k, {}), played);
-    for (const auto& other : { responses.getPlayed (hall, {}), responses.getPlayed (room, {}),
-                               responses.getPlayed (at48k, large) })
+    for (const auto& other :
+         { responses.getPlayed (hall, {}), responses.getPlayed (room, {}), responses.getPlayed (at48k, large) })
         EXPECT_NE (other, played);
 }
 
@@ -266,17 +268,17 @@ TEST (Reverb, TakesAnyWavFileAndRefusesTheRest)
     // Two echoes 0.1 s apart stay so at every rate, in a file of one channel too.
     for (const auto rate : { 8000.0, 22050.0, 96000.0 })
     {
-        samples.setSize (1, static_cast<int> (rate * 0.2));
+        samples.setSize (1, (int) (rate * 0.2));
         samples.clear();
         samples.setSample (0, 0, 0.5f);
-        samples.setSample (0, static_cast<int> (rate * 0.1), 0.5f);
+        samples.setSample (0, (int) (rate * 0.1), 0.5f);
         const auto file = writeWav (folder.getChildFile (juce::String (rate) + ".wav"), samples, rate);
         EXPECT_TRUE (unit.reverb.setUserImpulsePath (file.getFullPathName()));
         unit.settle();
         const auto sound = unit.play (FxSound::impulse (8820));
         const auto echo = std::max_element (sound.right.begin() + 2000, sound.right.end()) - sound.right.begin();
-        EXPECT_NEAR (static_cast<double> (echo), 4410.0, 1.0) << rate;
-        EXPECT_NEAR (sound.right[static_cast<std::size_t> (echo)] / sound.right[0], 1.0f, 0.02f) << rate;
+        EXPECT_NEAR ((double) echo, 4410.0, 1.0) << rate;
+        EXPECT_NEAR (sound.right[(std::size_t) echo] / sound.right[0], 1.0f, 0.02f) << rate;
     }
     folder.deleteRecursively();
 }
@@ -288,11 +290,11 @@ TEST (Reverb, TakesALongResponseWhileItRings)
     auto noise = FxSound::noise (96000 * 18);
     for (std::size_t i = 0; i < noise.left.size(); ++i)
     {
-        const auto decay = std::pow (0.001f, static_cast<float> (i) / (96000.0f * 12.0f));
+        const auto decay = std::pow (0.001f, (float) i / (96000.0f * 12.0f));
         noise.left[i] *= decay;
         noise.right[i] *= decay;
     }
-    juce::AudioBuffer<float> samples (2, static_cast<int> (noise.left.size()));
+    juce::AudioBuffer<float> samples (2, (int) noise.left.size());
     samples.copyFrom (0, 0, noise.left.data(), samples.getNumSamples());
     samples.copyFrom (1, 0, noise.right.data(), samples.getNumSamples());
     const auto file = writeWav (folder.getChildFile ("long.wav"), samples, 96000.0);
@@ -302,19 +304,16 @@ TEST (Reverb, TakesALongResponseWhileItRings)
     unit.reverb.setParameter (ReverbSettings::Parameter::impulseIndex, 4.0f);
     ClickMeter clicks;
     auto position = 0.0;
-    const auto play = [&] (int length)
-    {
+    const auto play = [&] (int length) {
         FxSound sound (length);
         for (auto& x : sound.left)
         {
-            x = static_cast<float> (std::clamp (position / 200000.0, 0.0, 0.3) * std::sin (0.02 * position));
+            x = (float) (std::clamp (position / 200000.0, 0.0, 0.3) * std::sin (0.02 * position));
             ++position;
         }
         const AudioThreadGuard guard;
-        sound.through ([&] (int count, float* const* channels)
-        {
-            unit.reverb.process (count, channels, channels);
-        }, 64);
+        sound.through ([&] (int count, float* const* channels) { unit.reverb.process (count, channels, channels); },
+                       64);
         EXPECT_EQ (guard.getCount(), 0) << guard.describe();
         clicks.listen (length, sound.left.data());
         return FxSound::rms (sound.left, 0, length);

@@ -12,15 +12,15 @@ namespace norx
 /** Stereo sound for the effects, and what the tests hear of it. */
 struct FxSound
 {
-    explicit FxSound (int length) : left (static_cast<std::size_t> (length)), right (left.size()) {}
+    explicit FxSound (int length) : left ((std::size_t) length), right (left.size()) {}
 
     static FxSound sine (int length, double frequency, double level, double rate = 44100.0)
     {
         FxSound sound (length);
         for (std::size_t i = 0; i < sound.left.size(); ++i)
         {
-            const auto phase = 6.283185307 * frequency * static_cast<double> (i) / rate;
-            sound.left[i] = sound.right[i] = static_cast<float> (level * std::sin (phase));
+            const auto phase = 6.283185307 * frequency * (double) i / rate;
+            sound.left[i] = sound.right[i] = (float) (level * std::sin (phase));
         }
         return sound;
     }
@@ -39,7 +39,7 @@ struct FxSound
         std::uint32_t seed = 1;
         for (auto* channel : { &sound.left, &sound.right })
             for (auto& x : *channel)
-                x = level * (static_cast<float> ((seed = seed * 1664525u + 1013904223u) >> 8) / 8388608.0f - 1.0f);
+                x = level * ((float) ((seed = seed * 1664525u + 1013904223u) >> 8) / 8388608.0f - 1.0f);
         return sound;
     }
 
@@ -47,7 +47,7 @@ struct FxSound
     template <typename Process>
     FxSound& through (Process&& process, int blockSize = 512)
     {
-        const auto length = static_cast<int> (left.size());
+        const auto length = (int) left.size();
         for (int start = 0; start < length; start += blockSize)
         {
             float* const channels[] { left.data() + start, right.data() + start };
@@ -60,7 +60,7 @@ struct FxSound
     {
         auto highest = 0.0f;
         for (int i = start; i < end; ++i)
-            highest = std::max (highest, std::abs (channel[static_cast<std::size_t> (i)]));
+            highest = std::max (highest, std::abs (channel[(std::size_t) i]));
         return highest;
     }
 
@@ -68,7 +68,7 @@ struct FxSound
     {
         auto sum = 0.0;
         for (int i = start; i < end; ++i)
-            sum += std::pow (static_cast<double> (channel[static_cast<std::size_t> (i)]), 2.0);
+            sum += std::pow ((double) channel[(std::size_t) i], 2.0);
         return std::sqrt (sum / (end - start));
     }
 
@@ -83,7 +83,7 @@ public:
     {
         for (int i = 0; i < numSamples; ++i)
         {
-            auto difference = static_cast<double> (samples[i]);
+            auto difference = (double) samples[i];
             for (auto& last : history)
                 difference -= std::exchange (last, difference);
             if (++count > 4)

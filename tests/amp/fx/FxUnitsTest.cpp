@@ -55,12 +55,18 @@ struct Rack
 
 using Band = EqBand::Parameter;
 using Tap = QvDelayV1::TapParameter;
-} // namespace
+}
 
 //==============================================================================
 TEST (FxCompressor, FollowsItsCurve)
 {
-    struct Case { float thresholdDb, ratio; bool softKnee, rms; float inputDb, outputDb; };
+    struct Case
+    {
+        float thresholdDb, ratio;
+        bool softKnee, rms;
+        float inputDb, outputDb;
+    };
+    // clang-format off
     for (const auto& c : { Case { -18, 2, false, false,   0, -9 },
                            Case { -18, 2, false, false, -10, -14 },
                            Case { -18, 2, false, false, -30, -30 },
@@ -70,6 +76,7 @@ TEST (FxCompressor, FollowsItsCurve)
                            Case { -18, 4, true,  false, -18, -19.4f },
                            Case { notANumber, infinite, false, false, 0, -9 },
                            Case { 100, 0, false, false, -6, -6 } })         // held at 0 dB and 1
+    // clang-format on
     {
         Rack unit;
         auto& compressor = unit.rack.compressor;
@@ -126,7 +133,12 @@ TEST (FxCompressor, ShowsItsLevelsOnlyWhileSomebodyLooks)
 TEST (FxEqualiser, BandsSoundAsTheyAreSet)
 {
     // The last value that a band is given is the one that counts, however wild the others were.
-    struct Case { float type, frequency, q, gainDb, order, upper; double heardAt, levelDb, tolerance; };
+    struct Case
+    {
+        float type, frequency, q, gainDb, order, upper;
+        double heardAt, levelDb, tolerance;
+    };
+    // clang-format off
     for (const auto& c : { Case { 2, 1000, 1, 12, 2, 20000,            1000, 12, 0.1 },
                            Case { 2, 1000, 1, 40, 2, 20000,            1000, 18, 0.1 },
                            Case { 2, 1000, 1, notANumber, 2, 20000,    1000, 0, 0.1 },
@@ -139,11 +151,16 @@ TEST (FxEqualiser, BandsSoundAsTheyAreSet)
                            Case { 5, 900, 1, 0, 2, 1000,               912, 0, 1 },      // from 833 Hz on
                            Case { 5, 20000, 1, 0, 2, 20,               18, 0, 6 },
                            Case { 77, infinite, -5, 0, -3, notANumber, 18000, 0, 3 } })
+    // clang-format on
     {
         Rack unit;
         unit.rack.equaliser.setEnabled (true);
-        unit.setBand (0, { { Band::filterType, c.type }, { Band::frequency, c.frequency }, { Band::q, c.q },
-                           { Band::gain, c.gainDb }, { Band::order, c.order }, { Band::upperFrequency, c.upper } });
+        unit.setBand (0, { { Band::filterType, c.type },
+                           { Band::frequency, c.frequency },
+                           { Band::q, c.q },
+                           { Band::gain, c.gainDb },
+                           { Band::order, c.order },
+                           { Band::upperFrequency, c.upper } });
         const auto sound = unit.playAnew (FxSound::sine (88200, c.heardAt, 0.1));
         EXPECT_NEAR (toDb (FxSound::rms (sound.left, 44100, 88200) / 0.0707107), c.levelDb, c.tolerance)
             << "type " << c.type << ", " << c.frequency << " to " << c.upper << " Hz";
@@ -157,11 +174,10 @@ TEST (FxEqualiser, ChangesWithoutClickOrGap)
     ClickMeter clicks;
     auto quietest = 1.0;
     auto phase = 0;
-    const auto play = [&] (int length)
-    {
+    const auto play = [&] (int length) {
         FxSound sound (length);
         for (auto& x : sound.left)
-            x = static_cast<float> (0.4 * std::sin (0.02 * phase++));
+            x = (float) (0.4 * std::sin (0.02 * phase++));
         sound = unit.play (std::move (sound), 100);
         clicks.listen (length, sound.left.data());
         for (int start = 0; start + 700 <= length; start += 700)
@@ -170,6 +186,7 @@ TEST (FxEqualiser, ChangesWithoutClickOrGap)
 
     play (4410);
     clicks.takeLoudest();
+    // clang-format off
     const std::function<void()> changes[]
     {
         [&] { equaliser.setEnabled (true); },
@@ -184,6 +201,7 @@ TEST (FxEqualiser, ChangesWithoutClickOrGap)
         [&] { equaliser.setEnabled (false); },
         [&] { equaliser.setEnabled (true); }
     };
+    // clang-format on
     for (std::size_t i = 0; i < std::size (changes); ++i)
     {
         quietest = 1.0;
@@ -203,8 +221,7 @@ TEST (FxEqualiser, ASoloedBandIsCutOutMoreSteeplyOnceItIsMoved)
     Rack unit;
     unit.rack.equaliser.setEnabled (true);
     unit.setBand (0, { { Band::filterType, 3.0f }, { Band::frequency, 2000.0f } });
-    const auto levelBelow = [&]
-    {
+    const auto levelBelow = [&] {
         const auto sound = unit.play (FxSound::sine (44100, 1000.0, 0.1));
         return toDb (FxSound::rms (sound.left, 22050, 44100) / 0.0707107);
     };
@@ -264,7 +281,7 @@ TEST (FxEqualiser, ShowsWhatGoesInAndOut)
     {
         const auto input = equaliser.readSpectrumFrame (QvEQHistory::Side::input);
         ASSERT_EQ (input.size(), 501u);
-        EXPECT_NEAR (static_cast<double> (std::max_element (input.begin(), input.end()) - input.begin()), at1k, 2);
+        EXPECT_NEAR ((double) (std::max_element (input.begin(), input.end()) - input.begin()), at1k, 2);
         levels.first = input[at1k];
         levels.second = equaliser.readSpectrumFrame (QvEQHistory::Side::output)[at1k];
     }
@@ -282,18 +299,24 @@ TEST (FxEqualiser, ShowsSpectraAtEveryRate)
         unit.rack.prepare (rate);
         unit.rack.equaliser.setEnabled (true);
         unit.rack.equaliser.setCaptureEnabled (true);
-        unit.playAnew (FxSound::sine (static_cast<int> (rate) / 5, 1000.0, 0.5, rate));
+        unit.playAnew (FxSound::sine ((int) rate / 5, 1000.0, 0.5, rate));
         const auto spectrum = unit.rack.equaliser.readSpectrumFrame (QvEQHistory::Side::input);
         ASSERT_EQ (spectrum.size(), 501u) << rate;
-        EXPECT_NEAR (static_cast<double> (std::max_element (spectrum.begin(), spectrum.end()) - spectrum.begin()),
-                     283.0, 3.0) << rate;
+        EXPECT_NEAR ((double) (std::max_element (spectrum.begin(), spectrum.end()) - spectrum.begin()), 283.0, 3.0)
+            << rate;
     }
 }
 
 //==============================================================================
 TEST (FxEcho, DelaysByNotesOfTheTempo)
 {
-    struct Case { float grid, steps; double bpm; int frames; };
+    struct Case
+    {
+        float grid, steps;
+        double bpm;
+        int frames;
+    };
+    // clang-format off
     for (const auto& c : { Case { 4, 4, 120.0, 22050 },
                            Case { 2, 1, 120.0, 22050 },
                            Case { 2, 1, 120.9, 21885 },         // the exact tempo
@@ -302,6 +325,7 @@ TEST (FxEcho, DelaysByNotesOfTheTempo)
                            Case { 4, 1, -5.0, 661500 },         // 1 BPM
                            Case { 2, 8, 1.0, 2880000 },         // as much as the memory holds
                            Case { notANumber, notANumber, notANumber, 5512 } })     // a sixteenth at 120
+    // clang-format on
     {
         Rack unit;
         auto& echo = unit.rack.echo;
@@ -313,9 +337,8 @@ TEST (FxEcho, DelaysByNotesOfTheTempo)
         unit.playAnew (FxSound (4410));
 
         const auto sound = unit.play (FxSound::impulse (c.frames * 2 + 1, 0.5f, 0.25f));
-        const auto isEcho = [&] (int position, float level)
-        {
-            const auto i = static_cast<std::size_t> (position);
+        const auto isEcho = [&] (int position, float level) {
+            const auto i = (std::size_t) position;
             return std::abs (sound.left[i] - level) < 1.0e-5f && std::abs (sound.right[i] - level / 2.0f) < 1.0e-5f;
         };
         EXPECT_TRUE (isEcho (c.frames, 0.5f) && isEcho (2 * c.frames, 0.25f)) << c.frames;
@@ -331,9 +354,11 @@ TEST (FxEcho, TapsShareTheirLevelAndSpread)
     echo.setSendDb (0.0f);
     for (int tap = 0; tap < 3; ++tap)
     {
-        const auto number = static_cast<float> (tap);
-        unit.setTap (tap, { { Tap::steps, 1.0f + number }, { Tap::pan, -50.0f * number },
-                            { Tap::activated, 1.0f }, { Tap::enabled, 1.0f } });
+        const auto number = (float) tap;
+        unit.setTap (tap, { { Tap::steps, 1.0f + number },
+                            { Tap::pan, -50.0f * number },
+                            { Tap::activated, 1.0f },
+                            { Tap::enabled, 1.0f } });
     }
     unit.playAnew (FxSound (4410));
 
@@ -422,42 +447,47 @@ TEST (FxRack, StaysInRangeAtEveryRate)
         unit.rack.equaliser.setEnabled (true);
         unit.rack.echo.setActive (true);
         unit.rack.reverb.setActive (true);
+        // clang-format off
         for (int band = 0; band < 6; ++band)
-            unit.setBand (band, { { Band::filterType, static_cast<float> (band) }, { Band::gain, 3.0f },
+            unit.setBand (band, { { Band::filterType, (float) band }, { Band::gain, 3.0f },
                                   { Band::frequency, band == 0 ? 20.0f : 20000.0f },
                                   { Band::activated, 1.0f }, { Band::enabled, band < 5 ? 1.0f : 0.0f } });
-        unit.setTap (0, { { Tap::steps, 1.0f }, { Tap::activated, 1.0f }, { Tap::enabled, 1.0f },
-                          { Tap::highCutOn, 1.0f }, { Tap::highCutFrequency, 20000.0f } });
+        // clang-format on
+        unit.setTap (0, { { Tap::steps, 1.0f },
+                          { Tap::activated, 1.0f },
+                          { Tap::enabled, 1.0f },
+                          { Tap::highCutOn, 1.0f },
+                          { Tap::highCutFrequency, 20000.0f } });
 
-        const auto sound = unit.playAnew (FxSound::noise (static_cast<int> (rate)));
-        const auto level = FxSound::rms (sound.left, 0, static_cast<int> (rate));
+        const auto sound = unit.playAnew (FxSound::noise ((int) rate));
+        const auto level = FxSound::rms (sound.left, 0, (int) rate);
         EXPECT_TRUE (level > 0.05 && level < 1.0) << level << " at " << rate;
     }
 }
 
 TEST (FxRack, RendersTheSameEveryTime)
 {
-    const auto render = []
-    {
+    const auto render = [] {
         Rack unit;
         unit.rack.setOffline (true);
         unit.rack.finishChanges();
         auto sound = FxSound::noise (44100);
         auto block = 0;
-        return sound.through ([&] (int count, float* const* channels)
-        {
+        return sound
+            .through ([&] (int count, float* const* channels) {
             // A song's automation changes what has to be built while it plays.
-            if (++block == 10)
-            {
-                unit.rack.compressor.setEnabled (true);
-                unit.rack.reverb.setActive (true);
-                unit.rack.echo.setActive (true);
-                unit.setTap (0, { { Tap::activated, 1.0f }, { Tap::enabled, 1.0f } });
-            }
-            unit.rack.compressor.setThresholdDb (-static_cast<float> (block % 50));
-            unit.rack.reverb.setParameter (ReverbSettings::Parameter::size, static_cast<float> (100 + block / 10));
-            unit.rack.process ({ count, channels });
-        }).left;
+                if (++block == 10)
+                {
+                    unit.rack.compressor.setEnabled (true);
+                    unit.rack.reverb.setActive (true);
+                    unit.rack.echo.setActive (true);
+                    unit.setTap (0, { { Tap::activated, 1.0f }, { Tap::enabled, 1.0f } });
+                }
+                unit.rack.compressor.setThresholdDb (-(float) (block % 50));
+                unit.rack.reverb.setParameter (ReverbSettings::Parameter::size, (float) (100 + block / 10));
+                unit.rack.process ({ count, channels });
+            })
+            .left;
     };
     EXPECT_EQ (render(), render());
 }

@@ -28,8 +28,7 @@ TEST (FxWorker, StopsWhateverItIsDoing)
 
     FxWorker worker;
     Unit unit (worker);
-    auto rounds = std::async (std::launch::async, [&]
-    {
+    auto rounds = std::async (std::launch::async, [&] {
         const auto end = std::chrono::steady_clock::now() + 2s;
         for (int i = 0; std::chrono::steady_clock::now() < end; ++i)
         {

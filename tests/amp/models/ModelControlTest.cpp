@@ -28,18 +28,18 @@ struct Player
 
     void play (int numBlocks)
     {
-        output.reserve (output.size() + 512 * static_cast<std::size_t> (numBlocks));
+        output.reserve (output.size() + 512 * (std::size_t) numBlocks);
         for (int block = 0; block < numBlocks; ++block)
         {
             std::array<float, 512> left, right;
             for (auto& x : left)
             {
-                const auto time = static_cast<double> (position++) / rate;
+                const auto time = (double) (position++) / rate;
                 auto sum = 0.0;
                 for (const auto frequency : { 110.0, 165.0, 275.0 })
                     for (int partial = 1; partial < 5; ++partial)
                         sum += std::sin (6.283185307 * frequency * partial * time + partial) / (partial * partial);
-                x = 0.1f * static_cast<float> (sum);
+                x = 0.1f * (float) sum;
             }
             right = left;
 
@@ -50,7 +50,10 @@ struct Player
     }
 };
 
-struct Range { float largest = 0.0f, sharpest = 0.0f; };
+struct Range
+{
+    float largest = 0.0f, sharpest = 0.0f;
+};
 
 /** The fourth difference shows what lies above the partials: a click, or the edges of a distortion. */
 Range measure (const std::vector<float>& x, std::size_t start, std::size_t end)
@@ -107,8 +110,8 @@ void expectSmoothPanel (const char* name, float low, float high, Panel (*findCon
         for (const auto isUp : { true, false })
         {
             Amp amp;
-            expectSmoothTurn (name, static_cast<int> (control), amp, findControls (amp)[control],
-                              isUp ? low : high, isUp ? high : low);
+            expectSmoothTurn (name, (int) control, amp, findControls (amp)[control], isUp ? low : high,
+                              isUp ? high : low);
         }
 }
 
@@ -119,56 +122,56 @@ Panel playChannel (Amp& amp, int number, int mode)
     auto& channel = amp.channel (number);
     amp.selectChannel (number);
     channel.setMode (mode);
-    return { channel.gain, channel.bass, channel.middle, channel.treble, channel.presence, channel.master,
-             [&channel] (float value) { channel.setMode (static_cast<int> (value)); } };
+    return { channel.gain,
+             channel.bass,
+             channel.middle,
+             channel.treble,
+             channel.presence,
+             channel.master,
+             [&channel] (float value) { channel.setMode ((int) value); } };
 }
-} // namespace
+}
 
 TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
 {
-    expectSmoothPanel<QvGuitarAmp57D> ("57 Tweed", 1, 12, [] (auto& amp) -> Panel
-    {
+    expectSmoothPanel<QvGuitarAmp57D> ("57 Tweed", 1, 12, [] (auto& amp) -> Panel {
         return { amp.tone, amp.gain, amp.master };
     });
-    expectSmoothPanel<QvGuitarAmpTwinReverb> ("65 Twang", 1, 10, [] (auto& amp) -> Panel
-    {
-        return { amp.volume, amp.bass, amp.middle, amp.treble, amp.master,
-                 [&] (float value) { amp.setBright (value > 5); } };
+    expectSmoothPanel<QvGuitarAmpTwinReverb> ("65 Twang", 1, 10, [] (auto& amp) -> Panel {
+        return { amp.volume, amp.bass,   amp.middle,
+                 amp.treble, amp.master, [&] (float value) { amp.setBright (value > 5); } };
     });
-    expectSmoothPanel<QvGuitarAmp65Delux> ("65 Delight", 1, 10, [] (auto& amp) -> Panel
-    {
-        return { amp.volume, amp.treble, amp.middle, amp.bass, amp.master,
-                 [&] (float value) { amp.setBright (value > 5); } };
+    expectSmoothPanel<QvGuitarAmp65Delux> ("65 Delight", 1, 10, [] (auto& amp) -> Panel {
+        return { amp.volume, amp.treble, amp.middle,
+                 amp.bass,   amp.master, [&] (float value) { amp.setBright (value > 5); } };
     });
-    expectSmoothPanel<QvGuitarAmpJC120> ("Jazz 120", 0, 10, [] (auto& amp) -> Panel
-    {
-        return { amp.volume, amp.treble, amp.middle, amp.bass, amp.master,
+    expectSmoothPanel<QvGuitarAmpJC120> ("Jazz 120", 0, 10, [] (auto& amp) -> Panel {
+        return { amp.volume,
+                 amp.treble,
+                 amp.middle,
+                 amp.bass,
+                 amp.master,
                  [&] (float value) { amp.setBright (value > 5); },
                  [&] (float value) { amp.setDistortion (value); },
                  [&] (float value) { amp.setChorusOn (value > 5); } };
     });
-    expectSmoothPanel<QvGuitarAmpJC120> ("Jazz 120 with chorus", 0, 10, [] (auto& amp) -> Panel
-    {
+    expectSmoothPanel<QvGuitarAmpJC120> ("Jazz 120 with chorus", 0, 10, [] (auto& amp) -> Panel {
         amp.setChorusOn (true);
-        return { [&] (float value) { amp.setChorusSpeed (value); },
-                 [&] (float value) { amp.setChorusDepth (value); } };
+        return { [&] (float value) { amp.setChorusSpeed (value); }, [&] (float value) { amp.setChorusDepth (value); } };
     });
-    expectSmoothPanel<QvGuitarAmpJCM800> ("Lead 800", 0, 10, [] (auto& amp) -> Panel
-    {
+    expectSmoothPanel<QvGuitarAmpJCM800> ("Lead 800", 0, 10, [] (auto& amp) -> Panel {
         return { amp.presence, amp.bass, amp.middle, amp.treble, amp.master, amp.preamp };
     });
 
-    expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble", 1, 3, [] (auto& amp) -> Panel
-    {
-        return { [&] (float value) { amp.selectChannel (static_cast<int> (value)); } };
+    expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble", 1, 3, [] (auto& amp) -> Panel {
+        return { [&] (float value) { amp.selectChannel ((int) value); } };
     });
     expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble 1", 0, 10, [] (auto& a) { return playChannel (a, 1, 0); });
     expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble, Clean", 0, 10, [] (auto& a) { return playChannel (a, 1, 1); });
     expectSmoothPanel<QvGuitarAmpTriple> ("Metal Treble 3", 0, 10, [] (auto& a) { return playChannel (a, 3, 0); });
 
-    expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double", 1, 3, [] (auto& amp) -> Panel
-    {
-        return { [&] (float value) { amp.selectChannel (static_cast<int> (value)); } };
+    expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double", 1, 3, [] (auto& amp) -> Panel {
+        return { [&] (float value) { amp.selectChannel ((int) value); } };
     });
     expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double 1", 0, 10, [] (auto& a) { return playChannel (a, 1, 0); });
     expectSmoothPanel<QvGuitarAmpDouble> ("Mesa Double 2", 0, 10, [] (auto& a) { return playChannel (a, 2, 0); });
@@ -180,6 +183,7 @@ TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
 
         QvGuitarPedalModule pedals;
         pedals.setEnabled (true);
+        // clang-format off
         const std::pair<int, SingleValueControl*> knobs[]
         {
             { 0, &pedals.deluxe.drive }, { 0, &pedals.deluxe.level },
@@ -187,6 +191,7 @@ TEST (AmpModels, TurnTheirControlsWithoutClicksBurstsOrForbiddenWork)
             { 2, &pedals.ts808.tone }, { 2, &pedals.ts808.drive }, { 2, &pedals.ts808.level },
             { 3, &pedals.bossHm2.distortion }, { 3, &pedals.bossHm2.level }
         };
+        // clang-format on
         for (const auto& [pedal, knob] : knobs)
         {
             pedals.selectPedal (pedal);
@@ -214,7 +219,13 @@ TEST (AmpModels, SwitchAndIgnoreAsTheirPanelsSay)
     constexpr auto triple = soundWith<QvGuitarAmpTriple>;
     constexpr auto asNew = [] (auto&) {};
 
-    struct Case { const char* name; std::vector<float> first, second; bool isSame; };
+    struct Case
+    {
+        const char* name;
+        std::vector<float> first, second;
+        bool isSame;
+    };
+    // clang-format off
     const Case cases[]
     {
         { "no number", tweed ([] (auto& amp) { amp.gain.setValue (std::numeric_limits<float>::quiet_NaN()); }),
@@ -238,6 +249,7 @@ TEST (AmpModels, SwitchAndIgnoreAsTheirPanelsSay)
         { "modes", triple ([] (auto& amp) { playChannel (amp, 3, 0); }),
           triple ([] (auto& amp) { playChannel (amp, 3, 1); }), false }
     };
+    // clang-format on
     for (const auto& c : cases)
         EXPECT_EQ (c.first == c.second, c.isSame) << c.name;
 }
@@ -265,19 +277,17 @@ TEST (QvChorus, AddsTwoSwayingCopiesOfTheLeftInput)
     for (int impulse = 1; impulse < numImpulses; ++impulse)
     {
         const auto start = impulse * period;
-        const auto findCopy = [&] (const std::vector<float>& side)
-        {
+        const auto findCopy = [&] (const std::vector<float>& side) {
             auto sum = 0.0, centre = 0.0;
             for (int i = 1; i < period; ++i)
             {
-                sum += side[static_cast<std::size_t> (start + i)];
-                centre += static_cast<double> (i) * side[static_cast<std::size_t> (start + i)];
+                sum += side[(std::size_t) (start + i)];
+                centre += (double) i * side[(std::size_t) (start + i)];
             }
             EXPECT_NEAR (sum, 0.5, 0.03);
             return centre / sum;
         };
-        const auto expectDelay = [&] (double delay, double length, double sway, double frequency)
-        {
+        const auto expectDelay = [&] (double delay, double length, double sway, double frequency) {
             const auto phase = 6.283185307 * frequency * (start + delay) / 48000.0;
             EXPECT_NEAR (delay, length * (1 + sway * std::sin (phase)), 1.5);
         };

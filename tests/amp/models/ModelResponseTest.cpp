@@ -27,7 +27,10 @@ void turn (SingleValueControl& knob, Position position)
         knob.setValue (*position);
 }
 
-struct Tweed { Position tone {}, gain {}, master {}; };
+struct Tweed
+{
+    Position tone {}, gain {}, master {};
+};
 
 Stage tweed (const Tweed& knobs)
 {
@@ -38,7 +41,11 @@ Stage tweed (const Tweed& knobs)
     return amp;
 }
 
-struct Twang { Position volume {}, bass {}, middle {}, treble {}, master {}; bool bright = false; };
+struct Twang
+{
+    Position volume {}, bass {}, middle {}, treble {}, master {};
+    bool bright = false;
+};
 
 Stage twang (const Twang& knobs)
 {
@@ -72,7 +79,11 @@ Stage jazz (const Jazz& knobs)
     return amp;
 }
 
-struct Lead { Position preamp {}, bass {}, middle {}, treble {}, presence {}, master {}; bool hasPedal = true; };
+struct Lead
+{
+    Position preamp {}, bass {}, middle {}, treble {}, presence {}, master {};
+    bool hasPedal = true;
+};
 
 Stage lead (const Lead& knobs)
 {
@@ -181,13 +192,12 @@ std::array<float, frequencies.size()> measureResponse (AmpProcessor& stage, floa
     {
         std::complex<double> sum;
         for (std::size_t i = 0; i < signal.size(); ++i)
-            sum += static_cast<double> (signal[i])
-                 * std::polar (1.0, -6.283185307179586 * frequencies[k] / rate * static_cast<double> (i));
-        response[k] = static_cast<float> (20.0 * std::log10 (std::abs (sum) / level));
+            sum += (double) signal[i] * std::polar (1.0, -6.283185307179586 * frequencies[k] / rate * (double) i);
+        response[k] = (float) (20.0 * std::log10 (std::abs (sum) / level));
     }
     return response;
 }
-} // namespace
+}
 
 /** The expected gains were computed in double precision from the filters, levels and knob laws of each circuit,
     without any code of the amplifiers. */
@@ -199,6 +209,7 @@ TEST (AmpModels, RespondToQuietSignalsAsTheirCircuitsDo)
         float rate;
         std::array<float, frequencies.size()> gains;
     };
+    // clang-format off
     Case cases[]
     {
         { tweed ({}), 44100, { 2.6, 2.1, -0.7, -2.6, -2.9, -3.0, -3.3 } },
@@ -264,13 +275,13 @@ TEST (AmpModels, RespondToQuietSignalsAsTheirCircuitsDo)
         { ts808 (0, 10, 10), 44100, { 14.3, 17.7, 21.8, 19.6, 11.9, 6.7, 0.3 } },
         { ts808 (7.5, 0, 0), 48000, { -23.8, -20.2, -14.3, -10.1, -13.2, -16.3, -21.9 } }
     };
+    // clang-format on
 
     for (auto& [stage, rate, gains] : cases)
     {
         stage->setSampleRate (rate);
         const auto response = measureResponse (*stage, rate);
         for (std::size_t k = 0; k < gains.size(); ++k)
-            EXPECT_NEAR (response[k], gains[k], 0.3f)
-                << frequencies[k] << " Hz of " << testing::PrintToString (gains);
+            EXPECT_NEAR (response[k], gains[k], 0.3f) << frequencies[k] << " Hz of " << testing::PrintToString (gains);
     }
 }

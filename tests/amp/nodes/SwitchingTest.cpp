@@ -31,7 +31,7 @@ struct ConstantNode final : AmpProcessor
 /** Runs a stage over silence, or over a constant input, in blocks of 512; returns the left channel. */
 std::vector<float> play (AmpProcessor& stage, int numSamples, float input = 0.0f)
 {
-    std::vector<float> left (static_cast<std::size_t> (numSamples), input), right = left;
+    std::vector<float> left ((std::size_t) numSamples, input), right = left;
     for (int start = 0; start < numSamples; start += 512)
     {
         float* const channels[] { left.data() + start, right.data() + start };
@@ -58,7 +58,7 @@ struct Switchable final : SwitchableAmpProcessor
     Switchable() { addChild (node); }
     ConstantNode node { 1.0f };
 };
-} // namespace
+}
 
 TEST (SwitchableAmpProcessor, PassesItsInputUntilItIsSwitchedOn)
 {
@@ -165,8 +165,7 @@ TEST (SwitchableNodes, ChoicesDuringASwitchWaitAndTheLastOneWins)
     nodes.select (2);
     nodes.select (0);
     float previous = 1.0f;
-    const auto playOn = [&] (int length)
-    {
+    const auto playOn = [&] (int length) {
         const auto signal = play (nodes, length);
         EXPECT_LT (largestStep (signal, previous), 0.001f);
         previous = signal.back();

@@ -38,7 +38,7 @@ std::vector<double> voiceOf (const float* samples, int count, double rate = 4410
     for (auto frequency = 80.0; frequency < 6000.0; frequency *= 1.06)
         sum += levels.emplace_back (levelAt (samples, count, frequency, rate));
     for (auto& level : levels)
-        level -= sum / static_cast<double> (levels.size());
+        level -= sum / (double) levels.size();
     return levels;
 }
 
@@ -47,13 +47,13 @@ double difference (const std::vector<double>& a, const std::vector<double>& b)
     auto sum = 0.0;
     for (std::size_t i = 0; i < a.size(); ++i)
         sum += (a[i] - b[i]) * (a[i] - b[i]);
-    return std::sqrt (sum / static_cast<double> (a.size()));
+    return std::sqrt (sum / (double) a.size());
 }
 
 std::vector<float> makeNoise (int count)
 {
     juce::Random random (5);
-    std::vector<float> samples (static_cast<std::size_t> (count));
+    std::vector<float> samples ((std::size_t) count);
     for (auto& sample : samples)
         sample = random.nextFloat() - 0.5f;
     return samples;
@@ -70,7 +70,7 @@ std::vector<float> play (AmpProcessor& stage, std::vector<float> samples, std::s
         const auto count = std::min (end - start, blockSize);
         std::transform (samples.begin() + start, samples.begin() + start + count, right.begin(), std::negate());
         float* const channels[] { samples.data() + start, right.data() };
-        stage.process ({ static_cast<int> (count), channels });
+        stage.process ({ (int) count, channels });
         for (std::size_t i = 0; i < count; ++i)
             EXPECT_NEAR (right[i], -samples[start + i], 1.0e-5f);
         start += count;
@@ -87,7 +87,7 @@ std::pair<float, float> playChannel (QvMicCab& channel, int numSamples, Input&& 
     for (int start = 0; start < numSamples; start += 512)
     {
         for (int i = 0; i < 512; ++i)
-            in[static_cast<std::size_t> (i)] = input (start + i);
+            in[(std::size_t) i] = input (start + i);
         left.fill (0.0f);
         right.fill (0.0f);
         const float* const inputs[] { in.data(), in.data() };
@@ -136,11 +136,10 @@ TEST (ConvolutionProcessor, IsAConvolutionWhateverTheBlocks)
     const auto noise = makeNoise (3000), response = makeNoise (700);
     const std::array responses { ConvolutionResponse (response),
                                  ConvolutionResponse (std::span (response).first (50)) };
-    const auto convolve = [&noise, &response] (std::size_t at, std::size_t length)
-    {
+    const auto convolve = [&noise, &response] (std::size_t at, std::size_t length) {
         auto sum = 0.0;
         for (std::size_t k = 0; k <= std::min (at, length - 1); ++k)
-            sum += static_cast<double> (noise[at - k]) * response[k];
+            sum += (double) noise[at - k] * response[k];
         return sum;
     };
 
@@ -162,7 +161,7 @@ TEST (ConvolutionProcessor, IsAConvolutionWhateverTheBlocks)
     output = play (processor, noise, 300);
     for (std::size_t i = 384; i < 384 + 2048; i += 64)
     {
-        const auto share = static_cast<double> (i - 384) / 2048.0;
+        const auto share = (double) (i - 384) / 2048.0;
         ASSERT_NEAR (output[i], (1.0 - share) * convolve (i, 50) + share * convolve (i, 700), 1.0e-4) << i;
     }
     EXPECT_NEAR (output[2900], convolve (2900, 700), 1.0e-4);
@@ -192,7 +191,7 @@ TEST (ConvolutionProcessor, KeepsItsSidesApartWhileTheyPartAndJoin)
         {
             auto expected = 0.0;
             for (std::size_t k = 0; k <= std::min (i, response.size() - 1); ++k)
-                expected += static_cast<double> (input[side][i - k]) * response[k];
+                expected += (double) input[side][i - k] * response[k];
             ASSERT_NEAR (output[side][i], expected, 1.0e-4) << "side " << side << " at " << i;
         }
     EXPECT_TRUE (std::equal (output[0].begin() + 4500, output[0].end(), output[1].begin() + 4500)) << "to the last bit";
@@ -214,8 +213,7 @@ TEST (AmpCabinet, ChoosesFromTheTable)
 /** One amplifier, one speaker: it must not sound different because the host runs at another rate. */
 TEST (AmpCabinet, SoundsTheSameAtEveryRate)
 {
-    const auto impulse = [] (float rate)
-    {
+    const auto impulse = [] (float rate) {
         AmpCabinet cabinet (4, 0);
         cabinet.setSampleRate (rate);
         cabinet.reset();
@@ -231,8 +229,9 @@ TEST (AmpCabinet, SoundsTheSameAtEveryRate)
     {
         const auto samples = impulse (rate);
         for (const auto frequency : { 100.0, 1000.0, 3000.0, 7000.0 })
-            EXPECT_NEAR (levelAt (samples.data(), 8192, frequency, rate),
-                         levelAt (reference.data(), 8192, frequency), 0.1) << rate;
+            EXPECT_NEAR (levelAt (samples.data(), 8192, frequency, rate), levelAt (reference.data(), 8192, frequency),
+                         0.1)
+                << rate;
     }
 }
 
@@ -242,13 +241,13 @@ TEST (QvMicCab, AppliesLevelBalanceAndPolarity)
     channel.reset();
     channel.setActive (true);
     channel.setMetering (true);
-    const auto sine = [] (int i) { return 0.1f * std::sin (0.0625f * 0.6283185f * static_cast<float> (i)); };
+    const auto sine = [] (int i) { return 0.1f * std::sin (0.0625f * 0.6283185f * (float) i); };
     const auto centre = playChannel (channel, 10240, sine);
     EXPECT_EQ (centre.first, centre.second);
 
     std::vector<float> samples (10240);
     for (std::size_t i = 0; i < samples.size(); ++i)
-        samples[i] = sine (static_cast<int> (i));
+        samples[i] = sine ((int) i);
     AmpCabinet cabinet (0, 1);
     cabinet.reset();
     samples = play (cabinet, samples);
@@ -273,7 +272,7 @@ TEST (QvMicCab, AppliesLevelBalanceAndPolarity)
     playChannel (upright, 10240, sine);
     std::array<float, 512> in, left {}, right2 {};
     for (int i = 0; i < 512; ++i)
-        in[static_cast<std::size_t> (i)] = sine (i + 10240);
+        in[(std::size_t) i] = sine (i + 10240);
     const float* const inputs[] { in.data(), in.data() };
     float* const outputs[] { left.data(), right2.data() };
     for (auto* c : { &channel, &upright })

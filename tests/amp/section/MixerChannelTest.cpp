@@ -17,11 +17,11 @@ constexpr auto notANumber = std::numeric_limits<float>::quiet_NaN();
 std::vector<float> play (MixableChannel& channel, int numSamples, float input = 1.0f)
 {
     std::vector<float> in (512, input), right (512), mix;
-    while (static_cast<int> (mix.size()) < numSamples)
+    while ((int) mix.size() < numSamples)
     {
         const auto start = mix.size();
-        const auto count = std::min (512, numSamples - static_cast<int> (start));
-        mix.resize (start + static_cast<std::size_t> (count));
+        const auto count = std::min (512, numSamples - (int) start);
+        mix.resize (start + (std::size_t) count);
         const float* const inputs[] { in.data(), in.data() };
         float* const outputs[] { mix.data() + start, right.data() };
         channel.feed (count, inputs);
@@ -29,7 +29,7 @@ std::vector<float> play (MixableChannel& channel, int numSamples, float input = 
     }
     return mix;
 }
-} // namespace
+}
 
 TEST (MixerLevels, VolumeAndPan)
 {
@@ -92,16 +92,15 @@ TEST (QvDI, DelaysTheGuitar)
     QvDI channel;
     channel.setActive (true);
     play (channel, 5000, 0.0f);
-    const auto delay = [&channel]
-    {
+    const auto delay = [&channel] {
         play (channel, 2000, 0.0f);
         const auto mix = play (channel, 1000);
         return std::find (mix.begin(), mix.end(), 1.0f) - mix.begin();
     };
 
     EXPECT_EQ (delay(), 0);
-    for (auto [ms, samples] : { std::pair { 5.0f, 220 }, { 0.01f, 0 }, { 1.0f, 44 }, { 99.0f, 220 },
-                                { notANumber, 0 }, { 5.0f, 220 } })
+    for (auto [ms, samples] :
+         { std::pair { 5.0f, 220 }, { 0.01f, 0 }, { 1.0f, 44 }, { 99.0f, 220 }, { notANumber, 0 }, { 5.0f, 220 } })
     {
         AudioThreadGuard guard;
         channel.setDelayMs (ms);
@@ -129,9 +128,9 @@ TEST (QvDI, TurnsItsDelayWithoutClicks)
     for (int i = 0; i < 44100; ++i)
     {
         if (i % 441 == 100)
-            channel.setDelayMs (static_cast<float> (i % 5000) * 0.001f);
+            channel.setDelayMs ((float) (i % 5000) * 0.001f);
 
-        const auto tone = std::sin (0.015f * static_cast<float> (i));
+        const auto tone = std::sin (0.015f * (float) i);
         float left = 0.0f, right = 0.0f;
         const float* const input[] { &tone, &tone };
         float* const output[] { &left, &right };

@@ -34,7 +34,7 @@ Stereo makeSine (int count, float frequency = 220.0f, float level = 0.3f)
     Stereo sound;
     for (int i = 0; i < count; ++i)
     {
-        sound.left.push_back (level * std::sin (6.2831853f * frequency / 44100.0f * static_cast<float> (i)));
+        sound.left.push_back (level * std::sin (6.2831853f * frequency / 44100.0f * (float) i));
         sound.right.push_back (0.5f * sound.left.back());
     }
     return sound;
@@ -42,10 +42,10 @@ Stereo makeSine (int count, float frequency = 220.0f, float level = 0.3f)
 
 Stereo play (AmpProcessor& section, Stereo sound, int blockSize = 64)
 {
-    for (int i = 0; i < static_cast<int> (sound.left.size()); i += blockSize)
+    for (int i = 0; i < (int) sound.left.size(); i += blockSize)
     {
         float* const channels[] { sound.left.data() + i, sound.right.data() + i };
-        section.process ({ std::min (blockSize, static_cast<int> (sound.left.size()) - i), channels });
+        section.process ({ std::min (blockSize, (int) sound.left.size() - i), channels });
     }
     return sound;
 }
@@ -86,7 +86,7 @@ TEST (AmpSection, PassesTheGuitarWhileItIsOff)
 
     std::vector<float> mono = guitar.left;
     float* const channel[] { mono.data() };
-    section.process ({ static_cast<int> (mono.size()), channel, 1 });
+    section.process ({ (int) mono.size(), channel, 1 });
     EXPECT_EQ (mono, guitar.left);
 }
 
@@ -132,6 +132,7 @@ TEST (AmpSection, SwitchesWithoutClicks)
     section.finishChanges();
     const auto guitar = makeSine (22050, 110.0f, 0.1f);
 
+    // clang-format off
     const std::pair<const char*, std::function<void()>> switches[]
     {
         { "other amplifier", [&] { section.selectAmp (1); } },
@@ -147,6 +148,7 @@ TEST (AmpSection, SwitchesWithoutClicks)
         { "off", [&] { section.setEnabled (false); } },
         { "on", [&] { section.setEnabled (true); } }
     };
+    // clang-format on
     auto steady = largestStep (play (section, guitar));
     for (const auto& [name, change] : switches)
     {
@@ -194,8 +196,7 @@ TEST (AmpSection, RendersTheSameTwice)
     const auto guitar = makeSine (6000);
     for (int amp = 0; amp < 7; ++amp)
     {
-        const auto render = [&]
-        {
+        const auto render = [&] {
             section.selectAmp (amp);
             section.pedals.selectPedal (amp % 4);
             section.pedals.setEnabled (amp % 3 == 0);

@@ -14,6 +14,7 @@ namespace
 // A small amplifier, written as the real ones are.
 enum Knob { gain, bass, presence };
 
+// clang-format off
 constexpr FilterRow preEqTable[] {
     lowShelf (40, 0.5, -15),
     peak     (500, 0.4, 3),
@@ -25,9 +26,11 @@ constexpr BandRow bandTable[] {
     { 500,  3000,  cmhkModelARSmooth (-9, 0.015, 0.15),              3, -6 },
     { 3000, 20000, cmModelARSmooth (-18, 1, 0.02, 0.2, 9000),        0, -3 },
 };
+// clang-format on
 
 constexpr GainKnobTable gainTable { 2.5, KnobPoints { { 10, 2.5, 0 }, { 42, 3, -9 } }, constant (-6), bandTable };
 
+// clang-format off
 constexpr BindingRow bindingTable[] {
     { gain,     preEq (1), Drives::filterGain,       { 10, 2.5, 0 }, { -4, -15, -15 } },
     { gain,     band (2),  Drives::inputLevel,       { 10, 2.5, 0 }, { 6, 0, 0 } },
@@ -37,13 +40,16 @@ constexpr BindingRow bindingTable[] {
     { bass,     boost,     Drives::outputLevel,      { 10, 5, 0 },   { -12, -18, -36 } },
     { presence, band (3),  Drives::lowPassFrequency, { 10, 5, 0 },   { 20000, 9000, 3000 } },
 };
+// clang-format on
 
 struct SmallAmp final : AmpProcessor
 {
     SmallAmp()
     {
-        bindKnobs (bindingTable, { .knobs = { &gainKnob, &bassKnob, &presenceKnob }, .preEq = &equaliser,
-                                   .bands = &gainKnob, .boost = &boostCore.getDrive() });
+        bindKnobs (bindingTable, { .knobs = { &gainKnob, &bassKnob, &presenceKnob },
+                                   .preEq = &equaliser,
+                                   .bands = &gainKnob,
+                                   .boost = &boostCore.getDrive() });
         addChild (equaliser);
         addChild (oversampler);
         addChild (boostCore);
@@ -59,12 +65,12 @@ struct SmallAmp final : AmpProcessor
 void playSine (AmpProcessor& stage, std::vector<float>& left, double frequency, float level)
 {
     for (std::size_t i = 0; i < left.size(); ++i)
-        left[i] = level * static_cast<float> (std::sin (6.283185307 * frequency / 44100.0 * static_cast<double> (i)));
+        left[i] = level * (float) std::sin (6.283185307 * frequency / 44100.0 * (double) i);
     auto right = left;
     for (std::size_t i = 0; i < left.size(); i += 512)
     {
         float* const channels[] { left.data() + i, right.data() + i };
-        stage.process ({ static_cast<int> (std::min<std::size_t> (512, left.size() - i)), channels });
+        stage.process ({ (int) std::min<std::size_t> (512, left.size() - i), channels });
     }
     EXPECT_EQ (left, right);
 }
@@ -76,7 +82,7 @@ float peakOf (const std::vector<float>& signal)
         peak = std::max (peak, std::abs (signal[i]));
     return peak;
 }
-} // namespace
+}
 
 TEST (AmpTables, BindKnobsToFiltersBandsAndBoost)
 {
@@ -111,9 +117,9 @@ TEST (AmpTables, KnobsAndSoundNeedNoWorkThatTheAudioThreadMayNotDo)
     AudioThreadGuard guard;
     for (int block = 0; block < 50; ++block)
     {
-        amp.gainKnob.setValue (static_cast<float> (block % 10));
-        amp.bassKnob.setValue (static_cast<float> (block % 7));
-        amp.presenceKnob.setValue (static_cast<float> (block % 3));
+        amp.gainKnob.setValue ((float) (block % 10));
+        amp.bassKnob.setValue ((float) (block % 7));
+        amp.presenceKnob.setValue ((float) (block % 3));
         amp.process ({ 512, channels });
     }
     EXPECT_EQ (guard.getCount(), 0) << guard.describe();
@@ -152,16 +158,14 @@ TEST (MultiBandDist, RunsEveryBandBetweenItsLevels)
 TEST (BassBoostCore, DelaysBeforeItsDrive)
 {
     // The delay alone: against the same stages without it.
-    const auto onset = [] (float rate)
-    {
+    const auto onset = [] (float rate) {
         BassBoostCore core (0, 0, 0);
         QvAmpCompressorWrap drive (makeModel (tovrinModel (0)));
         QvOverSamplingProcessor plain (drive.getModel());
         core.setSampleRate (rate);
         plain.setSampleRate (rate);
 
-        const auto firstLoud = [] (AmpProcessor& stage)
-        {
+        const auto firstLoud = [] (AmpProcessor& stage) {
             std::vector<float> left (512), right (512);
             left[0] = right[0] = 0.5f;
             float* const channels[] { left.data(), right.data() };

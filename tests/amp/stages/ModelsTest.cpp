@@ -15,7 +15,7 @@ namespace
 /** The model's answer to a constant, once it has settled: the mean, for the followers of the smooth models swing. */
 float settle (AmpProcessor& model, float input, int numSamples = 4000)
 {
-    std::vector<float> left (static_cast<std::size_t> (numSamples), input), right (left.size(), -input);
+    std::vector<float> left ((std::size_t) numSamples, input), right (left.size(), -input);
     for (int start = 0; start < numSamples; start += 500)
     {
         float* const channels[] { left.data() + start, right.data() + start };
@@ -26,7 +26,7 @@ float settle (AmpProcessor& model, float input, int numSamples = 4000)
 }
 
 float gainOf (float decibels) { return std::pow (10.0f, decibels / 20.0f); }
-} // namespace
+}
 
 TEST (NonlinearModels, ShapeTheSignal)
 {
@@ -37,7 +37,12 @@ TEST (NonlinearModels, ShapeTheSignal)
     TovrinModel drive (0.0f), fullDrive (1.0f);
     ANModel soft;
 
-    struct Case { const char* name; AmpProcessor& model; float input, expected, tolerance = 0.005f; };
+    struct Case
+    {
+        const char* name;
+        AmpProcessor& model;
+        float input, expected, tolerance = 0.005f;
+    };
     const Case cases[] {
         { "limiter", limiter, 1.5f, gainOf (-3.0f) },
         { "limiter", limiter, -1.0f, -gainOf (-3.0f) },

@@ -21,17 +21,21 @@ struct CountingListener final : KnobListener
 
 std::vector<float> playOnes (AmpProcessor& stage, int numSamples)
 {
-    std::vector<float> left (static_cast<std::size_t> (numSamples), 1.0f), right = left;
+    std::vector<float> left ((std::size_t) numSamples, 1.0f), right = left;
     float* const channels[] { left.data(), right.data() };
     stage.process ({ numSamples, channels });
     EXPECT_EQ (left, right);
     return left;
 }
-} // namespace
+}
 
 TEST (KnobCurve, FollowsItsThreePoints)
 {
-    struct Case { KnobPoints points; float knob, expected, expectedDb; };
+    struct Case
+    {
+        KnobPoints points;
+        float knob, expected, expectedDb;
+    };
     const auto nan = std::numeric_limits<float>::quiet_NaN(); // not looked at
     const Case cases[] {
         { { { 10, 5, 0 }, { 12, 0, -12 } }, -1, -12, -12 },
@@ -162,7 +166,7 @@ TEST (QvAmpFilter, KnobsDoNotClick)
         // Around the knob's jump the sound bends as little as it did before: a click is a sharp corner.
         std::vector<float> audio (8820);
         for (std::size_t i = 0; i < audio.size(); ++i)
-            audio[i] = std::sin (2.0f * std::numbers::pi_v<float> * 200.0f * static_cast<float> (i) / 44100.0f);
+            audio[i] = std::sin (2.0f * std::numbers::pi_v<float> * 200.0f * (float) i / 44100.0f);
         float* const channel[] { audio.data() };
         const Block whole { 8820, channel, 1 };
         filter.process (whole.part (0, 4000));
@@ -172,7 +176,7 @@ TEST (QvAmpFilter, KnobsDoNotClick)
         auto sharpest = 0.0f;
         for (std::size_t i = 3900; i < 4100; ++i)
             sharpest = std::max (sharpest, std::abs (audio[i + 1] - 2.0f * audio[i] + audio[i - 1]));
-        EXPECT_LT (sharpest, 0.001f) << static_cast<int> (type);
+        EXPECT_LT (sharpest, 0.001f) << (int) type;
         EXPECT_GT (*std::max_element (audio.end() - 1000, audio.end()), 5.0f);
     }
 }
@@ -196,7 +200,7 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
     for (int block = 0; block < 20; ++block)
     {
         for (int i = 0; i < 512; ++i)
-            left[static_cast<std::size_t> (i)] = std::sin (0.1f * static_cast<float> (block * 512 + i));
+            left[(std::size_t) i] = std::sin (0.1f * (float) (block * 512 + i));
         right = left;
         oversampler.process ({ 512, channels });
         if (block >= 10)
@@ -210,8 +214,7 @@ TEST (QvOverSamplingProcessor, RunsItsStageAtFourTimesTheRateInShortBlocks)
     EXPECT_EQ (inner.getSampleRate(), 192000.0f);
 
     // Silence puts the stage to rest, a signal wakes it.
-    const auto playSilence = [&]
-    {
+    const auto playSilence = [&] {
         std::fill (left.begin(), left.end(), 0.0f);
         std::fill (right.begin(), right.end(), 0.0f);
         oversampler.process ({ 512, channels });

@@ -12,27 +12,27 @@ using namespace norx;
 
 namespace
 {
-    const juce::String product = "NORX";
+const juce::String product = "NORX";
 
-    /** Configuration files that are gone after the test. */
-    class Configuration : public testing::Test
+/** Configuration files that are gone after the test. */
+class Configuration : public testing::Test
+{
+protected:
+    ~Configuration() override { getAppInfo().getMakerFolder().deleteRecursively(); }
+
+    static juce::File write (const juce::String& values, const juce::String& section = "info")
     {
-    protected:
-        ~Configuration() override       { getAppInfo().getMakerFolder().deleteRecursively(); }
+        const auto file = getConfigFile (section, product);
+        file.create();
+        file.replaceWithText ("<PROPERTIES>" + values + "</PROPERTIES>");
+        return file;
+    }
 
-        static juce::File write (const juce::String& values, const juce::String& section = "info")
-        {
-            const auto file = getConfigFile (section, product);
-            file.create();
-            file.replaceWithText ("<PROPERTIES>" + values + "</PROPERTIES>");
-            return file;
-        }
-
-        static juce::String value (const juce::String& key, const juce::String& text)
-        {
-            return "<VALUE name=\"" + key + "\" val=\"" + text + "\"/>";
-        }
-    };
+    static juce::String value (const juce::String& key, const juce::String& text)
+    {
+        return "<VALUE name=\"" + key + "\" val=\"" + text + "\"/>";
+    }
+};
 }
 
 TEST_F (Configuration, ReadsAndChangesOnlyFilesThatExist)
@@ -77,8 +77,7 @@ TEST_F (Configuration, LosesNothingWhenSeveralWriteAtOnce)
     std::vector<std::thread> writers;
 
     for (int writer = 0; writer < numWriters; ++writer)
-        writers.emplace_back ([writer]
-        {
+        writers.emplace_back ([writer] {
             for (int key = 0; key < numKeys; ++key)
                 setConfigValue ("info", product, "key" + juce::String (writer * numKeys + key), juce::String (key));
         });
@@ -92,8 +91,7 @@ TEST_F (Configuration, LosesNothingWhenSeveralWriteAtOnce)
 
 TEST_F (Configuration, KeepsUserSettingsInTheirRanges)
 {
-    const auto load = [] (const juce::String& key, const juce::String& text)
-    {
+    const auto load = [] (const juce::String& key, const juce::String& text) {
         write (value (key, text));
         return UserSettings::load();
     };

@@ -8,8 +8,8 @@ namespace norx
 
 struct ExportFolderTest : testing::Test
 {
-    ExportFolderTest()                  { parent.createDirectory(); }
-    ~ExportFolderTest() override        { parent.deleteRecursively(); }
+    ExportFolderTest() { parent.createDirectory(); }
+    ~ExportFolderTest() override { parent.deleteRecursively(); }
 
     static juce::File write (ExportFolder& folder, const juce::String& name)
     {

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #if JUCE_LINUX
- #include <csignal>
- #include <sys/resource.h>
+#include <csignal>
+#include <sys/resource.h>
 #endif
 
 namespace norx
@@ -18,7 +18,7 @@ struct ReplaceFileTest : testing::Test
         file.replaceWithText ("old");
     }
 
-    ~ReplaceFileTest() override         { folder.deleteRecursively(); }
+    ~ReplaceFileTest() override { folder.deleteRecursively(); }
 
     void expectOnly (const juce::String& contents) const
     {
@@ -31,8 +31,7 @@ struct ReplaceFileTest : testing::Test
 
 TEST_F (ReplaceFileTest, TheOldFileStaysUntilTheNewOneIsComplete)
 {
-    EXPECT_TRUE (replaceFile (file, [this] (juce::OutputStream& out)
-    {
+    EXPECT_TRUE (replaceFile (file, [this] (juce::OutputStream& out) {
         out << "?ew";
         out.flush();
         EXPECT_EQ (file.loadFileAsString(), "old");
@@ -51,7 +50,10 @@ TEST_F (ReplaceFileTest, TheOldFileStaysUntilTheNewOneIsComplete)
 
 TEST_F (ReplaceFileTest, AFailureLeavesEverythingAsItWas)
 {
-    EXPECT_FALSE (replaceFile (file, [] (juce::OutputStream& out) { out << "half"; return false; }));
+    EXPECT_FALSE (replaceFile (file, [] (juce::OutputStream& out) {
+        out << "half";
+        return false;
+    }));
     for (const auto& target : { folder, folder.getChildFile ("missing").getChildFile ("song.xml"), juce::File() })
         EXPECT_FALSE (replaceFile (target, "new", 3)) << target.getFullPathName();
     expectOnly ("old");
@@ -68,8 +70,7 @@ TEST_F (ReplaceFileTest, NoticesAFullDiskThatTheWriterIgnores)
     {
         const auto handler = std::signal (SIGXFSZ, SIG_IGN);
         setrlimit (RLIMIT_FSIZE, &full);
-        const auto replaced = replaceFile (file, [size] (juce::OutputStream& out)
-        {
+        const auto replaced = replaceFile (file, [size] (juce::OutputStream& out) {
             out << juce::String::repeatedString ("x", size);
             return true;
         });

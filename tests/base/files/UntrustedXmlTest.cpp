@@ -8,8 +8,7 @@ namespace norx
 
 TEST (UntrustedXml, NestsAsDeepAsTheCallerAllows)
 {
-    const auto nested = [] (int depth)
-    {
+    const auto nested = [] (int depth) {
         return juce::String::repeatedString ("<a>", depth) + juce::String::repeatedString ("</a>", depth);
     };
     EXPECT_NE (parseUntrustedXml (nested (8)), nullptr);
@@ -30,8 +29,7 @@ TEST (UntrustedXml, NestsAsDeepAsTheCallerAllows)
 
 TEST (UntrustedXml, NoTextTakesLong)
 {
-    const auto numbered = [] (std::string before, std::string after)
-    {
+    const auto numbered = [] (std::string before, std::string after) {
         return [=] (int i) { return before + std::to_string (i * 7919 % 10000019) + after; };
     };
     const auto always = [] (std::string piece) { return [=] (int) { return piece; }; };
@@ -43,6 +41,7 @@ TEST (UntrustedXml, NoTextTakesLong)
         std::function<std::string (int)> piece;
         std::string tail;
     };
+    // clang-format off
     const Shape shapes[]
     {
         { "entities in an attribute", "<a b=\"", always ("&lt;"), "\"/>" },
@@ -57,6 +56,7 @@ TEST (UntrustedXml, NoTextTakesLong)
         { "open comments", "<a>", always ("<!--"), "</a>" },
         { "levels", "", always ("<a>"), "" }
     };
+    // clang-format on
     for (const auto& shape : shapes)
         for (const size_t size : { 1 << 20, 8 << 20 })
         {

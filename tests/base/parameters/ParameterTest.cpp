@@ -8,138 +8,140 @@ using namespace norx;
 
 namespace
 {
-    /** Just enough of a plug-in to carry host parameters. */
-    class Plugin : public juce::AudioProcessor
+/** Just enough of a plug-in to carry host parameters. */
+class Plugin : public juce::AudioProcessor
+{
+public:
+    const juce::String getName() const override { return "test"; }
+    void prepareToPlay (double, int) override {}
+    void releaseResources() override {}
+    void processBlock (juce::AudioBuffer<float>&, juce::MidiBuffer&) override {}
+    double getTailLengthSeconds() const override { return 0.0; }
+    bool acceptsMidi() const override { return true; }
+    bool producesMidi() const override { return true; }
+    juce::AudioProcessorEditor* createEditor() override { return nullptr; }
+    bool hasEditor() const override { return false; }
+    int getNumPrograms() override { return 1; }
+    int getCurrentProgram() override { return 0; }
+    void setCurrentProgram (int) override {}
+    const juce::String getProgramName (int) override { return {}; }
+    void changeProgramName (int, const juce::String&) override {}
+    void getStateInformation (juce::MemoryBlock&) override {}
+    void setStateInformation (const void*, int) override {}
+};
+
+struct Control : ParameterControl
+{
+    void triggerUpdate() override { ++updates; }
+    void markPending (int index) override { marked.push_back (index); }
+    int updates = 0;
+    std::vector<int> marked;
+};
+
+/** The list as it stands after the plug-in's construction, with everything listening that may. */
+class Parameters : public testing::Test, public ParameterRouter, private juce::AudioProcessorParameter::Listener
+{
+protected:
+    Parameters()
     {
-    public:
-        const juce::String getName() const override                 { return "test"; }
-        void prepareToPlay (double, int) override                   {}
-        void releaseResources() override                            {}
-        void processBlock (juce::AudioBuffer<float>&, juce::MidiBuffer&) override {}
-        double getTailLengthSeconds() const override                { return 0.0; }
-        bool acceptsMidi() const override                           { return true; }
-        bool producesMidi() const override                          { return true; }
-        juce::AudioProcessorEditor* createEditor() override         { return nullptr; }
-        bool hasEditor() const override                             { return false; }
-        int getNumPrograms() override                               { return 1; }
-        int getCurrentProgram() override                            { return 0; }
-        void setCurrentProgram (int) override                       {}
-        const juce::String getProgramName (int) override            { return {}; }
-        void changeProgramName (int, const juce::String&) override  {}
-        void getStateInformation (juce::MemoryBlock&) override      {}
-        void setStateInformation (const void*, int) override        {}
+        list.setRouter (this);
+        list.applyAllParameters (plugin);
+        list.clearModifiedFlags();
+        list.deliverPendingChanges();
+        list.setEditorOpen (true);
+        routed.clear();
+
+        for (auto* parameter : plugin.getParameters())
+            parameter->addListener (this);
+    }
+
+    ~Parameters() override
+    {
+        for (auto* parameter : plugin.getParameters())
+            parameter->removeListener (this);
+    }
+
+    void routeParameterChange (int index, float value) override
+    {
+        routed.push_back ({ index, value });
+        list[index].setValue (value);
+    }
+
+    void sampleRateChanged() override { ++rateChanges; }
+    void tempoChanged() override { ++tempoChanges; }
+
+    void parameterValueChanged (int, float) override { ++hostChanges; }
+    void parameterGestureChanged (int, bool starting) override { gestures += starting ? "(" : ")"; }
+
+    void hostSets (int index, float value)
+    {
+        auto* parameter = list[index].getHostParameter();
+        parameter->setValue (parameter->convertTo0to1 (value));
+    }
+
+    using Changes = std::vector<std::pair<int, float>>;
+
+    Plugin plugin;
+    MoxParameterList list;
+    Changes routed;
+    int hostChanges = 0, rateChanges = 0, tempoChanges = 0;
+    std::string gestures;
+};
+
+constexpr int compressorSwitch = "FX-Comp-Toggle"_param;
+
+/** Hands the plug-in's edits back some blocks later, as workstations do with a VST3's. */
+class EchoingHost : private juce::AudioProcessorParameter::Listener
+{
+public:
+    EchoingHost (juce::AudioProcessor& p, int blocksLater) : plugin (p), delay (blocksLater)
+    {
+        for (auto* parameter : plugin.getParameters())
+            parameter->addListener (this);
+    }
+
+    ~EchoingHost() override
+    {
+        for (auto* parameter : plugin.getParameters())
+            parameter->removeListener (this);
+    }
+
+    /** What reaches the plug-in before it plays a block. */
+    void deliver()
+    {
+        for (++block; ! edits.empty() && edits.front().due <= block; edits.pop_front())
+            send (edits.front().parameter, edits.front().position);
+    }
+
+    void send (int parameter, float position)
+    {
+        if (auto* target = plugin.getParameters()[parameter]; target->getValue() != position)
+        {
+            const juce::ScopedValueSetter guard (isSending, true);
+            target->setValueNotifyingHost (position);
+        }
+    }
+
+private:
+    void parameterGestureChanged (int, bool) override {}
+    void parameterValueChanged (int parameter, float position) override
+    {
+        if (! isSending)
+            edits.push_back ({ block + delay, parameter, position });
+    }
+
+    struct Edit
+    {
+        int due, parameter;
+        float position;
     };
 
-    struct Control : ParameterControl
-    {
-        void triggerUpdate() override               { ++updates; }
-        void markPending (int index) override       { marked.push_back (index); }
-        int updates = 0;
-        std::vector<int> marked;
-    };
-
-    /** The list as it stands after the plug-in's construction, with everything listening that may. */
-    class Parameters : public testing::Test,
-                       public ParameterRouter,
-                       private juce::AudioProcessorParameter::Listener
-    {
-    protected:
-        Parameters()
-        {
-            list.setRouter (this);
-            list.applyAllParameters (plugin);
-            list.clearModifiedFlags();
-            list.deliverPendingChanges();
-            list.setEditorOpen (true);
-            routed.clear();
-
-            for (auto* parameter : plugin.getParameters())
-                parameter->addListener (this);
-        }
-
-        ~Parameters() override
-        {
-            for (auto* parameter : plugin.getParameters())
-                parameter->removeListener (this);
-        }
-
-        void routeParameterChange (int index, float value) override
-        {
-            routed.push_back ({ index, value });
-            list[index].setValue (value);
-        }
-
-        void sampleRateChanged() override           { ++rateChanges; }
-        void tempoChanged() override                { ++tempoChanges; }
-
-        void parameterValueChanged (int, float) override            { ++hostChanges; }
-        void parameterGestureChanged (int, bool starting) override  { gestures += starting ? "(" : ")"; }
-
-        void hostSets (int index, float value)
-        {
-            auto* parameter = list[index].getHostParameter();
-            parameter->setValue (parameter->convertTo0to1 (value));
-        }
-
-        using Changes = std::vector<std::pair<int, float>>;
-
-        Plugin plugin;
-        MoxParameterList list;
-        Changes routed;
-        int hostChanges = 0, rateChanges = 0, tempoChanges = 0;
-        std::string gestures;
-    };
-
-    constexpr int compressorSwitch = "FX-Comp-Toggle"_param;
-
-    /** Hands the plug-in's edits back some blocks later, as workstations do with a VST3's. */
-    class EchoingHost : private juce::AudioProcessorParameter::Listener
-    {
-    public:
-        EchoingHost (juce::AudioProcessor& p, int blocksLater) : plugin (p), delay (blocksLater)
-        {
-            for (auto* parameter : plugin.getParameters())
-                parameter->addListener (this);
-        }
-
-        ~EchoingHost() override
-        {
-            for (auto* parameter : plugin.getParameters())
-                parameter->removeListener (this);
-        }
-
-        /** What reaches the plug-in before it plays a block. */
-        void deliver()
-        {
-            for (++block; ! edits.empty() && edits.front().due <= block; edits.pop_front())
-                send (edits.front().parameter, edits.front().position);
-        }
-
-        void send (int parameter, float position)
-        {
-            if (auto* target = plugin.getParameters()[parameter]; target->getValue() != position)
-            {
-                const juce::ScopedValueSetter guard (isSending, true);
-                target->setValueNotifyingHost (position);
-            }
-        }
-
-    private:
-        void parameterGestureChanged (int, bool) override       {}
-        void parameterValueChanged (int parameter, float position) override
-        {
-            if (! isSending)
-                edits.push_back ({ block + delay, parameter, position });
-        }
-
-        struct Edit { int due, parameter; float position; };
-
-        juce::AudioProcessor& plugin;
-        const int delay;
-        int block = 0;
-        bool isSending = false;
-        std::deque<Edit> edits;
-    };
+    juce::AudioProcessor& plugin;
+    const int delay;
+    int block = 0;
+    bool isSending = false;
+    std::deque<Edit> edits;
+};
 }
 
 TEST_F (Parameters, AreOfferedToTheHostInOrder)
@@ -159,7 +161,8 @@ TEST_F (Parameters, AreOfferedToTheHostInOrder)
 
         auto* ranged = dynamic_cast<juce::RangedAudioParameter*> (parameter);
         EXPECT_NEAR (ranged->convertFrom0to1 (parameter->getValue()), list[index].defaultValue,
-                     0.0001f * std::abs (list[index].defaultValue) + 0.0001f) << withId->name;
+                     0.0001f * std::abs (list[index].defaultValue) + 0.0001f)
+            << withId->name;
     }
 
     EXPECT_EQ (previous, 335);
@@ -179,6 +182,7 @@ TEST_F (Parameters, AreFoundByTheirIrregularNames)
 
 TEST_F (Parameters, StoreValuesAsTheirKindDoes)
 {
+    // clang-format off
     struct { int index; float value, stored; } const cases[] =
     {
         { "M-Pan"_param, -12.5f, -12.5f }, { "M-Capo"_param, 3.9f, 3.0f }, { "Str 1 Tuner"_param, -1.9f, -1.0f },
@@ -186,6 +190,7 @@ TEST_F (Parameters, StoreValuesAsTheirKindDoes)
         { "M-Capo"_param, 1.0e30f, 1.0e6f },
         { "M-Pan"_param, 7.0f, 7.0f }, { "M-Pan"_param, NAN, 7.0f }, { "M-Pan"_param, INFINITY, 7.0f }
     };
+    // clang-format on
 
     for (auto& c : cases)
     {
@@ -256,8 +261,8 @@ TEST_F (Parameters, FromTheHostAreRoutedWithoutAnEcho)
 
 TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
 {
-    const int moved[] { "M-Pitch Bend"_param, "M-Vibrato"_param, "Hold Pedal Tog"_param, "M-Master Vol"_param,
-                        "M-Pan"_param, "S-Strum Toggle"_param };
+    const int moved[] { "M-Pitch Bend"_param, "M-Vibrato"_param, "Hold Pedal Tog"_param,
+                        "M-Master Vol"_param, "M-Pan"_param,     "S-Strum Toggle"_param };
 
     // The host is told 30 times a second: after so many blocks of a small size, or with each of a long one.
     for (const int delay : { 1, 2, 5 })
@@ -267,8 +272,7 @@ TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
                 SCOPED_TRACE (testing::Message() << list[index].name << ", " << delay << ", " << blocksBetweenTells);
                 EchoingHost host (plugin, delay);
                 int block = 0;
-                const auto play = [&] (int numBlocks)
-                {
+                const auto play = [&] (int numBlocks) {
                     const auto expected = list.parameterValue (index);
                     for (int last = block + numBlocks; block < last; ++block)
                     {
@@ -288,8 +292,7 @@ TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
                     }
 
                 const auto* parameter = list[index].getHostParameter();
-                const auto automate = [&] (float position)
-                {
+                const auto automate = [&] (float position) {
                     host.send (parameter->getParameterIndex(), position);
                     return parameter->convertTo0to1 (list.parameterValue (index));
                 };
@@ -325,8 +328,7 @@ TEST_F (Parameters, FollowTheirRangesFromNormalisedPositions)
 
 TEST_F (Parameters, KnowWhetherAnythingIsModified)
 {
-    const auto set = [this] (const char* name, float value)
-    {
+    const auto set = [this] (const char* name, float value) {
         list.setParameterValue (list.findParameter (name), value, true);
     };
 

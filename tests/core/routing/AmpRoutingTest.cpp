@@ -13,7 +13,7 @@ namespace
 /** The routing as the instrument uses it: every change is stored, routed and taken up by the audio thread. */
 struct Routing : testing::Test
 {
-    Routing()          { live.prepared = true; }
+    Routing() { live.prepared = true; }
 
     void set (int index, float value)
     {
@@ -22,7 +22,10 @@ struct Routing : testing::Test
         update();
     }
 
-    void update()      { pending.take ([this] (int index) { routing.apply (index); }); }
+    void update()
+    {
+        pending.take ([this] (int index) { routing.apply (index); });
+    }
     float value (int index) const { return parameters.parameterValue (index); }
 
     /** Solo and mute of microphones, room and direct channel, and which of them play. */
@@ -31,8 +34,8 @@ struct Routing : testing::Test
         std::string text;
         for (int i = 0; i < 4; ++i)
             text += parameters.parameterOn (437 + i) ? 's' : parameters.parameterOn (442 + i) ? 'm' : '-';
-        for (const auto isActive : { section.mic1.isActive(), section.mic2.isActive(),
-                                     section.room.isActive(), section.direct.isActive() })
+        for (const auto isActive :
+             { section.mic1.isActive(), section.mic2.isActive(), section.room.isActive(), section.direct.isActive() })
             text += isActive ? '1' : '0';
         return text;
     }
@@ -102,7 +105,14 @@ TEST_F (Routing, GivesEveryAmplifierItsPedal)
     EXPECT_EQ (value ("Pedal-Champ-Drive"_param), 0.0f);
 
     using Values = std::vector<std::pair<int, float>>;
-    struct Case { Values changes; int pedal; bool isOn; Values follows; };
+    struct Case
+    {
+        Values changes;
+        int pedal;
+        bool isOn;
+        Values follows;
+    };
+    // clang-format off
     const Case cases[]
     {
         { { { 203, 0 }, { 207, 1 } }, 0, true, { { 460, 5 }, { 461, 5 } } },
@@ -123,6 +133,7 @@ TEST_F (Routing, GivesEveryAmplifierItsPedal)
         { { { 265, 0 }, { 286, 1 } }, 2, false, { { 455, 0 } } },
         { { { 262, 0 } }, 2, false, { { 455, 0 } } }                                        // another amplifier's mode
     };
+    // clang-format on
     for (const auto& [changes, pedal, isOn, follows] : cases)
     {
         for (const auto& [index, newValue] : changes)
@@ -159,6 +170,7 @@ TEST_F (Routing, TurnsEveryKnobOfEveryAmplifier)
         int channelIndex = -1, channel = 0;
     };
     const Names tones { "Bass", "Mid", "Treble" }, allTones { "Bass", "Mid", "Treble", "Presence" };
+    // clang-format off
     std::vector<Panel> panels
     {
         { section.tweed57,  "AMP-57D-",     { "Tone" }, "Gain",   "Master", 27, {} },
@@ -168,13 +180,28 @@ TEST_F (Routing, TurnsEveryKnobOfEveryAmplifier)
         { section.jazz120,  "AMP-JC120-",   tones,      "Volume", "Master", 27, { "Bright", "Distortion", "Chorus" } },
         { section.lead800,  "AMP-Rock800-", allTones,   "Preamp", "Master", 27, {} }
     };
+    // clang-format on
     for (const auto channel : { 1, 2, 3 })
     {
         const auto name = "Ch" + juce::String (channel) + "-";
-        panels.push_back ({ section.triple, "AMP-Triple-" + name, allTones, "Gain", "Master", 27, { "Mode" },
-                            "AMP-Triple-ChannelIndex"_param, channel });
-        panels.push_back ({ section.rectifier, "AMP-Double-" + name, allTones, "Gain", "Master",
-                            channel == 1 ? 40.5 : 27, { "Mode" }, "AMP-Double-ChannelIndex"_param, channel });
+        panels.push_back ({ section.triple,
+                            "AMP-Triple-" + name,
+                            allTones,
+                            "Gain",
+                            "Master",
+                            27,
+                            { "Mode" },
+                            "AMP-Triple-ChannelIndex"_param,
+                            channel });
+        panels.push_back ({ section.rectifier,
+                            "AMP-Double-" + name,
+                            allTones,
+                            "Gain",
+                            "Master",
+                            channel == 1 ? 40.5 : 27,
+                            { "Mode" },
+                            "AMP-Double-ChannelIndex"_param,
+                            channel });
     }
 
     for (const auto& panel : panels)
@@ -182,8 +209,7 @@ TEST_F (Routing, TurnsEveryKnobOfEveryAmplifier)
         if (panel.channel > 0)
             set (panel.channelIndex, (float) (panel.channel - 1));
 
-        const auto turn = [&] (const char* name)
-        {
+        const auto turn = [&] (const char* name) {
             return turnUp (panel.amp, parameters.findParameter (panel.name + name));
         };
         const auto isMaster = [&] (double change) { return std::abs (change - panel.masterRange) < 0.1; };
@@ -228,6 +254,7 @@ TEST_F (Routing, SoloAndMuteFollowEachOther)
     EXPECT_EQ (channels(), "-m-m1010");
     live.prepared = true;
 
+    // clang-format off
     const std::tuple<int, int, const char*> steps[]
     {
         { 437, 1, "smmm1000" },     // solo of microphone 1
@@ -242,6 +269,7 @@ TEST_F (Routing, SoloAndMuteFollowEachOther)
         { 441, 1, "ssss1111" },
         { 441, 0, "----1111" }
     };
+    // clang-format on
     for (const auto& [index, on, expected] : steps)
     {
         set (index, (float) on);
@@ -252,6 +280,7 @@ TEST_F (Routing, SoloAndMuteFollowEachOther)
 
 TEST_F (Routing, ReachesAmplifiersAndChannels)
 {
+    // clang-format off
     const std::tuple<int, float, std::function<float()>, float> cases[]
     {
         { 202, 1.0f, [this] { return (float) section.isEnabled(); }, 1.0f },
@@ -267,6 +296,7 @@ TEST_F (Routing, ReachesAmplifiersAndChannels)
         { 299, 1.5f, [this] { return section.getVolumeGain(); }, 1.5f },
         { 303, 1.0f, [this] { return (float) section.direct.isInverted(); }, 1.0f }
     };
+    // clang-format on
     for (const auto& [index, newValue, read, expected] : cases)
     {
         set (index, newValue);

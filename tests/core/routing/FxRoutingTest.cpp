@@ -44,7 +44,7 @@ struct RoutedRack : ParameterRouter
         {
             const auto level = std::min (1.0, position / 88200.0);
             const auto tones = 0.25 * std::sin (0.016 * position) + 0.1 * std::sin (0.031 * position);
-            sound.left[i] = static_cast<float> (level * level * (3.0 - 2.0 * level) * tones);
+            sound.left[i] = (float) (level * level * (3.0 - 2.0 * level) * tones);
             sound.right[i] = 0.8f * sound.left[i];
         }
 
@@ -73,7 +73,12 @@ struct RoutedRack : ParameterRouter
 
 namespace
 {
-struct Setting { int index; float value; };
+struct Setting
+{
+    int index;
+    float value;
+};
+// clang-format off
 const std::vector<Setting> racks[]
 {
     { { "FX-EQ-Gain1"_param, 6 } },
@@ -86,8 +91,11 @@ const std::vector<Setting> racks[]
       { "FX-Delay-Activated3"_param, 1 },  { "FX-Delay-Enabled3"_param, 1 },
       { "FX-Reverb-BassGainEnabled"_param, 1 } }
 };
+// clang-format on
 
-struct FxRacks : testing::TestWithParam<std::size_t> {};
+struct FxRacks : testing::TestWithParam<std::size_t>
+{
+};
 }
 
 TEST_P (FxRacks, EveryControlMovesWithoutAClick)
@@ -160,7 +168,12 @@ struct PresetTest : testing::Test
 
 TEST_F (PresetTest, BringBackWhatWasSaved)
 {
-    struct Case { Kind kind; const char* tag; int first, last; };
+    struct Case
+    {
+        Kind kind;
+        const char* tag;
+        int first, last;
+    };
     for (const auto& c : { Case { Kind::compressor, "Compressor", 48, 59 }, Case { Kind::echo, "Delay", 126, 191 },
                            Case { Kind::equaliser, "EQ", 60, 117 }, Case { Kind::reverb, "Reverb", 192, 201 },
                            Case { Kind::wholeRack, "FX", 48, 201 } })
@@ -221,8 +234,13 @@ TEST_F (PresetTest, TakeTextFromAnywhere)
     EXPECT_EQ (value ("M-Master Vol"_param), 0.9f);
     EXPECT_EQ (unit.rack.equaliser.getSoloBand(), -1) << "a preset is heard as a whole";
 
-    for (const auto& [text, gain] : { std::pair { "e5", 3.0f }, { "1-2", 3.0f }, { "1.2.3", 3.0f }, { "+-1", 3.0f },
-                                      { "2e", 3.0f }, { "+.5e1", 5.0f }, { " -2. ", -2.0f } })
+    for (const auto& [text, gain] : { std::pair { "e5", 3.0f },
+                                      { "1-2", 3.0f },
+                                      { "1.2.3", 3.0f },
+                                      { "+-1", 3.0f },
+                                      { "2e", 3.0f },
+                                      { "+.5e1", 5.0f },
+                                      { " -2. ", -2.0f } })
     {
         file.replaceWithText (R"(<EQ><Parameter Name="FX-EQ-Gain1" Value=")" + juce::String (text) + R"("/></EQ>)");
         ASSERT_TRUE (presets.loadFxPreset (path(), Kind::equaliser));
@@ -240,8 +258,7 @@ TEST_F (PresetTest, TakeTextFromAnywhere)
 
 TEST_F (PresetTest, KeepRatingAndResponse)
 {
-    const auto saveOver = [this] (const juce::String& text)
-    {
+    const auto saveOver = [this] (const juce::String& text) {
         file.replaceWithText (text);
         EXPECT_TRUE (presets.saveFxPreset (path(), Kind::reverb, "Me", "Rock"));
         return juce::parseXML (file)->getStringAttribute ("Rating");
@@ -253,7 +270,8 @@ TEST_F (PresetTest, KeepRatingAndResponse)
     // A response that is gone on this machine stays named in the preset, and the reverb goes on sounding.
     const auto response = juce::String ("C:\\Responses\\Church.wav");
     file.replaceWithText ("<Reverb><Parameter Name=\"FX-Reverb-IRType\" Value=\"4.0\"/>"
-                          "<third_IR path=\"" + response + "\"/></Reverb>");
+                          "<third_IR path=\""
+                          + response + "\"/></Reverb>");
     ASSERT_TRUE (presets.loadFxPreset (path(), Kind::reverb));
     EXPECT_EQ (value ("FX-Reverb-IRType"_param), 4.0f);
     EXPECT_EQ (unit.rack.reverb.getUserImpulsePath(), response);

@@ -6,8 +6,8 @@ namespace norx
 
 struct ParameterRoutingTest : testing::Test
 {
-    void set (int index, float value)       { list.setParameterValue (index, value, true); }
-    int get (int index) const               { return list.parameterInt (index); }
+    void set (int index, float value) { list.setParameterValue (index, value, true); }
+    int get (int index) const { return list.parameterInt (index); }
 
     InstalledInstrument host { InstalledInstrument::endlessGuitar() };
     MoxParameterList& list = host.parameters();
@@ -45,8 +45,8 @@ TEST_F (ParameterRoutingTest, ARecognisedChordIsNoEdit)
 {
     host.render (512);                           // a bank is watched once the instrument plays
     list.setEditorOpen (true);
-    for (const int index : { Param::detectedRoot, Param::detectedType, Param::detectedPosition,
-                             Param::detectedBass, Param::detectedTreble })
+    for (const int index : { Param::detectedRoot, Param::detectedType, Param::detectedPosition, Param::detectedBass,
+                             Param::detectedTreble })
         set (index, 3.0f);
     instrument.strumming.setChord (ChordBank::detectedSlot, ChordShape (9, 1));        // or refined on the neck
 
@@ -74,8 +74,7 @@ TEST_F (ParameterRoutingTest, OnlyOnePlayerPlays)
     set (Param::autoLegato, 1.0f);
     set (Param::strumToggle, 1.0f);
     set (Param::riffPlay, 1.0f);
-    const auto state = [this]
-    {
+    const auto state = [this] {
         return std::array { get (Param::strumToggle), get (Param::sequencerPlay), get (Param::riffPlay),
                             get (Param::playMode), get (Param::autoLegato) };
     };
@@ -166,17 +165,14 @@ TEST_F (ParameterRoutingTest, TheShortReachBringsTheHandBackToFretTen)
 
 TEST_F (ParameterRoutingTest, AKeyInTheBlockThatBeginsStrumModeEndsWhatItBegan)
 {
-    const auto isHeld = [] (const QvVoice* voice)
-    {
+    const auto isHeld = [] (const QvVoice* voice) {
         return Group::isIn (voice->getZone()->config.groupId, Group::sustain) && ! voice->isReleasing();
     };
-    const auto isPlaying = [&]
-    {
+    const auto isPlaying = [&] {
         return instrument.strumming.sequencer.getStep() >= 0
             || std::ranges::any_of (instrument.engine.getActiveVoices(), isHeld);
     };
-    const auto wait = [this]
-    {
+    const auto wait = [this] {
         for (int i = 0; i < 40; ++i)
             host.render (512);
     };
@@ -203,16 +199,15 @@ TEST_F (ParameterRoutingTest, ANewTempoStrikesNothingUntilAStepHasPassed)
 {
     set (Param::sequencerSync, 1.0f);
     set (Param::sequencerPlay, 1.0f);
-    const auto stepLength = (int) (instrument.strumming.sequencer.getStepMultiplier() * 22050.0);    // at 120, 44.1 kHz
-    const auto stepAfter = [this] (int numSamples)
-    {
+    const auto stepLength = (int) (instrument.strumming.sequencer.getStepMultiplier() * 22050.0); // at 120, 44.1 kHz
+    const auto stepAfter = [this] (int numSamples) {
         for (; numSamples > 0; numSamples -= 512)
             host.render (std::min (numSamples, 512));
         return instrument.strumming.sequencer.getStep();
     };
     ASSERT_EQ (stepAfter (stepLength * 7 / 2), 3);
 
-    set (Param::sequencerTempoMode, 1.0f);       // twice as fast
+    set (Param::sequencerTempoMode, 1.0f); // twice as fast
     EXPECT_EQ (stepAfter (stepLength / 2 - 100), 3);
     EXPECT_EQ (stepAfter (200), 1);
     EXPECT_EQ (stepAfter (stepLength / 2), 2);
@@ -220,8 +215,7 @@ TEST_F (ParameterRoutingTest, ANewTempoStrikesNothingUntilAStepHasPassed)
 
 TEST_F (ParameterRoutingTest, AnEmptyPatternSlotKeepsItsGridThroughASong)
 {
-    const auto grid = [this]
-    {
+    const auto grid = [this] {
         return std::array { get ("S-SEQ Time Sig"_param), get ("S-SEQ Quantize"_param),
                             instrument.strumming.getPattern (7).tempo };
     };

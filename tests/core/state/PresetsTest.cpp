@@ -3,8 +3,8 @@
 #include <thread>
 
 #if JUCE_LINUX
- #include <csignal>
- #include <sys/resource.h>
+#include <csignal>
+#include <sys/resource.h>
 #endif
 
 namespace norx
@@ -12,94 +12,99 @@ namespace norx
 
 namespace
 {
-    class Presets : public testing::Test
+class Presets : public testing::Test
+{
+protected:
+    ~Presets() override
     {
-    protected:
-        ~Presets() override
-        {
-            guitar.processor = nullptr;
-            getAppInfo().getMakerFolder().deleteRecursively();
-        }
+        guitar.processor = nullptr;
+        getAppInfo().getMakerFolder().deleteRecursively();
+    }
 
-        QvPresetManager& library (PresetKind kind)
-        {
-            const auto& all = processor.getPresetLibraries();
-            return kind == PresetKind::SampleTuning ? all.getTunings ("NORXBt") : all.get (kind);
-        }
+    QvPresetManager& library (PresetKind kind)
+    {
+        const auto& all = processor.getPresetLibraries();
+        return kind == PresetKind::SampleTuning ? all.getTunings ("NORXBt") : all.get (kind);
+    }
 
-        juce::File fileFor (PresetKind kind, const juce::String& name)
-        {
-            return library (kind).getLibraryFolder().getChildFile (name + "." + library (kind).getExtensions()[0]);
-        }
+    juce::File fileFor (PresetKind kind, const juce::String& name)
+    {
+        return library (kind).getLibraryFolder().getChildFile (name + "." + library (kind).getExtensions()[0]);
+    }
 
-        bool save (PresetKind kind, const juce::File& file)
-        {
-            auto record = contents.describe (kind);
-            record.file = file;
-            record.author = "Ann";
-            record.category = "Jazz";
-            return library (kind).save (record);
-        }
+    bool save (PresetKind kind, const juce::File& file)
+    {
+        auto record = contents.describe (kind);
+        record.file = file;
+        record.author = "Ann";
+        record.category = "Jazz";
+        return library (kind).save (record);
+    }
 
-        static std::unique_ptr<juce::XmlElement> songOf (Norx3AudioProcessor& source)
-        {
-            juce::MemoryBlock song;
-            source.getStateInformation (song);
-            return juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize());
-        }
+    static std::unique_ptr<juce::XmlElement> songOf (Norx3AudioProcessor& source)
+    {
+        juce::MemoryBlock song;
+        source.getStateInformation (song);
+        return juce::AudioProcessor::getXmlFromBinary (song.getData(), (int) song.getSize());
+    }
 
-        static void restore (Norx3AudioProcessor& target, const juce::XmlElement& document)
-        {
-            juce::MemoryBlock song;
-            juce::AudioProcessor::copyXmlToBinary (document, song);
-            target.setStateInformation (song.getData(), (int) song.getSize());
-        }
+    static void restore (Norx3AudioProcessor& target, const juce::XmlElement& document)
+    {
+        juce::MemoryBlock song;
+        juce::AudioProcessor::copyXmlToBinary (document, song);
+        target.setStateInformation (song.getData(), (int) song.getSize());
+    }
 
-        /** Something that a user edits and that presets of this kind hold. */
-        struct Subject { PresetKind kind; std::function<void (int)> set; std::function<int()> get; };
-
-        std::vector<Subject> getSubjects()
-        {
-            const auto parameter = [this] (PresetKind kind, int index)
-            {
-                return Subject { kind,
-                                 [this, index] (int to) { list.setParameterFromControl (index, (float) to, nullptr); },
-                                 [this, index] { return (int) list.parameterValue (index); } };
-            };
-            const auto setPattern = [this] (int velocity)
-            {
-                QvSEQPattern pattern;
-                pattern.steps = { { 72, velocity, 0, 1 } };
-                instrument.strumming.takePattern (list.parameterInt (Param::patternIndex), pattern);
-            };
-            const auto setBars = [this] (int bars)
-            {
-                instrument.riffer.setNumberOfMeasures (bars);
-                instrument.riffer.getRiff().setSavedState (false, true);
-            };
-            const auto zone = [this] { return instrument.engine.getDatabase().collectSamples ({ "NORXBt" }).at (0); };
-
-            return { parameter (PresetKind::Global, "M-Fade In"_param),
-                     parameter (PresetKind::FxCompressor, "FX-Comp-Ratio"_param),
-                     parameter (PresetKind::FxEcho, "FX-Delay-Time1"_param),
-                     parameter (PresetKind::FxEq, "FX-EQ-Gain1"_param),
-                     parameter (PresetKind::FxReverb, "FX-Reverb-PreDelay"_param),
-                     parameter (PresetKind::AmpPreset, "AMP-Type-Index"_param),
-                     parameter (PresetKind::ChordBank, "S-Chord Root 3"_param),
-                     { PresetKind::StrumPattern, setPattern,
-                       [this] { return instrument.strumming.currentPattern().steps.at (0).velocity; } },
-                     { PresetKind::Riff, setBars, [this] { return instrument.riffer.getRiff().getMeasures(); } },
-                     { PresetKind::SampleTuning,
-                       [this, zone] (int cents) { zone()->tune = cents; instrument.editorState.tuningSaved = false; },
-                       [zone] { return (int) zone()->tune; } } };
-        }
-
-        InstalledInstrument guitar;
-        Norx3AudioProcessor& processor = *guitar.processor;
-        Instrument& instrument = processor.getInstrument();
-        MoxParameterList& list = instrument.parameters;
-        const PresetContents& contents = processor.getPresetLibraries().getContents();
+    /** Something that a user edits and that presets of this kind hold. */
+    struct Subject
+    {
+        PresetKind kind;
+        std::function<void (int)> set;
+        std::function<int()> get;
     };
+
+    std::vector<Subject> getSubjects()
+    {
+        const auto parameter = [this] (PresetKind kind, int index) {
+            return Subject { kind,
+                             [this, index] (int to) { list.setParameterFromControl (index, (float) to, nullptr); },
+                             [this, index] { return (int) list.parameterValue (index); } };
+        };
+        const auto setPattern = [this] (int velocity) {
+            QvSEQPattern pattern;
+            pattern.steps = { { 72, velocity, 0, 1 } };
+            instrument.strumming.takePattern (list.parameterInt (Param::patternIndex), pattern);
+        };
+        const auto setBars = [this] (int bars) {
+            instrument.riffer.setNumberOfMeasures (bars);
+            instrument.riffer.getRiff().setSavedState (false, true);
+        };
+        const auto zone = [this] { return instrument.engine.getDatabase().collectSamples ({ "NORXBt" }).at (0); };
+
+        return { parameter (PresetKind::Global, "M-Fade In"_param),
+                 parameter (PresetKind::FxCompressor, "FX-Comp-Ratio"_param),
+                 parameter (PresetKind::FxEcho, "FX-Delay-Time1"_param),
+                 parameter (PresetKind::FxEq, "FX-EQ-Gain1"_param),
+                 parameter (PresetKind::FxReverb, "FX-Reverb-PreDelay"_param),
+                 parameter (PresetKind::AmpPreset, "AMP-Type-Index"_param),
+                 parameter (PresetKind::ChordBank, "S-Chord Root 3"_param),
+                 { PresetKind::StrumPattern, setPattern,
+                   [this] { return instrument.strumming.currentPattern().steps.at (0).velocity; } },
+                 { PresetKind::Riff, setBars, [this] { return instrument.riffer.getRiff().getMeasures(); } },
+                 { PresetKind::SampleTuning,
+                   [this, zone] (int cents) {
+                       zone()->tune = cents;
+                       instrument.editorState.tuningSaved = false;
+                   },
+                   [zone] { return (int) zone()->tune; } } };
+    }
+
+    InstalledInstrument guitar;
+    Norx3AudioProcessor& processor = *guitar.processor;
+    Instrument& instrument = processor.getInstrument();
+    MoxParameterList& list = instrument.parameters;
+    const PresetContents& contents = processor.getPresetLibraries().getContents();
+};
 }
 
 TEST_F (Presets, StartUpSelectsWhatItLoaded)
@@ -123,8 +128,7 @@ TEST_F (Presets, StartUpSelectsWhatItLoaded)
 TEST_F (Presets, WhatASoundBringsIsFoundInTheLibrariesButNotSavedThere)
 {
     const auto sounds = getAppInfo().getPresetFolder();
-    const auto heldAfter = [&] (const char* sound)
-    {
+    const auto heldAfter = [&] (const char* sound) {
         EXPECT_TRUE (library (PresetKind::Global).loadPresetFile (sounds.getChildFile (sound)));
         juce::StringArray names;
         for (const auto kind : { PresetKind::Riff, PresetKind::ChordBank, PresetKind::StrumPattern })
@@ -217,8 +221,7 @@ TEST_F (Presets, ASaveThatFailsChangesNothing)
 #if JUCE_LINUX
 TEST_F (Presets, AFullDiskKeepsEveryFile)
 {
-    const auto withFullDisk = [] (const std::function<void()>& write)
-    {
+    const auto withFullDisk = [] (const std::function<void()>& write) {
         rlimit usual;
         getrlimit (RLIMIT_FSIZE, &usual);
         const rlimit full { 64, usual.rlim_max };
@@ -235,8 +238,7 @@ TEST_F (Presets, AFullDiskKeepsEveryFile)
         SCOPED_TRACE (library (kind).getTitle());
         const auto kept = fileFor (kind, "Here/Mine"), other = fileFor (kind, "There/Here/Mine");
         const auto root = library (kind).getLibraryFolder(), here = kept.getParentDirectory();
-        const auto allFiles = [&root]
-        {
+        const auto allFiles = [&root] {
             std::map<std::string, std::string> files;
             for (const auto& file : root.findChildFiles (juce::File::findFilesAndDirectories, true))
                 files[file.getFullPathName().toStdString()] = file.loadFileAsString().toStdString();
@@ -253,13 +255,11 @@ TEST_F (Presets, AFullDiskKeepsEveryFile)
 
         auto saved = true;
         int numWarnings = 0;
-        const QvPresetManager::Ask agree = [&numWarnings] (auto& question, auto answer)
-        {
+        const QvPresetManager::Ask agree = [&numWarnings] (auto& question, auto answer) {
             numWarnings += question.buttons.size() == 1 ? 1 : 0;
             answer (1);
         };
-        withFullDisk ([&]
-        {
+        withFullDisk ([&] {
             saved = save (kind, kept);
             library (kind).moveFilesToFolder (other.getFullPathName(), here, agree);
             library (kind).importFiles (other.getFullPathName(), here, agree);
@@ -323,14 +323,12 @@ TEST_F (Presets, ASavedSoundHasItsHeaderAndItsControllers)
 TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
 {
     auto& amps = library (PresetKind::AmpPreset);
-    const auto turnEveryKnob = [this] (juce::Random random)
-    {
+    const auto turnEveryKnob = [this] (juce::Random random) {
         for (int index = 202; index < 475; index = index == 303 ? 437 : index + 1)
             list.setParameterFromControl (index, list.fromNormalised (index, random.nextFloat()), nullptr);
         instrument.ampRouting.applyAmpPreOverdrive();       // the knobs of its pedal follow the amplifier's
     };
-    const auto sound = [this] (const juce::File& file)
-    {
+    const auto sound = [this] (const juce::File& file) {
         EXPECT_TRUE (library (PresetKind::AmpPreset).loadPresetFile (file));
         guitar.prepare (44100.0, 512);
         std::vector<float> signal (4096);
@@ -397,8 +395,7 @@ TEST_F (Presets, AnotherChordBankIsAChangeOfTheSound)
 TEST_F (Presets, TheSoundIsChangedAsLongAsItsRiffIs)
 {
     auto& commands = instrument.riffer.getEditCommands();
-    const auto edit = [&]
-    {
+    const auto edit = [&] {
         commands.beginTransaction ("Edit", true);
         commands.addNote (instrument.riffer.makeToneNoteOnString (700, 80, 2, 5));
     };
@@ -445,6 +442,7 @@ TEST_F (Presets, ASongRemembersWhatNoFileHolds)
 {
     using enum PresetKind;
     const auto newNote = [this] { return instrument.riffer.makeToneNoteOnString (700, 80, 2, 5); };
+    // clang-format off
     const std::pair<PresetKind, std::function<void()>> edits[]
     {
         { Global,       [&] { list.setParameterFromControl ("M-Fade In"_param, 3.0f, nullptr); } },
@@ -458,8 +456,8 @@ TEST_F (Presets, ASongRemembersWhatNoFileHolds)
             instrument.strumming.editPattern (list.parameterInt (Param::patternIndex), pattern);
         } }
     };
-    const auto unsaved = [this]
-    {
+    // clang-format on
+    const auto unsaved = [this] {
         std::set<PresetKind> kinds;
         for (const auto kind : { Global, Riff, ChordBank, StrumPattern })
             if (contents.hasUnsavedChanges (kind))
@@ -527,8 +525,7 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
     } workstation;
     processor.addListener (&workstation);
 
-    const auto learnsOf = [&] (const std::function<void()>& act)
-    {
+    const auto learnsOf = [&] (const std::function<void()>& act) {
         act();
         juce::MessageManager::getInstance()->runDispatchLoopUntil (1);
         list.deliverPendingChanges();
@@ -553,7 +550,10 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
     EXPECT_TRUE (learnsOf ([&] { instrument.strumming.editPattern (0, {}); }));
     EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setMetronome ({ 0, 33 }); }));
     EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setTabFile (fileFor (PresetKind::Riff, "Tab")); }));
-    EXPECT_TRUE (learnsOf ([&] { list.learnTarget = "Master Tune"_param; list.controllerMoved (24, 0.5f, true); }));
+    EXPECT_TRUE (learnsOf ([&] {
+        list.learnTarget = "Master Tune"_param;
+        list.controllerMoved (24, 0.5f, true);
+    }));
     for (const auto& subject : getSubjects())
     {
         const auto file = fileFor (subject.kind, "Mine/Blues in C#");
@@ -565,15 +565,21 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
     EXPECT_FALSE (learnsOf ([&] { list["M-Pan"_param].getHostParameter()->setValue (0.2f); }));
     EXPECT_FALSE (learnsOf ([&] { list.controllerMoved (24, 1.0f, true); })) << "the song plays it";
     for (const auto player : { Param::sequencerPlay, Param::riffPlay, Param::tabPlay })
-        EXPECT_FALSE (learnsOf ([&] { turn (player, 1.0f); guitar.render (512); })) << player;
-    EXPECT_FALSE (learnsOf ([&] { turn (Param::riffPlay, 0.0f); restore (processor, *songOf (processor)); }));
+        EXPECT_FALSE (learnsOf ([&] {
+            turn (player, 1.0f);
+            guitar.render (512);
+        })) << player;
+    EXPECT_FALSE (learnsOf ([&] {
+        turn (Param::riffPlay, 0.0f);
+        restore (processor, *songOf (processor));
+    }));
     processor.removeListener (&workstation);
 }
 
 TEST_F (Presets, ASongOfAnEarlierVersionLoadsAsItDid)
 {
-    const auto earlier = juce::parseXML (
-       #include "EarlierSong.inc"
+    const auto earlier = juce::parseXML(
+#include "EarlierSong.inc"
     );
     restore (processor, *earlier);
     const auto now = songOf (processor);
@@ -582,8 +588,7 @@ TEST_F (Presets, ASongOfAnEarlierVersionLoadsAsItDid)
 
     for (const auto* tag : { "Chords", "Pattern", "Layer", "Control", "Parameter", "DBName" })
     {
-        const auto textOf = [tag] (const juce::XmlElement& song)
-        {
+        const auto textOf = [tag] (const juce::XmlElement& song) {
             juce::String text;
             for (auto* element : song.getChildWithTagNameIterator (tag))
             {
@@ -606,11 +611,13 @@ TEST_F (Presets, AStrangersSongCantSteerASave)
     {
         const auto folder = library (kind).getLibraryFolder();
         folder.getChildFile ("Sub").createDirectory();
+        // clang-format off
         const std::pair<juce::String, const char*> places[]
         {
             { elsewhere.getFullPathName(), "x" }, { folder.getFullPathName() + "/Sub/../..", "x" },
             { folder.getFullPathName(), "..\\../x" }, { folder.getFullPathName(), "~x" }
         };
+        // clang-format on
         for (const auto& [path, name] : places)
         {
             const auto song = songOf (processor);
@@ -627,13 +634,11 @@ TEST_F (Presets, HostsSaveAndRestoreWhileTheUserWorks)
     const auto song = songOf (processor);
     std::atomic<bool> working { true };
     std::atomic<int> numRestored { 0 };
-    std::thread saves ([&]
-    {
+    std::thread saves ([&] {
         while (working)
             EXPECT_NE (songOf (processor)->getChildByName ("Riff"), nullptr);
     });
-    std::thread restores ([&]
-    {
+    std::thread restores ([&] {
         for (; working; ++numRestored)
         {
             restore (processor, *song);

@@ -9,11 +9,16 @@ using namespace norx;
 namespace
 {
 double gainDb (const CurveLookupTable& gains, double level) { return 20.0 * std::log10 (gains.interpolate (level)); }
-} // namespace
+}
 
 TEST (TransferCurve, RoundsTheCornersOfTheClipCurves)
 {
-    struct Case { float range, knee; std::vector<CurvePoint> points; double x, expected; };
+    struct Case
+    {
+        float range, knee;
+        std::vector<CurvePoint> points;
+        double x, expected;
+    };
     const Case cases[] {
         { 15, 1, { { 0, 0 }, { 3.5f, 3.5f }, { 15, 10 } }, 5, 4.26594 },
         { 15, 1, { { 0, 0 }, { 3.5f, 3.5f }, { 15, 10 } }, 15, 10 },
@@ -85,8 +90,8 @@ TEST (GainCurve, CompressesAboveItsThreshold)
 TEST (CurveLookupTable, GoesOnBeyondItsEndsOrHolds)
 {
     const CurveLookupTable table ({ 0.0, 1.0, 3.0 }, -1.0, 0.5);
-    for (auto [x, expected, held] : { std::tuple { -2.0, -2.0, -2.0 }, { -0.75, 0.5, 0.5 },
-                                      { -0.25, 2.0, 2.0 }, { 0.5, 5.0, 3.0 } })
+    for (auto [x, expected, held] :
+         { std::tuple { -2.0, -2.0, -2.0 }, { -0.75, 0.5, 0.5 }, { -0.25, 2.0, 2.0 }, { 0.5, 5.0, 3.0 } })
     {
         EXPECT_NEAR (table.interpolate (x), expected, 1.0e-12);
         EXPECT_NEAR (table.interpolateHeld (x), held, 1.0e-12);

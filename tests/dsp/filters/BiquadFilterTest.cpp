@@ -17,11 +17,16 @@ float at (const RBJFilter& filter, float frequency, float rate = 44100.0f)
     filter.getMagnitudeResponseDb ({ 2.0f * std::numbers::pi_v<float> * frequency / rate }, response);
     return response.at (0);
 }
-} // namespace
+}
 
 TEST (BiquadFilter, EveryTypeHasItsResponse)
 {
-    struct Case { FilterType type; float frequency, q, gainDb; float atFrequency, expectedDb; };
+    struct Case
+    {
+        FilterType type;
+        float frequency, q, gainDb;
+        float atFrequency, expectedDb;
+    };
     const Case cases[] {
         { FilterType::highPass, 1000, 1, 0, 1000, -3.01f },
         { FilterType::highPass, 1000, 1, 0, 100, -40.0f },
@@ -43,7 +48,7 @@ TEST (BiquadFilter, EveryTypeHasItsResponse)
         BiquadFilter filter;
         filter.setup (c.type, 44100.0f, c.frequency, c.q, c.gainDb);
         EXPECT_NEAR (at (filter, c.atFrequency), c.expectedDb, 0.1f)
-            << "type " << static_cast<int> (c.type) << " at " << c.atFrequency << " Hz";
+            << "type " << (int) c.type << " at " << c.atFrequency << " Hz";
     }
 }
 
@@ -71,8 +76,7 @@ TEST (BiquadFilter, IsSilentUntilDesignedAndIgnoresWhatCannotBeDesigned)
 
 TEST (BiquadFilter, StereoAndMonoAgree)
 {
-    const auto make = []
-    {
+    const auto make = [] {
         auto filter = std::make_shared<BiquadFilter>();
         filter->setup (FilterType::lowPass, 44100.0f, 3000.0f, 2.0f, 0.0f);
         return filter;
@@ -93,13 +97,11 @@ TEST (BiquadFilter, StereoAndMonoAgree)
 TEST (BiquadFilter, GlidesOnlyWhileItSounds)
 {
     // A low shelf lifts 0 Hz by its gain: the output of a constant shows where the filter stands.
-    const auto lift = [] (BiquadFilter& filter, float gainDb)
-    {
+    const auto lift = [] (BiquadFilter& filter, float gainDb) {
         filter.glideTo (FilterType::lowShelf, 44100.0f, 4000.0f, 1.0f, gainDb);
     };
-    const auto play = [] (BiquadFilter& filter, int count)
-    {
-        std::vector<float> left (static_cast<std::size_t> (count), 1.0f), right = left;
+    const auto play = [] (BiquadFilter& filter, int count) {
+        std::vector<float> left ((std::size_t) count, 1.0f), right = left;
         float* const channels[] { left.data(), right.data() };
         filter.processStereo (count, channels);
         EXPECT_EQ (left, right);

@@ -27,7 +27,7 @@ double playSine (const std::vector<BandPassFilter*>& bands, double frequency)
         float sum = 0.0f;
         for (auto* band : bands)
         {
-            auto left = static_cast<float> (std::sin (phase)), right = 0.0f;
+            auto left = (float) std::sin (phase), right = 0.0f;
             float* const channels[] { &left, &right };
             band->processStereo (1, channels);
             sum += left;
@@ -40,7 +40,7 @@ double playSine (const std::vector<BandPassFilter*>& bands, double frequency)
     }
     return std::hypot (sine, cosine) * 4.0 / numSamples;
 }
-} // namespace
+}
 
 TEST (ResonantButterworth, LevelAtTheCutoffBelongsToTheOrder)
 {
@@ -52,8 +52,7 @@ TEST (ResonantButterworth, LevelAtTheCutoffBelongsToTheOrder)
             const auto isLow = kind == ResonantButterworth::Kind::lowPass;
             ResonantButterworth filter (kind);
             filter.setParameters ({ .sampleRate = rate, .frequency = 1000.0, .order = order });
-            EXPECT_NEAR (toDb (filter.magnitudeAt (1000.0 / rate)), expected.at (static_cast<std::size_t> (order - 1)),
-                         0.01);
+            EXPECT_NEAR (toDb (filter.magnitudeAt (1000.0 / rate)), expected.at ((std::size_t) (order - 1)), 0.01);
             EXPECT_NEAR (toDb (filter.magnitudeAt ((isLow ? 1.0 : 80000.0) / rate)), 0.0, 0.01);
             EXPECT_NEAR (toDb (filter.magnitudeAt ((isLow ? 16000.0 : 62.5) / rate)), stopBand, 2.0);
         }
@@ -67,7 +66,8 @@ TEST (ResonantButterworth, NeighbouringBandsSumFlat)
 {
     // The splits that the amplifiers use.
     const std::vector<std::vector<float>> splits {
-        { 20, 120, 500, 3000, 20000 }, { 20, 750, 20000 }, { 20, 200, 3000, 20000 }, { 20, 100, 360, 1800, 20000 } };
+        { 20, 120, 500, 3000, 20000 }, { 20, 750, 20000 }, { 20, 200, 3000, 20000 }, { 20, 100, 360, 1800, 20000 }
+    };
 
     for (const auto& edges : splits)
     {
@@ -76,7 +76,7 @@ TEST (ResonantButterworth, NeighbouringBandsSumFlat)
         for (std::size_t i = 1; i < edges.size(); ++i)
         {
             bands.push_back (owned.emplace_back (std::make_unique<BandPassFilter>()).get());
-            bands.back()->setup (static_cast<float> (rate), 6, edges[i - 1], edges[i]);
+            bands.back()->setup ((float) rate, 6, edges[i - 1], edges[i]);
         }
 
         for (std::size_t i = 1; i + 1 < edges.size(); ++i)
@@ -91,11 +91,9 @@ TEST (ResonantButterworth, GlidesToANewCutoffButNotToANewRate)
     filter.setup (44100.0f, 1000.0f, 2, 1.0f);
     std::vector<float> left (2048), right (2048);
     float* const channels[] { left.data(), right.data() };
-    const auto levelAt = [&filter] (double frequency, double sampleRate)
-    {
+    const auto levelAt = [&filter] (double frequency, double sampleRate) {
         std::vector<float> response;
-        filter.getMagnitudeResponseDb ({ static_cast<float> (2.0 * std::numbers::pi * frequency / sampleRate) },
-                                       response);
+        filter.getMagnitudeResponseDb ({ (float) (2.0 * std::numbers::pi * frequency / sampleRate) }, response);
         return response.at (0);
     };
 
@@ -124,8 +122,8 @@ TEST (ResonantButterworth, StaysStableWhateverItIsTold)
     HighPassFilter high;
     LowPassFilter low;
     std::vector<float> left (4096), right (4096);
-    for (auto [frequency, q, order] : { std::tuple { 22000.0f, 100.0f, 9 }, { -5.0f, 0.0f, 0 },
-                                        { nan, 1.0f, 2 }, { 20.0f, -4.0f, 6 } })
+    for (auto [frequency, q, order] :
+         { std::tuple { 22000.0f, 100.0f, 9 }, { -5.0f, 0.0f, 0 }, { nan, 1.0f, 2 }, { 20.0f, -4.0f, 6 } })
     {
         low.setup (44100.0f, frequency, order, q);
         high.setup (44100.0f, frequency, order, q);
@@ -146,7 +144,7 @@ TEST (ResonantButterworth, StaysStableWhateverItIsTold)
     {
         if (i % 3000 == 0)
             swept.setup (44100.0f, i % 6000 == 0 ? 20000.0f : 100.0f, 6, 1.0f);
-        auto sample = static_cast<float> (std::sin (0.03 * i));
+        auto sample = (float) std::sin (0.03 * i);
         swept.processMono (1, &sample);
         ASSERT_LT (std::abs (sample), 8.0f);
     }
@@ -179,7 +177,7 @@ TEST (ButterworthFilter, IsTheTextbookFilter)
         auto energy = 0.0, constant = 0.0;
         for (int i = 0; i < 2000; ++i)
         {
-            const auto y = filter.processSample (0, static_cast<float> (std::sin (0.2 * std::numbers::pi * i)));
+            const auto y = filter.processSample (0, (float) std::sin (0.2 * std::numbers::pi * i));
             energy += i < 1000 ? 0.0f : y * y;
             constant = filter.processSample (1, -1.0f);
         }

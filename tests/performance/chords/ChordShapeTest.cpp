@@ -63,6 +63,7 @@ TEST (ChordShape, FollowsTypeRootAndBass)
 
 TEST (ChordShape, RecognisesFrets)
 {
+    // clang-format off
     struct { Frets frets; const char* name; } const cases[]
     {
         { { 3, 2, 0, 0, 0, 3 },   "G 0" },
@@ -73,6 +74,7 @@ TEST (ChordShape, RecognisesFrets)
         { { 0, 1, 2, 3, 4, 5 },   "EUser 3" },
         { { x, x, x, x, x, x },   "C 0" },           // nothing to recognise
     };
+    // clang-format on
     for (const auto& row : cases)
     {
         const auto chord = withFrets (row.frets);
@@ -87,6 +89,7 @@ TEST (ChordShape, RecognisesFrets)
 
 TEST (ChordShape, RecognisesPlayedNotes)
 {
+    // clang-format off
     struct { std::initializer_list<int> notes; int candidates; const char* name; } const cases[]
     {
         { { 48, 52, 55 },     3, "C 0" },
@@ -99,6 +102,7 @@ TEST (ChordShape, RecognisesPlayedNotes)
         { { 41 },             1, "FUser 3" },
         { {},                 0, "CUser 3" },
     };
+    // clang-format on
     for (const auto& row : cases)
     {
         ChordShape chord;
@@ -119,6 +123,7 @@ TEST (ChordShape, TakesSingleNotesAsBassOrTop)
 TEST (ChordShape, StrikesAPartOfItsStrings)
 {
     // For each number of sounding strings, the strings that codes 0 to 11 strike; the middle ones lean low | high.
+    // clang-format off
     struct { Frets frets; std::array<const char*, 12> low, high; } const cases[]
     {
         { { 3, 2, 0, 0, 0, 3 },
@@ -137,6 +142,7 @@ TEST (ChordShape, StrikesAPartOfItsStrings)
           { "13", "13", "13", "13", "13", "13", "13", "13", "13", "13", "13", "13" },
           { "13", "13", "13", "13", "13", "13", "13", "13", "13", "13", "13", "13" } },
     };
+    // clang-format on
     for (const auto& row : cases)
     {
         ChordShape chord;

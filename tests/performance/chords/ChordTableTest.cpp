@@ -29,7 +29,7 @@ static size_t entryOf (std::string_view type, std::string_view root, int positio
     int pitchClass = 0;
     while (root != chordChooserNoteNames.at (pitchClass))
         ++pitchClass;
-    return static_cast<size_t> (typeNamed (type) * 36 + pitchClass * 3 + position);
+    return (size_t) (typeNamed (type) * 36 + pitchClass * 3 + position);
 }
 
 TEST (ChordTable, IsWhatItsGeneratorMakes)
@@ -42,6 +42,7 @@ TEST (ChordTable, IsWhatItsGeneratorMakes)
 
 TEST (ChordTable, HoldsTheChordsThatEveryGuitaristKnows)
 {
+    // clang-format off
     struct { const char* type; const char* root; std::array<const char*, 3> positions; } const known[]
     {
         { "Maj", "C", { "x 3 2 0 1 0",     "x 3 5 5 5 3",     "8 10 10 9 8 8" } },
@@ -61,6 +62,7 @@ TEST (ChordTable, HoldsTheChordsThatEveryGuitaristKnows)
         { "5",   "E", { "0 2 2 x x x",     "x 7 9 9 x x",     "x x 2 4 5 x" } },
         { "oct", "C", { "x 3 x 5 x x",     "8 x 10 x x x",    "x x 10 x 13 x" } },
     };
+    // clang-format on
     for (const auto& row : known)
         for (int position = 0; position < 3; ++position)
         {
@@ -110,10 +112,9 @@ TEST (ChordTable, EveryFingeringIsItsChordWithTheRootBelow)
 
 TEST (ChordTable, DampsAMutedStringWhereTheHandLies)
 {
-    const auto damped = [] (std::string_view type, std::string_view root, int position)
-    {
+    const auto damped = [] (std::string_view type, std::string_view root, int position) {
         std::string frets;
-        const auto entry = static_cast<int> (entryOf (type, root, position));
+        const auto entry = (int) entryOf (type, root, position);
         for (int string = 0; string < 6; ++string)
             frets += std::to_string (chordDampingFret (entry, string)) + " ";
         return frets;

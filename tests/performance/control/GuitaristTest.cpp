@@ -10,42 +10,53 @@ namespace norx
 
 namespace
 {
-    using Playing = std::function<void (Guitar&)>;
-    struct Case { const char* name; Playing playing; const char* expected; };
+using Playing = std::function<void (Guitar&)>;
+struct Case
+{
+    const char* name;
+    Playing playing;
+    const char* expected;
+};
 
-    void check (std::initializer_list<Case> cases)
+void check (std::initializer_list<Case> cases)
+{
+    for (const auto& c : cases)
     {
-        for (const auto& c : cases)
-        {
-            Guitar guitar;
-            c.playing (guitar);
-            EXPECT_EQ (guitar.heard(), c.expected) << c.name;
-        }
+        Guitar guitar;
+        c.playing (guitar);
+        EXPECT_EQ (guitar.heard(), c.expected) << c.name;
     }
+}
 
-    Guitar& withCapo (Guitar& guitar, int fret)
+Guitar& withCapo (Guitar& guitar, int fret)
+{
+    guitar.set (Param::capo, (float) fret).module.setCapoPosition (0);
+    return guitar;
+}
+
+struct PlaceCase
+{
+    const char* name;
+    Playing playing;
+    const char* expected;
+};
+
+void checkPlaces (std::initializer_list<PlaceCase> cases)
+{
+    for (const auto& c : cases)
     {
-        guitar.set (Param::capo, (float) fret).module.setCapoPosition (0);
-        return guitar;
+        Guitar guitar;
+        c.playing (guitar);
+        EXPECT_EQ (guitar.lastPlace(), c.expected) << c.name;
     }
-
-    struct PlaceCase { const char* name; Playing playing; const char* expected; };
-
-    void checkPlaces (std::initializer_list<PlaceCase> cases)
-    {
-        for (const auto& c : cases)
-        {
-            Guitar guitar;
-            c.playing (guitar);
-            EXPECT_EQ (guitar.lastPlace(), c.expected) << c.name;
-        }
-    }
+}
 }
 
 TEST (Guitarist, FindsStringAndFret)
 {
     const auto wide = [] (Guitar& g) -> Guitar& { return g.set (Param::capoLogic, 0); };
 
+    // clang-format off
     checkPlaces ({
         { "low E",                          [&] (auto& g) { wide (g).on (40); }, "0/0@0" },
         { "open A",                         [&] (auto& g) { wide (g).on (45); }, "1/0@0" },
@@ -73,10 +84,12 @@ TEST (Guitarist, FindsStringAndFret)
                                                             .set (Param::openString + 3, 0).on (37).on (47).on (55); },
                                             "1/10@7" },
     });
+    // clang-format on
 }
 
 TEST (Guitarist, ChoosesTheRecording)
 {
+    // clang-format off
     check ({
         { "sustain",                     [] (auto& g) { g.on (45); }, "+90:45" },
         { "full velocity is a harmonic", [] (auto& g) { g.on (45, 127); }, "+23:45" },
@@ -99,6 +112,7 @@ TEST (Guitarist, ChoosesTheRecording)
                                          "+89:55 +89:54+1 +89:56-1 +89:55" },
         { "muted by controller 118",     [] (auto& g) { g.control (118, 100).control (118, 60).on (45); }, "+90:45" },
     });
+    // clang-format on
 
     Guitar muted;
     muted.control (118, 100).control (118, 60).on (45);
@@ -111,6 +125,7 @@ TEST (Guitarist, JoinsNotesOnAString)
 {
     const auto legato = [] (Guitar& g, int kind) -> Guitar& { return g.set (Param::autoLegato, (float) kind); };
 
+    // clang-format off
     check ({
         { "hammer-on stops the first note", [&] (auto& g) { legato (g, 1).on (45).on (47); }, "+90:45 x90:45 +11:47" },
         { "pull-off",                       [&] (auto& g) { legato (g, 1).on (47).on (45); }, "+90:47 x90:47 +35:45" },
@@ -147,6 +162,7 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "key 27 slides what sounds away", [] (auto& g) { g.on (48).on (53).on (45).on (27, 90); },
                                             "+90:48 +89:53 -90:48 +90:45 x89:53 x90:45 +72:52+1" },
     });
+    // clang-format on
 
     Guitar slide;      // four frets under the slide latch: fret by fret, faster and faster
     slide.on (28, 20).on (32, 20).on (48).wait (60).on (32, 20).on (52, 100).wait (200);
@@ -176,6 +192,7 @@ TEST (Guitarist, ThePedalKeepsOneNoteAStringExceptOnAKeyboard)
 
 TEST (Guitarist, AddsNoisesAndDoubles)
 {
+    // clang-format off
     check ({
         { "release noise after 10 ms",      [] (auto& g) { g.on (47).off (47, 20).wait (15); },
                                             "+90:47 -90:47 +49:47" },
@@ -204,6 +221,7 @@ TEST (Guitarist, AddsNoisesAndDoubles)
                                             "+90:45 +89:52 +90:45 +89:52 -90:45 -89:52 -90:45 -89:52 +90:45 +89:52" },
         { "nothing to repeat",              [] (auto& g) { g.on (98).off (98); }, "" },
     });
+    // clang-format on
 
     Guitar soft;
     soft.set (Param::autoOffVelocity, 0).on (47, 100).off (47, 20).wait (15);
@@ -217,8 +235,7 @@ TEST (Guitarist, TakesTheStringOfAMidiGuitarFromItsChannel)
     for (size_t string = 0; string < 6; ++string)
         guitar.state.midiGuitarChannels[string] = 5 - (int) string;
 
-    const auto send = [&] (QvMidiEvent event, int channel)
-    {
+    const auto send = [&] (QvMidiEvent event, int channel) {
         event.channel = (std::uint8_t) channel;
         event.generated = false;
         guitar.engine.send (event);
@@ -257,12 +274,12 @@ TEST (Guitarist, OnlyTheLowestFrettedStringBends)
 
 TEST (Guitarist, PlaysChordsFromTheKeyboard)
 {
-    const auto strum = [] (Guitar& g) -> Guitar&
-    {
+    const auto strum = [] (Guitar& g) -> Guitar& {
         g.chord.set (0, 7);         // G major
         return g.set (Param::strumToggle, 1);
     };
 
+    // clang-format off
     check ({
         { "string keys pluck the chord",        [&] (auto& g) { strum (g).on (65).off (65); }, "+89:50 -89:50" },
         { "a hard chord key mutes and scrapes", [&] (auto& g) { strum (g).on (37, 100); }, "# +53:0" },
@@ -274,6 +291,7 @@ TEST (Guitarist, PlaysChordsFromTheKeyboard)
                                                 "# +75:0 # +78:0" },
         { "outside the keys",                   [&] (auto& g) { strum (g).on (33).on (87); }, "" },
     });
+    // clang-format on
 
     Guitar keys;
     strum (keys).on (61).on (85, 127).on (97, 10);
@@ -300,10 +318,10 @@ TEST (Guitarist, SendsOnlyWhatMayBeAssignedToTheControllers)
 
 TEST (Guitarist, EndsWhatAKeyBegan)
 {
-    const auto slide = [] (Guitar& g) -> Guitar&
-    {
+    const auto slide = [] (Guitar& g) -> Guitar& {
         return g.on (28, 20).on (32, 20).on (48).wait (60).on (32, 20).on (52, 100).wait (50);
     };
+    // clang-format off
     const struct { const char* name; Playing playing; } cases[]
     {
         { "doubled, then harmonics",         [] (auto& g) { g.set (Param::playMode, 3).on (45).on (25).off (45); } },
@@ -318,6 +336,7 @@ TEST (Guitarist, EndsWhatAKeyBegan)
               g.set (Param::strumToggle, 1).on (62).on (37, 30).off (62);
           } }
     };
+    // clang-format on
     for (const auto& c : cases)
     {
         Guitar guitar;
@@ -344,8 +363,7 @@ TEST (Guitarist, LeavesNoNoteHangingAndNoneSilent)
     for (std::uint32_t seed = 1; seed <= 200; ++seed)
     {
         Guitar guitar;
-        guitar.parameters.onChange = [&, slots = guitar.parameters.onChange] (int index, float value)
-        {
+        guitar.parameters.onChange = [&, slots = guitar.parameters.onChange] (int index, float value) {
             slots (index, value);
             if (index == Param::strumToggle)
             {
@@ -361,13 +379,12 @@ TEST (Guitarist, LeavesNoNoteHangingAndNoneSilent)
             guitar.set (Param::tuner + string, -(float) (seed % 3));
 
         std::uint32_t random = seed * 2654435761u;
-        const auto next = [&random] (int count)
-        {
+        const auto next = [&random] (int count) {
             random = random * 1664525u + 1013904223u;
             return (int) ((random >> 8) % (std::uint32_t) count);
         };
-        const int modes[] { Param::playMode, Param::autoLegato, Param::cyclePlus, Param::fretSound,
-                            Param::autoOffVelocity, Param::chordMode };
+        const int modes[] { Param::playMode,  Param::autoLegato,      Param::cyclePlus,
+                            Param::fretSound, Param::autoOffVelocity, Param::chordMode };
         const int ranges[] { 5, 3, 2, 2, 2, 2 };
         std::vector<int> pressed;
 

@@ -45,7 +45,7 @@ TEST_F (ClockTest, SlidesFasterWithEveryFret)
 
         std::string heard;
         for (const auto& [time, command] : std::exchange (listener.engine.heard, {}))
-            heard += std::to_string (std::lround (static_cast<double> (time - start) / 44.1))
+            heard += std::to_string (std::lround ((double) (time - start) / 44.1))
                    + (command.type == VoiceCommandType::StartNote ? "+" : "-") + std::to_string (command.fret) + " ";
         EXPECT_EQ (heard, "0+3 39+4 39-3 74+5 74-4 105+6 105-5 132+7 132-6 ");
         EXPECT_EQ (slide.target, -1);
@@ -68,15 +68,14 @@ TEST_F (ClockTest, DelaysAndToggles)
     listener.play (44100 / 25);
     EXPECT_TRUE (flag);
     ASSERT_EQ (listener.engine.heard.size(), 1u);
-    EXPECT_NEAR (static_cast<double> (listener.engine.heard[0].time), 441.0, 1.0);
+    EXPECT_NEAR ((double) listener.engine.heard[0].time, 441.0, 1.0);
     EXPECT_TRUE (listener.engine.clocks.empty());
 }
 
 TEST_F (ClockTest, PreviewsAStroke)
 {
     QvStrumClock clock (listener.engine);
-    const auto makeStroke = [] (bool muteAtEnd)
-    {
+    const auto makeStroke = [] (bool muteAtEnd) {
         const std::vector<StrumPreview::Note> notes { { 0, 90, 4, 60 }, { 48, 80, 5, 64 } };
         return std::make_unique<StrumPreview> (StrumPreview { notes, 96, 24, 80, false, muteAtEnd });
     };
@@ -96,8 +95,8 @@ TEST_F (ClockTest, PreviewsAStroke)
     listener.engine.queueStopClock (clock);
     listener.play (64);
     EXPECT_EQ (listener.countPressedKeys(), 0);
-    EXPECT_EQ (listener.events.back(), (EventListener::Event { listener.engine.time - 64, 0xb0, StrumMark::controller,
-                                                               StrumMark::end }));
+    EXPECT_EQ (listener.events.back(),
+               (EventListener::Event { listener.engine.time - 64, 0xb0, StrumMark::controller, StrumMark::end }));
 }
 
 TEST_F (ClockTest, PreviewsAChordStringByString)

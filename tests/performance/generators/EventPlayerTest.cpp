@@ -18,9 +18,9 @@ class TestPlayer : public QvMidiPlayerV1
 {
 public:
     using QvMidiPlayerV1::QvMidiPlayerV1;
-    ~TestPlayer() override                                  { stopGenerator(); }
+    ~TestPlayer() override { stopGenerator(); }
 
-    int getLengthInTicks() const override                   { return length; }
+    int getLengthInTicks() const override { return length; }
     void onPositionJump (int tick) override
     {
         resumeControllers.push (QvMidiEvent::controller (1, tick / 10));
@@ -51,8 +51,8 @@ struct EventPlayerTest : testing::Test
     {
         QvMidiEventList list;
         for (const auto& [begin, end, note] : rows)
-            list.addNotePair (juce::MidiMessage (0x90, note, 100, static_cast<double> (begin)),
-                              juce::MidiMessage (0x80, note, 64, static_cast<double> (end)), 0);
+            list.addNotePair (juce::MidiMessage (0x90, note, 100, (double) begin),
+                              juce::MidiMessage (0x80, note, 64, (double) end), 0);
         list.sort();
         return list;
     }
@@ -78,14 +78,14 @@ TEST_F (EventPlayerTest, PlaysFromWhereItStandsToTheEnd)
     set ({ { 0, 240, 50 }, { 240, 480, 52 }, { 700, 960, 53 } });
     QvMidiTrack wheel;
     wheel.addEvent (juce::MidiMessage (0xb0, 1, 64, 240.0));
-    wheel.addEvent (juce::MidiMessage (0xb0, StrumMark::controller, StrumMark::begin, 240.0));     // its end is missing
+    wheel.addEvent (juce::MidiMessage (0xb0, StrumMark::controller, StrumMark::begin, 240.0)); // its end is missing
     player.setPendingTrack (std::move (wheel), 2);
     parameters[419] = 1.0f;
 
     player.requestStart();
     playTicks (1000);
     EXPECT_EQ (listener.heard (samplesPerTick), "0c118=0 0+50 240c1=64 240c118=100 240-50 240+52 480-52 700+53 "
-                                                      "960-53 960c118=0");
+                                                "960-53 960c118=0");
     EXPECT_FALSE (player.isPlaying());
     EXPECT_EQ (player.currentTick(), 959);
     EXPECT_EQ (parameters[419], 0.0f) << "the switch shows that it stopped";
@@ -115,7 +115,7 @@ TEST_F (EventPlayerTest, LoopsWithoutLosingTime)
         for (const auto& event : listener.events)
             if (event.status == 0x90 && event.data1 == 50)
             {
-                EXPECT_NEAR (static_cast<double> (event.time), 100.0 * samplesPerTick * pass++, 1.0);
+                EXPECT_NEAR ((double) event.time, 100.0 * samplesPerTick * pass++, 1.0);
             }
         EXPECT_EQ (pass, 201);
 
@@ -125,7 +125,7 @@ TEST_F (EventPlayerTest, LoopsWithoutLosingTime)
         listener.events.clear();
     }
 
-    player.setLoop (true, 50, 50);           // no loop
+    player.setLoop (true, 50, 50); // no loop
     player.requestStart();
     playTicks (70);
     EXPECT_EQ (player.currentTick(), 69);
@@ -133,6 +133,7 @@ TEST_F (EventPlayerTest, LoopsWithoutLosingTime)
 
 TEST_F (EventPlayerTest, EndsWhatItBeganWhateverHappensMeanwhile)
 {
+    // clang-format off
     struct { const char* what; std::function<void()> change; } const cases[]
     {
         { "a stop",               [this] { player.requestStop(); } },
@@ -144,11 +145,12 @@ TEST_F (EventPlayerTest, EndsWhatItBeganWhateverHappensMeanwhile)
         { "a shorter riff",       [this] { player.length = 120; } },
         { "a stop of all clocks", [this] { listener.engine.queueStopAllClocks(); } },
     };
+    // clang-format on
     for (const auto& row : cases)
     {
         player.length = 960;
         player.locate (0);
-        set ({ { 100, 800, 28 }, { 100, 800, 50 } });        // a legato key and a note
+        set ({ { 100, 800, 28 }, { 100, 800, 50 } }); // a legato key and a note
         listener.events.clear();
         player.requestStart();
         playTicks (150);
@@ -187,18 +189,18 @@ TEST_F (EventPlayerTest, FollowsTheHostInBlocksOfAnySize)
 {
     set ({ { 0, 100, 50 }, { 121, 960, 52 }, { 333, 960, 53 } });
     listener.onBlock = nullptr;
-    const double step = 97.0 / 60.0 / 48000.0;               // 97 bpm at the host's rate
+    const double step = 97.0 / 60.0 / 48000.0; // 97 bpm at the host's rate
     std::vector<std::array<long, 2>> first;
     for (const int blockSize : { 64, 480, 2048 })
         for (const int startTick : { 0, 50 })
         {
             player.beginBlock();
             player.startWithHost (startTick);
-            std::vector<std::array<long, 2>> events;         // sample, note; note-offs negative
+            std::vector<std::array<long, 2>> events; // sample, note; note-offs negative
             for (long sample = 0; sample < 65536; sample += blockSize)
             {
                 juce::MidiBuffer buffer;
-                const double from = startTick + static_cast<double> (sample) * step * 480.0;
+                const double from = startTick + (double) sample * step * 480.0;
                 player.renderEventsToBuffer (buffer, from, from + blockSize * step * 480.0, step);
                 for (const auto event : buffer)
                 {
@@ -219,7 +221,7 @@ TEST_F (EventPlayerTest, FollowsTheHostInBlocksOfAnySize)
                 EXPECT_EQ (events, first) << "depends on the block size " << blockSize;
             }
             const long second = events[startTick == 0 ? 2 : 0][0];
-            EXPECT_NEAR (static_cast<double> (second), (121 - startTick) / 480.0 / step, 1.0);
+            EXPECT_NEAR ((double) second, (121 - startTick) / 480.0 / step, 1.0);
         }
 }
 
@@ -231,7 +233,7 @@ TEST_F (EventPlayerTest, LosesNoEventBetweenTwoHostBlocks)
     player.startWithHost (0);
     juce::MidiBuffer buffer;
     player.renderEventsToBuffer (buffer, 0.0, 99.9, 1.0 / 48000.0);
-    player.renderEventsToBuffer (buffer, 100.1, 500.0, 1.0 / 48000.0);       // the tempo has changed: a small gap
+    player.renderEventsToBuffer (buffer, 100.1, 500.0, 1.0 / 48000.0); // the tempo has changed: a small gap
     EXPECT_EQ (buffer.getNumEvents(), 4);
     EXPECT_EQ ((*buffer.begin()).samplePosition, 0);
     player.renderEventsToBuffer (buffer, 960.0, 1000.0, 1.0 / 48000.0);
@@ -251,8 +253,7 @@ TEST_F (EventPlayerTest, ControllersAreLeftWhenTheHostJumpsOrPlaysOnAfterTheEnd)
     player.startWithHost (0);
 
     juce::MidiBuffer buffer;
-    const auto render = [&] (double from, double to)
-    {
+    const auto render = [&] (double from, double to) {
         buffer.clear();
         player.renderEventsToBuffer (buffer, from, to, 1.0 / 48000.0);
         return buffer.getNumEvents();
@@ -270,7 +271,7 @@ TEST_F (EventPlayerTest, ControllersAreLeftWhenTheHostJumpsOrPlaysOnAfterTheEnd)
         EXPECT_EQ (render (960.0, 1000.0), 0);
     EXPECT_FALSE (parameters.parameterOn (Param::holdPedal));
 
-    player.length = 1920;                                // the end moves on, and the riff with it
+    player.length = 1920; // the end moves on, and the riff with it
     EXPECT_GT (render (1000.0, 1040.0), 0) << "what is in force there";
 }
 
@@ -284,14 +285,12 @@ TEST_F (EventPlayerTest, NeitherAllocatesNorLocksWhilePlaying)
     listener.engine.clocks.reserve (4);
     juce::MidiBuffer buffer;
     buffer.ensureSize (4096);
-    const auto run = [&] (auto&& action)
-    {
+    const auto run = [&] (auto&& action) {
         AudioThreadGuard guard;
         action();
         EXPECT_EQ (guard.getCount(), 0) << guard.describe();
     };
-    const auto block = [this]
-    {
+    const auto block = [this] {
         player.beginBlock();
         for (int i = 0; i < 20000; ++i)
             player.tick();
@@ -303,8 +302,7 @@ TEST_F (EventPlayerTest, NeitherAllocatesNorLocksWhilePlaying)
     set ({ { 0, 100, 50 } });
     player.locate (50);
     run (block);
-    run ([&]
-    {
+    run ([&] {
         player.stopNow();
         player.startWithHost (10);
         player.renderEventsToBuffer (buffer, 10.0, 400.0, 1.0 / 44100.0);
@@ -314,14 +312,13 @@ TEST_F (EventPlayerTest, NeitherAllocatesNorLocksWhilePlaying)
 TEST_F (EventPlayerTest, TakesUpWhatAnotherThreadWishes)
 {
     std::atomic<bool> isDone { false };
-    std::thread editor ([&]
-    {
+    std::thread editor ([&] {
         for (int i = 0; i < 300; ++i)
         {
             set ({ { i % 200, 300, 50 }, { 10, i % 90 + 20, 28 }, { 400, 900, 52 } });
             i % 3 == 0 ? player.requestStop() : player.requestStart();
             player.setLoop (i % 2 == 0, i % 70, 350);
-            player.setTempo (static_cast<float> (60 + i));
+            player.setTempo ((float) (60 + i));
             if (i % 7 == 0)
                 player.locate (i);
             std::this_thread::yield();
@@ -347,15 +344,13 @@ TEST_F (EventPlayerTest, RendersWhatHasChangedOnceAndEverythingAtOnce)
     EXPECT_FALSE (player.notifyChange (Generator::everything));
     EXPECT_TRUE (player.notifyChange (3)) << "included";
 
-    const auto expectRendered = [this] (const std::string& expected)
-    {
+    const auto expectRendered = [this] (const std::string& expected) {
         player.startThread();
-        EXPECT_TRUE (waitUntil ([&]
-        {
+        EXPECT_TRUE (waitUntil ([&] {
             const std::lock_guard lock (player.mutex);
             return player.rendered.size() >= expected.size();
         }));
-        player.finishRendering();       // and nothing more
+        player.finishRendering(); // and nothing more
         player.stopGenerator();
         EXPECT_EQ (std::exchange (player.rendered, {}), expected);
     };

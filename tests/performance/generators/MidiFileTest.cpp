@@ -7,7 +7,7 @@ namespace norx
 
 struct TestSequence : QvMidiMessageSequence
 {
-    int getLengthInTicks() const override      { return length; }
+    int getLengthInTicks() const override { return length; }
     int length = 960;
 };
 
@@ -15,7 +15,7 @@ static std::string hexOf (const juce::File& file)
 {
     juce::MemoryBlock data;
     file.loadFileAsData (data);
-    return juce::String::toHexString (data.getData(), static_cast<int> (data.getSize())).toStdString();
+    return juce::String::toHexString (data.getData(), (int) data.getSize()).toStdString();
 }
 
 TEST (MidiFile, WritesOneTrackWithRunningStatus)
@@ -46,11 +46,13 @@ TEST (MidiFile, WritesOneTrackWithRunningStatus)
     sequence.setExportOnlyTrack (names);
 
     ASSERT_TRUE (sequence.writeMidiFile (file, true, false, {}));
-    EXPECT_EQ (hexOf (file), header + "2f " + start + "83 60 90 21 1e 00 21 00 00 3c 64 00 ff 06 01 43 00 90 40 64 "
-                                      "83 5f 3c 00 00 b0 40 00 00 ff 2f 00");
+    EXPECT_EQ (hexOf (file), header + "2f " + start
+                                 + "83 60 90 21 1e 00 21 00 00 3c 64 00 ff 06 01 43 00 90 40 64 "
+                                   "83 5f 3c 00 00 b0 40 00 00 ff 2f 00");
     ASSERT_TRUE (sequence.writeMidiFile (file, false, true, channelForString));
-    EXPECT_EQ (hexOf (file), header + "2a " + start + "83 60 96 3c 64 00 ff 06 01 43 00 90 40 64 "
-                                      "83 5f 96 3c 00 00 b0 40 00 00 ff 2f 00");
+    EXPECT_EQ (hexOf (file), header + "2a " + start
+                                 + "83 60 96 3c 64 00 ff 06 01 43 00 90 40 64 "
+                                   "83 5f 96 3c 00 00 b0 40 00 00 ff 2f 00");
 
     EXPECT_FALSE (sequence.writeMidiFile (file.getChildFile ("no folder/riff.mid"), false, false, {}));
 }

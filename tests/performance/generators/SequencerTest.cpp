@@ -41,8 +41,11 @@ struct SequencerTest : testing::Test
 
 TEST_F (SequencerTest, CountsTheStepsOfEverySignature)
 {
-    struct { int signature, quantize, steps, ticks; } const cases[]
-        { { 0, 0, 8, 30 }, { 1, 1, 12, 60 }, { 2, 2, 16, 120 }, { 3, 3, 12, 240 }, { 4, 2, 12, 80 }, { 5, 2, 9, 80 } };
+    struct
+    {
+        int signature, quantize, steps, ticks;
+    } const cases[] { { 0, 0, 8, 30 },   { 1, 1, 12, 60 }, { 2, 2, 16, 120 },
+                      { 3, 3, 12, 240 }, { 4, 2, 12, 80 }, { 5, 2, 9, 80 } };
     for (const auto& row : cases)
     {
         sequencer.setTimeSignature (row.signature);
@@ -58,7 +61,7 @@ TEST_F (SequencerTest, PlaysTheGridInALoop)
     for (const int blockSize : { 64, 2048, 333 })
     {
         play();
-        listener.play (static_cast<long> (step * 19), blockSize);
+        listener.play ((long) (step * 19), blockSize);
         listener.engine.queueStopClock (sequencer);
         listener.play (1);
 
@@ -80,11 +83,12 @@ TEST_F (SequencerTest, SoundsTenSamplesAfterTheStart)
     play();
     listener.play (64);
     ASSERT_EQ (listener.events.size(), 1u);
-    EXPECT_NEAR (static_cast<double> (listener.events[0].time), 9.0, 1.0);
+    EXPECT_NEAR ((double) listener.events[0].time, 9.0, 1.0);
 }
 
 TEST_F (SequencerTest, EndsEveryKeyWhateverHappensMeanwhile)
 {
+    // clang-format off
     struct { const char* what; std::function<void()> change; } const cases[]
     {
         { "an edit",             [this] { pattern.steps.clear(); sequencer.commitPattern(); } },
@@ -94,6 +98,7 @@ TEST_F (SequencerTest, EndsEveryKeyWhateverHappensMeanwhile)
         { "a stop",              [this] { listener.engine.queueStopClock (sequencer); } },
         { "a stop of all",       [this] { listener.engine.queueStopAllClocks(); } },
     };
+    // clang-format on
     for (const auto& row : cases)
     {
         pattern.steps = { { 72, 100, 0, 15 }, { 64, 100, 1, 8 } };
@@ -102,13 +107,13 @@ TEST_F (SequencerTest, EndsEveryKeyWhateverHappensMeanwhile)
         sequencer.commitPattern();
         listener.events.clear();
         play();
-        listener.play (static_cast<long> (step * 3));
+        listener.play ((long) (step * 3));
         EXPECT_EQ (listener.countPressedKeys(), 2);
 
         row.change();
         pattern.steps.clear();
         sequencer.commitPattern();
-        listener.play (static_cast<long> (step * 48));
+        listener.play ((long) (step * 48));
         EXPECT_EQ (listener.countPressedKeys(), 0) << "after " << row.what;
     }
 }
@@ -117,8 +122,7 @@ TEST_F (SequencerTest, TakesUpEditsOfAnotherThread)
 {
     play();
     std::atomic<bool> isDone { false };
-    std::thread editor ([&]
-    {
+    std::thread editor ([&] {
         for (int i = 0; i < 300; ++i)
         {
             pattern.steps = { { 72, 100, i % 4, i % 16 }, { 62 + i % 3, 90, i % 7, 20 } };
@@ -162,7 +166,7 @@ TEST_F (SequencerTest, SwingsAroundTheGrid)
     int number = 0;
     for (const auto& event : listener.events)
         if (event.status == 0x90)
-            furthest = std::max (furthest, std::abs (static_cast<double> (event.time) / step - number++));
+            furthest = std::max (furthest, std::abs ((double) event.time / step - number++));
     EXPECT_GT (number, 150);
     EXPECT_GT (furthest, 0.15);
     EXPECT_LT (furthest, 0.26);              // a quarter of a step at most

@@ -10,7 +10,7 @@ namespace norx
 
 struct StrummerTest : testing::Test
 {
-    StrummerTest()       { strummer.chord = &chord; }
+    StrummerTest() { strummer.chord = &chord; }
 
     /** The strings of one stroke of 30 ms, in order. */
     std::string strum (int direction, int velocity, bool muted = false, bool limited = true)
@@ -32,7 +32,7 @@ struct StrummerTest : testing::Test
     {
         std::vector<double> result;
         for (const auto& heard : listener.engine.heard)
-            result.push_back (static_cast<double> (heard.time - start) / 44.1);
+            result.push_back ((double) (heard.time - start) / 44.1);
         return result;
     }
 
@@ -45,6 +45,7 @@ struct StrummerTest : testing::Test
 
 TEST_F (StrummerTest, StrikesAsManyStringsAsTheForceReaches)
 {
+    // clang-format off
     struct { const char* frets; int direction, velocity; const char* strings; } const cases[]
     {
         { "320003", 0, 50, "012" },    { "320003", 0, 80, "0123" },   { "320003", 0, 100, "012345" },
@@ -55,6 +56,7 @@ TEST_F (StrummerTest, StrikesAsManyStringsAsTheForceReaches)
         { "022xxx", 0, 50, "012" },    { "022xxx", 1, 50, "01" },     { "3x5xxx", 2, 20, "20" },
         { "xxx0xx", 0, 100, "3" },     { "xxxxxx", 0, 100, "#" },
     };
+    // clang-format on
     for (const auto& row : cases)
     {
         for (size_t s = 0; s < 6; ++s)
@@ -72,7 +74,7 @@ TEST_F (StrummerTest, SpreadsTheStringsOverTheStrumTime)
     strum (0, 100);
     const auto even = times();
     for (size_t i = 0; i < 6; ++i)
-        EXPECT_NEAR (even[i], 5.0 * static_cast<double> (i), 0.05);
+        EXPECT_NEAR (even[i], 5.0 * (double) i, 0.05);
 
     // However uneven: in order, and over in the same time.
     strummer.gapRangePercent = 100;

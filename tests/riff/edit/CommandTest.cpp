@@ -24,8 +24,7 @@ struct RiffCommands : testing::Test, EditedRiff
 TEST (RiffNoteMoves, KeepTheNoteOnTheNeck)
 {
     using Move = std::function<void (RiffEditCommands&, const NotePtr&)>;
-    const auto pitch = [] (int to) -> Move
-    {
+    const auto pitch = [] (int to) -> Move {
         return [=] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { -1 }, to - n->getMidiNote(), 0); };
     };
     const auto fret = [] (int to) -> Move { return [=] (auto& c, auto& n) { c.setNoteFret (n, to); }; };
@@ -33,6 +32,7 @@ TEST (RiffNoteMoves, KeepTheNoteOnTheNeck)
     const Move up5 = [] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { 5 }, 5, 0); };
     const Move unfitted = [] (auto& c, auto& n) { c.moveNotesInPitchToStrings ({ n }, { -1 }, -3, 0); };
 
+    // clang-format off
     const struct { int string, fret; Move move; std::vector<int> place; } cases[]
     {
         { 2, 5, pitch (60), { 60, 2, 10 } },  { 2, 5, pitch (46), { 46, 1, 1 } },  { 0, 5, pitch (70), { 70, 2, 20 } },
@@ -41,6 +41,7 @@ TEST (RiffNoteMoves, KeepTheNoteOnTheNeck)
         { 5, 20, across (-2), { 72, 3, 17 } }, { 0, -2, across (-1), { 38, 0, -2 } }, { 5, 20, up5, { 86, 5, 22 } },
         { 3, 1, unfitted, { 53, 2, 3 } }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {
@@ -103,6 +104,7 @@ TEST (RiffBulkEdits, GiveTheseSpans)
     using Edit = std::function<void (RiffEditCommands&, const NoteList&)>;
     const Edit expand = [] (auto& c, auto& n) { c.expandNotes ({ n[0] }); };
 
+    // clang-format off
     const struct { Rows before; Edit edit; Rows after; } cases[]
     {
         { { { 100, 102 }, { 200, 303 } }, [] (auto& c, auto&) { c.roundAllNoteOffs(); }, { { 200, 305 } } },
@@ -120,6 +122,7 @@ TEST (RiffBulkEdits, GiveTheseSpans)
         { { { 100, 130 } }, [] (auto& c, auto& n) { c.quantizeNotes (n, false, {}); }, { { 100, 240 } } },
         { { { 100, 200 } }, [] (auto& c, auto&) { c.timeStretch (2, 3); }, { { 66, 133 } } }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {
@@ -247,10 +250,9 @@ TEST_F (RiffCommands, AKeyChangeTakesChordsStrumsAndNotesToTheirDegrees)
     const auto tonic = putChord (0, 0, 0, 1920), dominant = putChord (0, 7, 1920, 3840);
     const auto sixth = putChord (1, 9, 9000, 9600);
     const auto strum = putStrum (StrumType::down, 1920, 2400), loose = putStrum (StrumType::down, 5000, 5400);
-    const NoteList notes { putNote (1, 3, 0, 99), putNote (2, 2, 0, 99),
-                           putNote (4, 0, 1920, 2000), putNote (3, 2, 4000, 4100) };
-    const auto names = [&]
-    {
+    const NoteList notes { putNote (1, 3, 0, 99), putNote (2, 2, 0, 99), putNote (4, 0, 1920, 2000),
+                           putNote (3, 2, 4000, 4100) };
+    const auto names = [&] {
         return tonic->chord.getName() + " " + dominant->chord.getName() + " " + sixth->chord.getName();
     };
 

@@ -12,11 +12,17 @@ struct EditedRiff : TestRiff
 {
     RiffEditCommands commands { *this, riff };
 
-    NoteList allNotes() const            { return riff.collectNotes (true, true, { RiffLane::legato, RiffLane::fx }); }
-    const ControlPointList& pointsOf (int lane) const    { return riff.getController (lane)->getPoints(); }
+    NoteList allNotes() const { return riff.collectNotes (true, true, { RiffLane::legato, RiffLane::fx }); }
+    const ControlPointList& pointsOf (int lane) const { return riff.getController (lane)->getPoints(); }
 
-    void setTempo (double tempo)         { commands.changeTempo (tempo, [this] (float value) { riff.tempo = value; }); }
-    void setBars (int bars)              { commands.changeMeasures (bars, [this] (int n) { riff.setMeasures (n); }); }
+    void setTempo (double tempo)
+    {
+        commands.changeTempo (tempo, [this] (float value) { riff.tempo = value; });
+    }
+    void setBars (int bars)
+    {
+        commands.changeMeasures (bars, [this] (int n) { riff.setMeasures (n); });
+    }
 
     void transposeTo (int key)
     {
@@ -27,10 +33,8 @@ struct EditedRiff : TestRiff
 
     void tune (int string, int offset)
     {
-        commands.changeTuning (string, openPitches[string] - openStringNotes[string], offset, [this, string] (int value)
-        {
-            openPitches[string] = openStringNotes[string] + value;
-        });
+        commands.changeTuning (string, openPitches[string] - openStringNotes[string], offset,
+                               [this, string] (int value) { openPitches[string] = openStringNotes[string] + value; });
     }
 };
 

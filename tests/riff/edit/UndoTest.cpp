@@ -18,15 +18,15 @@ struct RandomEditor : EditedRiff
 
     juce::Random random;
 
-    int from (int low, int high)         { return low + random.nextInt (high - low + 1); }
-    bool coin()                          { return random.nextBool(); }
-    int tick()                           { return coin() ? from (0, 32) * 240 : from (0, 7680); }    // many ties
-    int delta()                          { return coin() ? from (-2, 2) * 240 : from (-50, 50); }
-    int lane()                           { return std::array { 0, 2, 65 }[from (0, 2)]; }
-    ChordShape chord()                   { return { from (0, 11), from (0, 40) }; }
-    Id strumProperty()                   { return (Id) from ((int) Id::strumBegin, (int) Id::strumUpperString); }
-    StrumBlockPtr newStrum()             { return riff.makeStrumBlock (from (0, 3), tick() / 40, 90, 9, 0, 0, tick()); }
-    ChordBlockPtr newChord()             { return makeChordBlock (from (0, 1), from (0, 11), { tick(), tick() }); }
+    int from (int low, int high) { return low + random.nextInt (high - low + 1); }
+    bool coin() { return random.nextBool(); }
+    int tick() { return coin() ? from (0, 32) * 240 : from (0, 7680); }    // many ties
+    int delta() { return coin() ? from (-2, 2) * 240 : from (-50, 50); }
+    int lane() { return std::array { 0, 2, 65 }[from (0, 2)]; }
+    ChordShape chord() { return { from (0, 11), from (0, 40) }; }
+    Id strumProperty() { return (Id) from ((int) Id::strumBegin, (int) Id::strumUpperString); }
+    StrumBlockPtr newStrum() { return riff.makeStrumBlock (from (0, 3), tick() / 40, 90, 9, 0, 0, tick()); }
+    ChordBlockPtr newChord() { return makeChordBlock (from (0, 1), from (0, 11), { tick(), tick() }); }
 
     template <typename List>
     List some (List list)
@@ -69,6 +69,7 @@ struct RandomEditor : EditedRiff
         const auto groove = coin() ? getGrid().makeGroovePoints (60.0f) : std::vector<int>();
         const auto each = [] (const auto& list, auto command) { std::ranges::for_each (list, command); };
 
+        // clang-format off
         const std::function<void()> all[]
         {
             [&] { c.addNoteOnString (from (0, 5), from (-3, 30), tick()); },
@@ -132,6 +133,7 @@ struct RandomEditor : EditedRiff
             [&] { c.humanizeNotePositions (notes, 30); c.moveChangeStrumBlocks (blocks, 30); },
             [&] { c.humanizeNoteVelocities (notes, 30); c.changeStrumBlocksValueProperty (blocks, 30); }
         };
+        // clang-format on
 
         // Given again, a command merges with itself, or meets elements that are gone.
         const auto& command = all[from (0, (int) std::size (all) - 1)];
@@ -162,8 +164,7 @@ TEST (RiffUndo, EveryPlaceInAHistoryOfRandomCommandsComesBackExactly)
         commands.clearUndoHistory();
         std::vector documents { editor.document() };
 
-        const auto isAsItWas = [&]
-        {
+        const auto isAsItWas = [&] {
             return editor.isConsistent() && editor.document() == documents[commands.getHistoryPosition()];
         };
 
@@ -201,7 +202,7 @@ TEST (RiffEdits, AreAllHeardOfByWhoeverShowsTheRiff)
 {
     struct View : juce::ChangeListener
     {
-        void changeListenerCallback (juce::ChangeBroadcaster*) override  { hasHeard = true; }
+        void changeListenerCallback (juce::ChangeBroadcaster*) override { hasHeard = true; }
         bool hasHeard = false;
     };
 
@@ -241,6 +242,7 @@ TEST_F (RiffHistory, TheStepsOfADragMergeAndSoNeverPushOlderEntriesOut)
     const auto point = putPoint (2, 0, 0.0f);
     putPoint (2, 9000, 100.0f);
 
+    // clang-format off
     const std::function<void (int)> drags[]
     {
         [&] (int) { commands.moveNotes (notes, 1); },
@@ -258,6 +260,7 @@ TEST_F (RiffHistory, TheStepsOfADragMergeAndSoNeverPushOlderEntriesOut)
         [&] (int i) { setTempo (60 + i % 200); },
         [&] (int i) { setBars (1 + i % 9); }
     };
+    // clang-format on
 
     for (int i = 0; i < 40; ++i)
         step (i);
@@ -324,12 +327,14 @@ TEST_F (RiffHistory, IsBoundedInSizeToo)
     commands.addNotes (notes);
 
     // Each of these keeps the notes' old and new places, or the notes themselves.
+    // clang-format off
     const std::function<void (int)> edits[]
     {
         [&] (int i) { commands.moveNotes (notes, i % 2 == 0 ? 10 : -10); },
         [&] (int i) { i % 2 == 0 ? commands.deleteNotes (notes) : commands.addNotes (notes); },
         [&] (int i) { i % 2 == 0 ? commands.clearRiff() : commands.addNotes (notes); }
     };
+    // clang-format on
 
     for (const auto& edit : edits)
     {
@@ -346,6 +351,7 @@ TEST_F (RiffHistory, IsBoundedInSizeToo)
 
 TEST_F (RiffHistory, NotesComeBackToAStringThatWasTunedMeanwhile)
 {
+    // clang-format off
     const std::function<void()> edits[]
     {
         [&] { commands.deleteNote (note); },
@@ -354,6 +360,7 @@ TEST_F (RiffHistory, NotesComeBackToAStringThatWasTunedMeanwhile)
         [&] { commands.clearRiff(); },
         [&] { commands.newRiff ([] {}); }
     };
+    // clang-format on
 
     for (const auto& edit : edits)
     {

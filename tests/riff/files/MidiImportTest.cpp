@@ -39,13 +39,13 @@ Bytes fileOf (const std::vector<Bytes>& tracks)
     return file;
 }
 
-const Bytes song = fileOf ({ { 0, 0xff, 0x51, 3, 0x09, 0x27, 0xc0,  0, 0xff, 0x58, 4, 6, 3, 24, 8 },
-                             { 0, 0x90, 50, 90,  9, 50, 0 },
-                             { 0, 0xb0, 1, 33,  0, 118, 60,  0, 0xe0, 127, 127,
-                               96, 0x90, 60, 90,  48, 60, 0,            // in running status
-                               0, 62, 90,  0, 62, 0,                    // no length
-                               0, 64, 90,  0, 10, 90,  48, 10, 0,       // no end; no guitar's key
-                               0, 62, 90,  96, 62, 0 } });
+const Bytes song =
+    fileOf ({ { 0, 0xff, 0x51, 3, 0x09, 0x27, 0xc0, 0, 0xff, 0x58, 4, 6, 3, 24, 8 },
+              { 0, 0x90, 50, 90, 9, 50, 0 },
+              { 0, 0xb0, 1,  33, 0,  118, 60, 0,  0xe0, 127, 127, 96, 0x90, 60, 90, 48, 60, 0, // in running status
+                0, 62,   90, 0,  62, 0, // no length
+                0, 64,   90, 0,  10, 90,  48, 10, 0, // no end; no guitar's key
+                0, 62,   90, 96, 62, 0 } });
 
 struct RiffMidiImport : testing::Test, EditedRiff
 {
@@ -77,14 +77,13 @@ TEST_F (RiffMidiImport, TakesTheLastPlayingTrackAndTheTimingInOneStep)
 
 TEST_F (RiffMidiImport, AMissingNoteOffDoesNotShiftTheLaterOnes)
 {
-    ASSERT_TRUE (load (fileOf ({ { 0, 0x90, 60, 90,  96, 60, 90,  48, 60, 0,  48, 60, 90,  48, 60, 0 } })));
+    ASSERT_TRUE (load (fileOf ({ { 0, 0x90, 60, 90, 96, 60, 90, 48, 60, 0, 48, 60, 90, 48, 60, 0 } })));
     EXPECT_EQ (spansOf (allNotes()), (Rows { { 0, 480 }, { 480, 720 }, { 960, 1200 } }));
 }
 
 TEST_F (RiffMidiImport, AFileThatWouldTakeLongIsRefused)
 {
-    const auto wheelMoves = [] (size_t count)
-    {
+    const auto wheelMoves = [] (size_t count) {
         Bytes track;
         for (size_t i = 0; i < count; ++i)
             track.insert (track.end(), { 1, 0xb0, 1, 33 });
@@ -96,7 +95,10 @@ TEST_F (RiffMidiImport, AFileThatWouldTakeLongIsRefused)
 
 TEST_F (RiffMidiImport, ADamagedFileChangesNothingOrGivesASoundRiff)
 {
-    const auto with = [] (Bytes bytes, size_t place, int value) { bytes[place] = (juce::uint8) value; return bytes; };
+    const auto with = [] (Bytes bytes, size_t place, int value) {
+        bytes[place] = (juce::uint8) value;
+        return bytes;
+    };
 
     for (const auto& bytes : { Bytes (song.begin(), song.end() - 3), Bytes { 'x' }, with (song, 12, 0xe7),
                                with (song, 13, 0), with (song, song.size() - 1, 0x90), fileOf ({}) })
@@ -120,6 +122,7 @@ TEST_F (RiffMidiImport, ADamagedFileChangesNothingOrGivesASoundRiff)
 TEST (RiffMidiFingering, KeysBecomeStringsFretsAndArticulations)
 {
     // Notes are rows of string, fret, articulation and legato; a noise or legato mark is its lane and key.
+    // clang-format off
     const struct { Rows keys, notes; MidiImportSettings settings {}; } cases[]
     {
         { { { 38, 0, 9 }, { 64, 10, 19 }, { 76, 20, 29 }, { 80, 30, 39 }, { 64, 40, 49 }, { 42, 50, 59 } },
@@ -138,6 +141,7 @@ TEST (RiffMidiFingering, KeysBecomeStringsFretsAndArticulations)
           { { 1, 2, 0, 1 }, { 2, 4, 0, 1 }, { 1, 4, 0, 0 }, { 2, 6, 0, 0 }, { 0, 5, 0, 0 } } },
         { { { 22, 0, 9 }, { 87, 0, 9 }, { 98, 0, 9 }, { 60, 5, 5 } }, {} }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {

@@ -13,62 +13,62 @@ namespace norx
 
 namespace
 {
-    struct ReadRiff : TestRiff
+struct ReadRiff : TestRiff
+{
+    explicit ReadRiff (const juce::String& text, const juce::String& extension = ".lumo")
     {
-        explicit ReadRiff (const juce::String& text, const juce::String& extension = ".lumo")
-        {
-            if (const auto xml = parseUntrustedXml (text))
-                readRiffXml (riff, *xml, extension);
-        }
-
-        const QvRiffToneNote& noteOn (int string, size_t index = 0) const
-        {
-            return *riff.getStringLane (string).getNotes().at (index)->asToneNote();
-        }
-
-        std::vector<std::pair<int, int>> pointsOf (int lane) const
-        {
-            std::vector<std::pair<int, int>> points;
-            for (const auto& point : riff.getController (lane)->getPoints())
-                points.emplace_back (point->tick, (int) point->value);
-            return points;
-        }
-    };
-
-    juce::String textOfEveryKind()
-    {
-        TestRiff t;
-        t.riff.tempo = 92.5f;
-        t.riff.timeSignature = { 7, 8 };
-        t.riff.setKey (16);
-        t.riff.topSlot = 1;
-        t.putNote (0, 3, 0, 480)->legato = RiffLegato::slide;
-        t.putNote (0, 5, 400, 900, 70)->muted = true;
-        t.putNote (0, 5, 400, 800, 71)->articulation = RiffArticulation::palmMute;
-        const auto harmonic = t.putNote (0, 45, 1000, 1200);     // no string has it, but it isn't lost
-        harmonic->articulation = RiffArticulation::naturalHarmonic;
-        harmonic->fret = harmonic->pitchLane;
-        t.riff.addNote (t.makeFXNote (90, 9, 100, 200));
-        t.riff.addNote (t.makeLegatoNote (0, 90, 300, 420));
-        t.putChord (1, 9, 0, 3360);
-        t.putStrum (StrumType::up, 960, 1400)->setStringRange (1, 5);
-        t.putStrum (StrumType::silentStroke, 1440, 1500)->muted = true;
-        t.putPoint (ControllerLane::bend, 10, -37.3f)->curveTickProportion = 0.1f;
-        t.putPoint (ControllerLane::bend, 10, 50.0f, ControlPoint::step);
-        t.putPoint (ControllerLane::sustain, 700, 63.7f);
-        return writeRiffXml (t.riff)->toString();
+        if (const auto xml = parseUntrustedXml (text))
+            readRiffXml (riff, *xml, extension);
     }
 
-    const char* const oldText = R"(<Riff Measures="2" Time-Signature="4/4" Quantize="1/8"><Measure>
-        <String ID="6"><Note Velocity="80" Begin="1" End="1" Fret="3" Bend-Type="Bend">
-                <P Position="0" Value="0"/><P Position="0.5" Value="4"/></Note>
-            <Note Velocity="80" Begin="2" End="2" Fret="5" Legato="1/8 Slide Out" Vibrato-Percentage="100"/></String>
-        <String ID="3"><Note Velocity="80" Begin="5" End="6" Fret="0" Legato="No Legato"/></String>
-        <String ID="2"><Note Velocity="80" Begin="5" End="6" Fret="1" Legato="No Legato"/></String>
-        <String ID="1"><Note Velocity="80" Begin="5" End="6" Fret="0" Legato="No Legato"/></String>
-        <Note FX="2" Begin="1" End="1" Velocity="90"/> <Note Str="1" Begin="8" End="8" Velocity="90"/>
-        <Note FX="2" Begin="5" End="8" Velocity="90" Direction="Down" Chord-Root="C" Chord-Type="Maj"/>
-        <Note Sus="1" Begin="10" End="500"/></Measure></Riff>)";
+    const QvRiffToneNote& noteOn (int string, size_t index = 0) const
+    {
+        return *riff.getStringLane (string).getNotes().at (index)->asToneNote();
+    }
+
+    std::vector<std::pair<int, int>> pointsOf (int lane) const
+    {
+        std::vector<std::pair<int, int>> points;
+        for (const auto& point : riff.getController (lane)->getPoints())
+            points.emplace_back (point->tick, (int) point->value);
+        return points;
+    }
+};
+
+juce::String textOfEveryKind()
+{
+    TestRiff t;
+    t.riff.tempo = 92.5f;
+    t.riff.timeSignature = { 7, 8 };
+    t.riff.setKey (16);
+    t.riff.topSlot = 1;
+    t.putNote (0, 3, 0, 480)->legato = RiffLegato::slide;
+    t.putNote (0, 5, 400, 900, 70)->muted = true;
+    t.putNote (0, 5, 400, 800, 71)->articulation = RiffArticulation::palmMute;
+    const auto harmonic = t.putNote (0, 45, 1000, 1200);     // no string has it, but it isn't lost
+    harmonic->articulation = RiffArticulation::naturalHarmonic;
+    harmonic->fret = harmonic->pitchLane;
+    t.riff.addNote (t.makeFXNote (90, 9, 100, 200));
+    t.riff.addNote (t.makeLegatoNote (0, 90, 300, 420));
+    t.putChord (1, 9, 0, 3360);
+    t.putStrum (StrumType::up, 960, 1400)->setStringRange (1, 5);
+    t.putStrum (StrumType::silentStroke, 1440, 1500)->muted = true;
+    t.putPoint (ControllerLane::bend, 10, -37.3f)->curveTickProportion = 0.1f;
+    t.putPoint (ControllerLane::bend, 10, 50.0f, ControlPoint::step);
+    t.putPoint (ControllerLane::sustain, 700, 63.7f);
+    return writeRiffXml (t.riff)->toString();
+}
+
+const char* const oldText = R"(<Riff Measures="2" Time-Signature="4/4" Quantize="1/8"><Measure>
+    <String ID="6"><Note Velocity="80" Begin="1" End="1" Fret="3" Bend-Type="Bend">
+            <P Position="0" Value="0"/><P Position="0.5" Value="4"/></Note>
+        <Note Velocity="80" Begin="2" End="2" Fret="5" Legato="1/8 Slide Out" Vibrato-Percentage="100"/></String>
+    <String ID="3"><Note Velocity="80" Begin="5" End="6" Fret="0" Legato="No Legato"/></String>
+    <String ID="2"><Note Velocity="80" Begin="5" End="6" Fret="1" Legato="No Legato"/></String>
+    <String ID="1"><Note Velocity="80" Begin="5" End="6" Fret="0" Legato="No Legato"/></String>
+    <Note FX="2" Begin="1" End="1" Velocity="90"/> <Note Str="1" Begin="8" End="8" Velocity="90"/>
+    <Note FX="2" Begin="5" End="8" Velocity="90" Direction="Down" Chord-Root="C" Chord-Type="Maj"/>
+    <Note Sus="1" Begin="10" End="500"/></Measure></Riff>)";
 }
 
 TEST (RiffFiles, SavedLoadedAndSavedAgainIsTheSame)
@@ -87,7 +87,11 @@ TEST (RiffFiles, SavedLoadedAndSavedAgainIsTheSame)
 
 TEST (RiffFiles, NotesFindTheirPlaceOnThisGuitar)
 {
-    struct Case { const char *extension, *string, *note; int expectedString, pitch, articulation; };
+    struct Case
+    {
+        const char *extension, *string, *note;
+        int expectedString, pitch, articulation;
+    };
     for (const auto& c : { Case { ".LUMO", "ID='6'", "Fret='25'", 0, 53, 0 },
                            Case { ".tavu", "ID='1'", "Fret='1' Velocity='127'", 4, 60, 1 },
                            Case { ".kesa", "ID='1'", "Articulation='Pop' Velocity='90'", 5, 64, 0 },
@@ -96,7 +100,8 @@ TEST (RiffFiles, NotesFindTheirPlaceOnThisGuitar)
                            Case { ".lumo", "ID='1'", "Articulation='NH' NoteID='52'", 1, 52, 2 } })
     {
         const ReadRiff read ("<Riff Ver='2.1' numStr='6' Inst='X'><String " + juce::String (c.string) + "><Note "
-                             + c.note + "/></String></Riff>", c.extension);
+                                 + c.note + "/></String></Riff>",
+                             c.extension);
         ASSERT_FALSE (read.riff.getStringLane (c.expectedString).isEmpty()) << c.note;
         EXPECT_EQ (read.noteOn (c.expectedString).getMidiNote(), c.pitch) << c.note;
         EXPECT_EQ (read.noteOn (c.expectedString).articulation, c.articulation) << c.note;
@@ -144,8 +149,8 @@ TEST (RiffFiles, HostileValuesEndInSoundOnes)
     EXPECT_EQ (read.riff.tempo, 300.0f);
     EXPECT_EQ (read.noteOn (0).getSpan(), (TickRange { 0, 1 << 30 }));
 
-    const char* const values[] { "", "-1", "0", "7", "33", "2147483647", "-2147483648", "1e300", "nan", "4/0", "1/999",
-                                 "1.0", "KOV", "NH", "User", "True", "curve" };
+    const char* const values[] { "",    "-1",    "0",   "7",   "33", "2147483647", "-2147483648", "1e300", "nan",
+                                 "4/0", "1/999", "1.0", "KOV", "NH", "User",       "True",        "curve" };
     juce::Random random (17);
     const juce::String originals[] { textOfEveryKind(), oldText };
     for (int i = 0; i < 1000; ++i)
@@ -166,15 +171,14 @@ TEST (RiffFiles, HostileValuesEndInSoundOnes)
 
 TEST (RiffFiles, ManyElementsTakeNoLongerThanTheyMust)
 {
-    const auto numbered = [] (std::string kind, int steps)
-    {
-        return [=] (int i)
-        {
+    const auto numbered = [] (std::string kind, int steps) {
+        return [=] (int i) {
             const auto begin = i * 7 % steps + 1;
             return "<" + kind + " Begin='" + std::to_string (begin) + "' End='" + std::to_string (begin + 1) + "'/>";
         };
     };
     const std::string oldStrum = "<Note FX='2' Begin='5' End='6'/>";
+    // clang-format off
     const std::pair<std::string, std::function<std::string (int)>> riffs[]
     {
         { "<Riff Measures='256'>" + oldStrum, numbered ("Chord", 4000) },        // the strum brings its own chord
@@ -182,6 +186,7 @@ TEST (RiffFiles, ManyElementsTakeNoLongerThanTheyMust)
         { "<Riff Ver='2.1' Measures='256'>", numbered ("Chord", 900000) },
         { "<Riff Ver='2.1' Measures='256'>", numbered ("Strum", 900000) }
     };
+    // clang-format on
     for (const auto& [head, piece] : riffs)
     {
         const auto text = fillXml (head, piece, "</Riff>", 8 << 20);

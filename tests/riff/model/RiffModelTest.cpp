@@ -7,7 +7,9 @@ namespace norx
 namespace
 {
 
-struct RiffModel : testing::Test, TestRiff {};
+struct RiffModel : testing::Test, TestRiff
+{
+};
 
 using Ints = std::vector<int>;
 using Ranges = std::vector<TickRange>;
@@ -85,8 +87,7 @@ TEST_F (RiffModel, AStrumSpreadsItsNotesInTimeAndVelocity)
 
 TEST_F (RiffModel, ControllerLanesPlayTheirCurves)
 {
-    const auto events = [this] (int lane)
-    {
+    const auto events = [this] (int lane) {
         QvMidiTrack track;
         riff.getController (lane)->renderEvents (track);
         return each (track.events, [] (auto& event) { return (int) event.message.getRawData()[2]; });
@@ -96,8 +97,11 @@ TEST_F (RiffModel, ControllerLanesPlayTheirCurves)
     EXPECT_EQ (events (ControllerLane::volume), Ints {});
 
     // Before its first point a lane is silent; only what the hands do begins at rest.
-    for (const auto& [lane, rest] : { std::pair (ControllerLane::volume, -1), { 11, -1 }, { 21, -1 },
-                                      { ControllerLane::sustain, 0 }, { ControllerLane::expression, 85 } })
+    for (const auto& [lane, rest] : { std::pair (ControllerLane::volume, -1),
+                                      { 11, -1 },
+                                      { 21, -1 },
+                                      { ControllerLane::sustain, 0 },
+                                      { ControllerLane::expression, 85 } })
     {
         const auto point = putPoint (lane, 480, 60.0f);
         EXPECT_EQ (events (lane), rest < 0 ? Ints { 60 } : (Ints { rest, 60 })) << lane;
@@ -115,9 +119,9 @@ TEST_F (RiffModel, ControllerLanesPlayTheirCurves)
     putPoint (2, 0, 0.0f);
     putPoint (2, 480, 100.0f, ControlPoint::step);
     putPoint (2, 960, 10.0f);
-    EXPECT_EQ (each (Ints { 120, 240, 360, 480, 959, 2000 },
-                     [&] (int t) { return riff.getController (2)->midiValueAt (t); }),
-               (Ints { 29, 50, 70, -1, 100, 10 }));
+    EXPECT_EQ (
+        each (Ints { 120, 240, 360, 480, 959, 2000 }, [&] (int t) { return riff.getController (2)->midiValueAt (t); }),
+        (Ints { 29, 50, 70, -1, 100, 10 }));
 
     putPoint (2, 1 << 30, 127.0f);           // the longest curve that a file can hold
     EXPECT_EQ (events (2).back(), 127);
@@ -152,8 +156,7 @@ TEST_F (RiffModel, RandomChangesKeepEveryNoteInItsLanes)
     for (int step = 0; step < 400; ++step)
     {
         const auto note = notes[random.nextInt (60)];
-        const auto change = [&]
-        {
+        const auto change = [&] {
             note->begin = random.nextInt (8);
             note->setMidiNote (50 + random.nextInt (3), random.nextInt (6));
         };
@@ -210,9 +213,18 @@ TEST_F (RiffModel, ANewNoteGoesWhereTheHandIs)
     putNote (2, 9, 7680, 7700);
     putNote (0, 22, 9600, 9700);
 
-    struct Case { int pitch, tick; StringAndFret expected; };
-    for (const auto& c : { Case { 38, 0, { 0, -2 } }, { 40, 0, { 0, 0 } }, { 63, 0, { 4, 4 } }, { 57, 1920, { 3, 2 } },
-                           { 62, 3840, { 3, 7 } }, { 65, 7800, { 3, 10 } }, { 63, 9800, { -1, -1 } } })
+    struct Case
+    {
+        int pitch, tick;
+        StringAndFret expected;
+    };
+    for (const auto& c : { Case { 38, 0, { 0, -2 } },
+                           { 40, 0, { 0, 0 } },
+                           { 63, 0, { 4, 4 } },
+                           { 57, 1920, { 3, 2 } },
+                           { 62, 3840, { 3, 7 } },
+                           { 65, 7800, { 3, 10 } },
+                           { 63, 9800, { -1, -1 } } })
         EXPECT_EQ (riff.chooseStringAndFret (c.pitch, c.tick), c.expected) << c.pitch << " at " << c.tick;
 
     EXPECT_EQ (riff.makeNoteForLane (9800, 80, 63 - lowestRiffNote)->string, 1);

@@ -17,22 +17,19 @@ juce::String encode (const juce::String& text)
 class SampleDatabase : public testing::Test
 {
 protected:
-    SampleDatabase()               { folder.createDirectory(); }
-    ~SampleDatabase() override     { folder.deleteRecursively(); }
+    SampleDatabase() { folder.createDirectory(); }
+    ~SampleDatabase() override { folder.deleteRecursively(); }
 
     juce::File libraryFile (const juce::String& name = "NORXBt") const
     {
         return SampleLibraryWriter::getLibraryFile (folder, name);
     }
 
-    auto load (const juce::String& name = "NORXBt")     { return database->loadSampleSet (libraryFile (name), 4096); }
+    auto load (const juce::String& name = "NORXBt") { return database->loadSampleSet (libraryFile (name), 4096); }
 
-    void write (const juce::XmlElement& document)
-    {
-        libraryFile().replaceWithText (encode (document.toString()));
-    }
+    void write (const juce::XmlElement& document) { libraryFile().replaceWithText (encode (document.toString())); }
 
-    std::unique_ptr<juce::XmlElement> readDocument()     { return readLibraryDocument (libraryFile()); }
+    std::unique_ptr<juce::XmlElement> readDocument() { return readLibraryDocument (libraryFile()); }
 
     const juce::File folder { juce::File::createTempFile ("libraries") };
     const std::shared_ptr<QvSampleDatabase> database = QvSampleDatabase::getInstance();
@@ -83,8 +80,7 @@ TEST_F (SampleDatabase, DamagedLibrariesSayWhatIsWrong)
     ASSERT_EQ (load().result, SampleSetLoadResult::Loaded);
 
     using Result = SampleSetLoadResult;
-    const auto loadDamaged = [&] (const std::function<void (juce::XmlElement&)>& damage)
-    {
+    const auto loadDamaged = [&] (const std::function<void (juce::XmlElement&)>& damage) {
         EXPECT_TRUE (library.write (folder).wasOk());
         auto document = readDocument();
         damage (*document);
@@ -95,13 +91,20 @@ TEST_F (SampleDatabase, DamagedLibrariesSayWhatIsWrong)
     EXPECT_EQ (loadDamaged ([] (auto& document) { document.setTagName ("Infos"); }), Result::NotALibrary);
     EXPECT_EQ (loadDamaged ([] (auto& document) { document.setAttribute ("DBName", ""); }), Result::NameMissing);
     for (const auto* section : { "CompactConfigs", "GroupConfigs", "CycleConfigs", "SampleConfigs" })
-        EXPECT_EQ (loadDamaged ([&] (auto& document)
-        {
-            document.removeChildElement (document.getChildByName (section), true);
-        }), Result::SectionMissing) << section;
+        EXPECT_EQ (loadDamaged (
+                       [&] (auto& document) { document.removeChildElement (document.getChildByName (section), true); }),
+                   Result::SectionMissing)
+            << section;
 
     // One wrong value in the first entry of a section.
-    struct Case { const char* section; const char* attribute; const char* value; Result expected; };
+    struct Case
+    {
+        const char* section;
+        const char* attribute;
+        const char* value;
+        Result expected;
+    };
+    // clang-format off
     constexpr Case cases[] =
     {
         { "CycleConfigs",  "OwnerGroupID",    "5",                    Result::BadSamples },
@@ -114,39 +117,43 @@ TEST_F (SampleDatabase, DamagedLibrariesSayWhatIsWrong)
         { "SampleConfigs", "CueStartPos",     "9223372036854775807",  Result::Loaded },
         { "SampleConfigs", "relPos",          "-9223372036854775808", Result::Loaded }
     };
+    // clang-format on
     for (const auto& c : cases)
-        EXPECT_EQ (loadDamaged ([&] (auto& document)
-        {
-            document.getChildByName (c.section)->getFirstChildElement()->setAttribute (c.attribute, c.value);
-        }), c.expected) << c.attribute << " " << c.value;
+        EXPECT_EQ (loadDamaged ([&] (auto& document) {
+                       document.getChildByName (c.section)->getFirstChildElement()->setAttribute (c.attribute, c.value);
+                   }),
+                   c.expected)
+            << c.attribute << " " << c.value;
 
-    EXPECT_EQ (loadDamaged ([&] (auto& document)
-    {
-        const auto outside = "../" + folder.getFileName() + "/NORXBt.dat";      // exists, and holds these samples
-        document.getChildByName ("CompactConfigs")->setAttribute ("CompactFileName1", outside);
-        for (auto* sample : document.getChildByName ("SampleConfigs")->getChildIterator())
-            sample->setAttribute ("CompactFileName", outside);
-    }), Result::BadSamples);
+    EXPECT_EQ (loadDamaged ([&] (auto& document) {
+                   const auto outside = "../" + folder.getFileName() + "/NORXBt.dat"; // exists, and holds these samples
+                   document.getChildByName ("CompactConfigs")->setAttribute ("CompactFileName1", outside);
+                   for (auto* sample : document.getChildByName ("SampleConfigs")->getChildIterator())
+                       sample->setAttribute ("CompactFileName", outside);
+               }),
+               Result::BadSamples);
 
     // Little text that asks for much memory.
     library.frames = 70000;
-    EXPECT_EQ (loadDamaged ([] (auto& document)
-    {
-        auto* samples = document.getChildByName ("SampleConfigs");
-        auto* greedy = samples->getFirstChildElement();
-        greedy->setAttribute ("CueStartPos", 69999);
-        for (int i = 0; i < 4200; ++i)
-            samples->addChildElement (new juce::XmlElement (*greedy));
-    }), Result::BadSamples);
+    EXPECT_EQ (loadDamaged ([] (auto& document) {
+                   auto* samples = document.getChildByName ("SampleConfigs");
+                   auto* greedy = samples->getFirstChildElement();
+                   greedy->setAttribute ("CueStartPos", 69999);
+                   for (int i = 0; i < 4200; ++i)
+                       samples->addChildElement (new juce::XmlElement (*greedy));
+               }),
+               Result::BadSamples);
     library.frames = 4410;
 
     // Files that aren't library files, or only pretend to be.
+    // clang-format off
     const juce::String texts[] =
     {
         "", "no dot", "2000000000.ABC", "-1.ABC", "99999999999999999999.ABC", ".", "12.",
         encode (juce::String::repeatedString ("<a>", 200000)),
         encode ("<!DOCTYPE a [<!ENTITY b \"&b;&b;\">]><DBConfigs DBName=\"&b;\"/>")
     };
+    // clang-format on
     for (const auto& text : texts)
     {
         libraryFile().replaceWithText (text);

@@ -61,8 +61,8 @@ protected:
             config.groupId = 91;
             auto cycleGroup = std::make_unique<CycleGroup>();
             cycleGroup->number = (int) set->cycleGroups.size();
-            cycleGroup->zones.push_back (std::make_unique<SampleZone> (*group, config, std::move (stream), chunkFrames,
-                                                                       cache));
+            cycleGroup->zones.push_back (
+                std::make_unique<SampleZone> (*group, config, std::move (stream), chunkFrames, cache));
             group->layers[note].push_back (cycleGroup.get());
             set->cycleGroups.push_back (std::move (cycleGroup));
         }
@@ -197,10 +197,8 @@ protected:
     bool isInMemory (int frame) const
     {
         bool all = true;
-        set->forEachZone ([&] (const SampleZone& zone)
-        {
-            all = all && zone.getCachedChunk (frame / chunkFrames) != nullptr;
-        });
+        set->forEachZone (
+            [&] (const SampleZone& zone) { all = all && zone.getCachedChunk (frame / chunkFrames) != nullptr; });
         return all;
     }
 
@@ -220,7 +218,7 @@ TEST_P (InOneGo, NotesAreWhole)
     {
         std::vector<float> audio;
         start (engine, 41);
-        playOneGo (engine, audio);           // may have a gap: nobody could know
+        playOneGo (engine, audio); // may have a gap: nobody could know
         ASSERT_TRUE (waitUntil ([this] { return isInMemory (length - 1); }));
         engine.resetVoices();
         render (engine);
@@ -234,13 +232,14 @@ TEST_P (InOneGo, NotesAreWhole)
         playOneGo (engine, audio);
         const auto next = std::min (numFrames, (int) audio.size() + length);
         ASSERT_TRUE (waitUntil ([&] { return files[1]->lastFrameRead >= next; })) << "nobody reads ahead";
-        juce::Thread::sleep (length * 1000 / 44100);     // the next go comes when this one has been played
+        juce::Thread::sleep (length * 1000 / 44100); // the next go comes when this one has been played
     }
     expectWholeRamp (audio);
 }
 
-INSTANTIATE_TEST_SUITE_P (Hosts, InOneGo, testing::Values (HostPace { 4096, 1, true }, HostPace { 16384, 1, true },
-                                                           HostPace { 512, 16, false }));
+INSTANTIATE_TEST_SUITE_P (Hosts, InOneGo,
+                          testing::Values (HostPace { 4096, 1, true }, HostPace { 16384, 1, true },
+                                           HostPace { 512, 16, false }));
 
 /** A newer edition of the library deletes the container while instances play from it. */
 TEST_F (SlowDisk, AContainerThatWasDeletedIsStillReadByAllThreads)
@@ -251,8 +250,7 @@ TEST_F (SlowDisk, AContainerThatWasDeletedIsStillReadByAllThreads)
     std::atomic<int> shortReads { 0 };
     std::vector<std::thread> readers;
     for (int i = 0; i < 4; ++i)
-        readers.emplace_back ([&]
-        {
+        readers.emplace_back ([&] {
             std::vector<char> bytes (numFrames * 3);
             for (int round = 0; round < 500; ++round)
                 if (file.read (0, bytes.data(), (int) bytes.size()) != (int) bytes.size())
@@ -299,8 +297,7 @@ TEST (Streaming, InstancesMayGoAtAnyMoment)
 
     std::vector<std::thread> hosts;
     for (int host = 0; host < 3; ++host)
-        hosts.emplace_back ([&, host]
-        {
+        hosts.emplace_back ([&, host] {
             juce::Random random (host);
             for (int round = 0; round < 40; ++round)
             {
@@ -310,8 +307,7 @@ TEST (Streaming, InstancesMayGoAtAnyMoment)
                 engine.setControlModule (&guitarist);
 
                 std::atomic<bool> stop { false };
-                std::thread loader ([&]
-                {
+                std::thread loader ([&] {
                     for (int i = 0; i < 3 && ! stop; ++i)
                         engine.setSampleSets (database->loadSampleSet (file, 2400, [&] { return stop.load(); }).set,
                                               nullptr);

@@ -5,7 +5,10 @@ namespace norx
 
 namespace
 {
-struct Loop { juce::int64 start, end; };
+struct Loop
+{
+    juce::int64 start, end;
+};
 
 /** What a ramp recording plays: its own frames, but for the 441 that fade into what precedes the loop. */
 void expectRamp (const std::vector<float>& audio, int numFrames, Loop loop, const std::string& what)
@@ -25,8 +28,8 @@ void expectRamp (const std::vector<float>& audio, int numFrames, Loop loop, cons
         else
         {
             const auto k = (float) (frame - (loop.end - fade)) / (float) fade;
-            ASSERT_NEAR (audio[i], value (frame) * (1 - k) + value (frame - (loop.end - loop.start)) * k, 1e-5f) << what
-                << ", sample " << i;
+            ASSERT_NEAR (audio[i], value (frame) * (1 - k) + value (frame - (loop.end - loop.start)) * k, 1e-5f)
+                << what << ", sample " << i;
         }
     }
 }
@@ -35,8 +38,8 @@ void expectRamp (const std::vector<float>& audio, int numFrames, Loop loop, cons
 TEST (Streaming, PlaysEveryFrameAsStored)
 {
     constexpr int numFrames = 30000;
-    for (const auto loop : { Loop { 0, 0 }, Loop { 9000, 25000 }, Loop { 2000, 2300 }, Loop { 600, 601 },
-                             Loop { 2100, 12000 } })
+    for (const auto loop :
+         { Loop { 0, 0 }, Loop { 9000, 25000 }, Loop { 2000, 2300 }, Loop { 600, 601 }, Loop { 2100, 12000 } })
     {
         CodedLibrary library;
         library.signal = CodedLibrary::Signal::ramp;
@@ -55,8 +58,8 @@ TEST (Streaming, PlaysEveryFrameAsStored)
                 while (audio.size() < 60000)
                     append (audio, rig.render (blockSize));
                 expectRamp (audio, numFrames, loop,
-                            "loop " + std::to_string (loop.start) + ".." + std::to_string (loop.end)
-                                                        + ", block " + std::to_string (blockSize));
+                            "loop " + std::to_string (loop.start) + ".." + std::to_string (loop.end) + ", block "
+                                + std::to_string (blockSize));
                 rig.engine.resetVoices();
                 rig.render (512);
             }

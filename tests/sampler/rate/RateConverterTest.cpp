@@ -10,7 +10,13 @@ namespace norx
 
 TEST (RateConverter, TakesTheFramesThatTheStagesNeed)
 {
-    struct Case { int hostRate; double engineRate; int hostFrames, engineFrames; };
+    struct Case
+    {
+        int hostRate;
+        double engineRate;
+        int hostFrames, engineFrames;
+    };
+    // clang-format off
     constexpr Case cases[] =
     {
         { 44100, 44100, 1000, 1000 },
@@ -26,6 +32,7 @@ TEST (RateConverter, TakesTheFramesThatTheStagesNeed)
         { 50000, 50000, 1000, 1000 },       // no stages fit: the voices play at the host's rate
         { 22050, 22050, 1000, 1000 }
     };
+    // clang-format on
     for (const auto& c : cases)
     {
         const SRCChain chain (c.hostRate);

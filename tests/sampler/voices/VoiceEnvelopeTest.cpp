@@ -55,8 +55,8 @@ TEST (VoiceEnvelope, BlocksEqualSingleSamples)
                 }
                 const auto count = blocks.process (buffer.data(), blockSize);
                 for (int i = 0; i < count; ++i)
-                    ASSERT_NEAR (buffer[(size_t) i], single.next(), 2e-5f) << "curve " << curve << ", sample "
-                        << sample + i;
+                    ASSERT_NEAR (buffer[(size_t) i], single.next(), 2e-5f)
+                        << "curve " << curve << ", sample " << sample + i;
                 ended = count < blockSize;
                 if (ended)
                 {

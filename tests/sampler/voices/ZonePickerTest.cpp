@@ -28,14 +28,20 @@ std::shared_ptr<SampleSet> load (const CodedLibrary& library)
 TEST (ZonePicker, ChoosesTheVelocityLayer)
 {
     CodedLibrary library;
-    library.groups = { { 86, "One", { 60 }, 1 }, { 87, "Two", { 60 }, 2 }, { 88, "Three", { 60 }, 3 },
-                       { 89, "Four", { 60 }, 4 } };
+    library.groups = {
+        { 86, "One", { 60 }, 1 }, { 87, "Two", { 60 }, 2 }, { 88, "Three", { 60 }, 3 }, { 89, "Four", { 60 }, 4 }
+    };
     ZonePicker picker (load (library));
 
-    struct Case { int group, velocity, layer; };
+    struct Case
+    {
+        int group, velocity, layer;
+    };
+    // clang-format off
     for (const auto& c : { Case { 86, 1, 0 }, { 86, 127, 0 }, { 87, 64, 0 }, { 87, 63, 1 }, { 88, 96, 0 },
                            { 88, 95, 1 },
                            { 88, 64, 1 }, { 88, 63, 2 }, { 88, 1, 2 }, { 89, 32, 2 }, { 89, 31, 3 } })
+    // clang-format on
         EXPECT_EQ (picker.pick ({ c.group, 60, c.velocity }, { 95, 63, 31 })->config.velocityLayer, c.layer)
             << "group " << c.group << ", velocity " << c.velocity;
 

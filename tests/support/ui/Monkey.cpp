@@ -89,12 +89,10 @@ std::optional<Monkey::Point> Monkey::pickElement()
     const auto& riff = context.riff;
     std::vector<Point> places;
 
-    const auto add = [&] (juce::Component& pane, int begin, int end, int y)
-    {
+    const auto add = [&] (juce::Component& pane, int begin, int end, int y) {
         for (const int x : { (int) map.tickToX (begin) + 1, (int) map.tickToX (end) - 1,
                              (int) map.tickToX ((begin + end) / 2), (int) map.tickToX ((2 * begin + end) / 3) })
-            if (const auto place = window->getLocalPoint (&pane, Point (x, y));
-                window->getComponentAt (place) == &pane)
+            if (const auto place = window->getLocalPoint (&pane, Point (x, y)); window->getComponentAt (place) == &pane)
                 places.push_back (place);
     };
 
@@ -203,8 +201,8 @@ void Monkey::click()
         const int row = dice.nextInt (std::max (1, box->getNumItems()));
         note ("choose row " + juce::String (row), place, keys);
 
-        if (box->isEnabled() && ! box->isCurrentlyBlockedByAnotherModalComponent()
-            && row < box->getNumItems() && box->isItemEnabled (box->getItemId (row)))
+        if (box->isEnabled() && ! box->isCurrentlyBlockedByAnotherModalComponent() && row < box->getNumItems()
+            && box->isItemEnabled (box->getItemId (row)))
             hand.select (*box, box->getItemText (row));
     }
     else if (oneIn (4) && selfOrParent<juce::TextEditor> (part) == nullptr)
@@ -225,8 +223,10 @@ void Monkey::click()
 
     if (isTyping())
     {
-        constexpr const char* texts[] { "", "0", "1", "3", "7", "64", "-30", "256", "99999999999", "x", "nan", "3/4",
-                                        "7/8", "1/128", "12/2", "1.1.1.0", "3.2.1.60", "999.9.9.999" };
+        constexpr const char* texts[] {
+            "",  "0",   "1",   "3",   "7",     "64",   "-30",     "256",      "99999999999",
+            "x", "nan", "3/4", "7/8", "1/128", "12/2", "1.1.1.0", "3.2.1.60", "999.9.9.999"
+        };
         const juce::String text (oneOf (texts));
         diary.add ("type " + text);
         hand.type (text);
@@ -284,6 +284,7 @@ void Monkey::pressKey()
 {
     const int arrows[] { Key::leftKey, Key::rightKey, Key::upKey, Key::downKey };
 
+    // clang-format off
     const std::pair<int, int> others[]
     {
         { 'A', ctrl }, { 'A', ctrl }, { 'C', ctrl }, { 'D', ctrl }, { 'V', ctrl }, { 'V', ctrl }, { 'X', ctrl },
@@ -294,6 +295,7 @@ void Monkey::pressKey()
         { Key::backspaceKey, 0 }, { Key::escapeKey, 0 }, { Key::tabKey, 0 }, { Key::returnKey, 0 },
         { 'N', ctrl | shift }
     };
+    // clang-format on
 
     auto [code, keys] = oneOf (others);
 

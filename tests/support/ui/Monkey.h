@@ -39,11 +39,14 @@ private:
     using Point = PageDriver::Point;
     using Keys = PageDriver::Keys;
 
-    bool oneIn (int n)                              { return dice.nextInt (n) == 0; }
-    int around (int reach)                          { return dice.nextInt (2 * reach + 1) - reach; }
+    bool oneIn (int n) { return dice.nextInt (n) == 0; }
+    int around (int reach) { return dice.nextInt (2 * reach + 1) - reach; }
 
     template <typename List>
-    auto oneOf (const List& list)                   { return list[(size_t) dice.nextInt ((int) std::size (list))]; }
+    auto oneOf (const List& list)
+    {
+        return list[(size_t) dice.nextInt ((int) std::size (list))];
+    }
 
     Keys pickKeys();
     Point pickPlace();

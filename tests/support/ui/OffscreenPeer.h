@@ -16,11 +16,11 @@ public:
 
     void* getNativeHandle() const override
     {
-       #if JUCE_WINDOWS
+#if JUCE_WINDOWS
         return nullptr;                                 // it would be handed to the system
-       #else
+#else
         return const_cast<OffscreenPeer*> (this);       // the framework insists on one for the cursor
-       #endif
+#endif
     }
 
     void setBounds (const juce::Rectangle<int>& area, bool) override { bounds = area; }

@@ -19,7 +19,7 @@ struct OpenEditor : InstalledInstrument
         waitUntilReady();
     }
 
-    ~OpenEditor()           { closeEditor(); }
+    ~OpenEditor() { closeEditor(); }
 
     void closeEditor()
     {
@@ -28,7 +28,7 @@ struct OpenEditor : InstalledInstrument
     }
 
     /** The new window needs a driver of its own. */
-    void openEditor()       { editor = makeEditor(); }
+    void openEditor() { editor = makeEditor(); }
 
     /** The library is loaded, and both the audio thread and the window know. */
     void waitUntilReady()

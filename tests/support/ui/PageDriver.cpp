@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 #if JUCE_LINUX
- #include <juce_events/native/juce_linux_EventLoopInternal.h>
+#include <juce_events/native/juce_linux_EventLoopInternal.h>
 #endif
 
 namespace norx
@@ -14,88 +14,88 @@ namespace norx
 
 namespace
 {
-    constexpr auto mouse = juce::MouseInputSource::InputSourceType::mouse;
+constexpr auto mouse = juce::MouseInputSource::InputSourceType::mouse;
 
-    /** The events' own clock: on a busy machine too, a double click is one and two clicks are two. The real
-        one, which stamps the moves that the framework makes up, never catches up with it. */
-    juce::int64 eventTime = (juce::Time::getCurrentTime() + juce::RelativeTime::days (1)).toMilliseconds();
+/** The events' own clock: on a busy machine too, a double click is one and two clicks are two. The real
+    one, which stamps the moves that the framework makes up, never catches up with it. */
+juce::int64 eventTime = (juce::Time::getCurrentTime() + juce::RelativeTime::days (1)).toMilliseconds();
 
-    bool isOnScreenSuite()
+bool isOnScreenSuite()
+{
+    const auto* suite = testing::UnitTest::GetInstance()->current_test_suite();
+    return suite != nullptr && juce::String (suite->name()).endsWith ("OnScreen");
+}
+
+/** A knob that hides the pointer asks for the edges of its screen. There is still no main display. */
+void provideScreenEdges()
+{
+    auto& displays = const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays()).displays;
+
+    if (displays.isEmpty())
     {
-        const auto* suite = testing::UnitTest::GetInstance()->current_test_suite();
-        return suite != nullptr && juce::String (suite->name()).endsWith ("OnScreen");
+        juce::Displays::Display display {};
+        display.totalArea = display.userArea = { 8000, 8000 };
+        display.scale = 1.0;
+        displays.add (display);
     }
+}
 
-    /** A knob that hides the pointer asks for the edges of its screen. There is still no main display. */
-    void provideScreenEdges()
+juce::Point<float> toPeer (juce::ComponentPeer& peer, juce::Point<float> onScreen)
+{
+    return peer.globalToLocal (onScreen * juce::Desktop::getInstance().getGlobalScaleFactor());
+}
+
+/** Events that come in with the answer to a question lie in X's library until more come. The news that a window
+    has the focus must not wait there: it would take it from the control that the test has clicked meanwhile. */
+void handleEventsAlreadyRead()
+{
+#if JUCE_LINUX
+    for (const auto source : juce::LinuxEventLoopInternal::getRegisteredFds())
+        juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (source);
+#endif
+}
+
+/** On a busy machine the pointer rests long enough for one, which then covers what the test looks for. */
+void putOffTooltips()
+{
+    constexpr int anHour = 3600000;
+    const auto* part = juce::Desktop::getInstance().getMainMouseSource().getComponentUnderMouse();
+
+    for (; part != nullptr; part = part->getParentComponent())
+        for (auto* child : part->getChildren())
+            if (auto* tooltips = dynamic_cast<juce::TooltipWindow*> (child))
+                tooltips->setMillisecondsBeforeTipAppears (anHour);
+}
+
+bool takeFocus (juce::ComponentPeer& peer)
+{
+    peer.grabFocus();
+    return peer.isFocused();
+}
+
+bool hasLabel (juce::Component& part, const juce::String& label)
+{
+    auto* tooltip = dynamic_cast<juce::TooltipClient*> (&part);
+    auto* button = dynamic_cast<juce::Button*> (&part);
+
+    return part.getComponentID() == label || part.getName() == label || part.getTitle() == label
+        || (tooltip != nullptr && tooltip->getTooltip() == label)
+        || (button != nullptr && button->getButtonText() == label);
+}
+
+void collect (juce::Component& parent, const juce::String& label, std::vector<juce::Component*>& found)
+{
+    for (auto* child : parent.getChildren())
     {
-        auto& displays = const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays()).displays;
+        if (! child->isVisible())
+            continue;
 
-        if (displays.isEmpty())
-        {
-            juce::Displays::Display display {};
-            display.totalArea = display.userArea = { 8000, 8000 };
-            display.scale = 1.0;
-            displays.add (display);
-        }
+        if (label.isEmpty() || hasLabel (*child, label))
+            found.push_back (child);
+
+        collect (*child, label, found);
     }
-
-    juce::Point<float> toPeer (juce::ComponentPeer& peer, juce::Point<float> onScreen)
-    {
-        return peer.globalToLocal (onScreen * juce::Desktop::getInstance().getGlobalScaleFactor());
-    }
-
-    /** Events that come in with the answer to a question lie in X's library until more come. The news that a window
-        has the focus must not wait there: it would take it from the control that the test has clicked meanwhile. */
-    void handleEventsAlreadyRead()
-    {
-       #if JUCE_LINUX
-        for (const auto source : juce::LinuxEventLoopInternal::getRegisteredFds())
-            juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (source);
-       #endif
-    }
-
-    /** On a busy machine the pointer rests long enough for one, which then covers what the test looks for. */
-    void putOffTooltips()
-    {
-        constexpr int anHour = 3600000;
-        const auto* part = juce::Desktop::getInstance().getMainMouseSource().getComponentUnderMouse();
-
-        for (; part != nullptr; part = part->getParentComponent())
-            for (auto* child : part->getChildren())
-                if (auto* tooltips = dynamic_cast<juce::TooltipWindow*> (child))
-                    tooltips->setMillisecondsBeforeTipAppears (anHour);
-    }
-
-    bool takeFocus (juce::ComponentPeer& peer)
-    {
-        peer.grabFocus();
-        return peer.isFocused();
-    }
-
-    bool hasLabel (juce::Component& part, const juce::String& label)
-    {
-        auto* tooltip = dynamic_cast<juce::TooltipClient*> (&part);
-        auto* button = dynamic_cast<juce::Button*> (&part);
-
-        return part.getComponentID() == label || part.getName() == label || part.getTitle() == label
-            || (tooltip != nullptr && tooltip->getTooltip() == label)
-            || (button != nullptr && button->getButtonText() == label);
-    }
-
-    void collect (juce::Component& parent, const juce::String& label, std::vector<juce::Component*>& found)
-    {
-        for (auto* child : parent.getChildren())
-        {
-            if (! child->isVisible())
-                continue;
-
-            if (label.isEmpty() || hasLabel (*child, label))
-                found.push_back (child);
-
-            collect (*child, label, found);
-        }
-    }
+}
 }
 
 /** The window around a page; follows its size as a host's does. */
@@ -112,7 +112,7 @@ public:
         addToDesktop (0);
     }
 
-    void paint (juce::Graphics& g) override     { g.fillAll (juce::Colours::black); }
+    void paint (juce::Graphics& g) override { g.fillAll (juce::Colours::black); }
 
     void childBoundsChanged (juce::Component* content) override
     {
@@ -367,7 +367,8 @@ juce::Image PageDriver::savePicture (const juce::String& name, float scale) cons
         const auto file = juce::File::getCurrentWorkingDirectory().getChildFile (folder).getChildFile (name + ".png");
         juce::MemoryOutputStream png;
         EXPECT_TRUE (juce::PNGImageFormat().writeImageToStream (picture, png) && file.create().wasOk()
-                     && file.replaceWithData (png.getData(), png.getDataSize())) << file.getFullPathName();
+                     && file.replaceWithData (png.getData(), png.getDataSize()))
+            << file.getFullPathName();
     }
 
     return picture;

@@ -32,7 +32,7 @@ public:
     ~PageDriver();
 
     /** Null when it has gone: any gesture may close a window, and so may the messages that the constructor pumps. */
-    juce::Component* getPage() const        { return page; }
+    juce::Component* getPage() const { return page; }
 
     void moveTo (Point, Keys = {});
     void click (Point, Keys = {});
@@ -40,7 +40,7 @@ public:
     void rightClick (Point, Keys = {});
 
     void press (Point, Keys = {});
-    void pressAgain (Point, Keys = {});     // so soon that it makes a double click
+    void pressAgain (Point, Keys = {}); // so soon that it makes a double click
     void dragTo (Point, int steps = 4);
     void release();
     void drag (Point from, Point to, Keys = {});
@@ -108,7 +108,7 @@ private:
 
     juce::Component::SafePointer<juce::Component> page;
     std::unique_ptr<Holder> holder;
-    juce::Point<float> pointer;     // on the screen: a dragged page moves under it
+    juce::Point<float> pointer; // on the screen: a dragged page moves under it
     Keys held;
 };
 

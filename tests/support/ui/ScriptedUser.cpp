@@ -8,21 +8,20 @@ namespace norx
 
 namespace
 {
-    using Visitor = std::function<void (const juce::String& path, const juce::PopupMenu::Item&, bool enabled)>;
+using Visitor = std::function<void (const juce::String& path, const juce::PopupMenu::Item&, bool enabled)>;
 
-    void visitItems (const juce::PopupMenu& menu, const Visitor& visit, const juce::String& path = {},
-                     bool enabled = true)
+void visitItems (const juce::PopupMenu& menu, const Visitor& visit, const juce::String& path = {}, bool enabled = true)
+{
+    for (juce::PopupMenu::MenuItemIterator items (menu); items.next();)
     {
-        for (juce::PopupMenu::MenuItemIterator items (menu); items.next();)
-        {
-            const auto& item = items.getItem();
+        const auto& item = items.getItem();
 
-            if (item.subMenu != nullptr)
-                visitItems (*item.subMenu, visit, path + item.text + "/", enabled && item.isEnabled);
-            else if (! item.isSeparator && ! item.isSectionHeader)
-                visit (path + item.text, item, enabled && item.isEnabled);
-        }
+        if (item.subMenu != nullptr)
+            visitItems (*item.subMenu, visit, path + item.text + "/", enabled && item.isEnabled);
+        else if (! item.isSeparator && ! item.isSectionHeader)
+            visit (path + item.text, item, enabled && item.isEnabled);
     }
+}
 }
 
 const ScriptedUser::Question& ScriptedUser::last() const
@@ -52,8 +51,7 @@ juce::StringArray ScriptedUser::getEnabledChoices() const
     const auto& question = getNewestQuestion();
     auto choices = question.kind == Kind::box ? question.choices : juce::StringArray();
 
-    visitItems (question.menu, [&] (const juce::String& path, const auto&, bool enabled)
-    {
+    visitItems (question.menu, [&] (const juce::String& path, const auto&, bool enabled) {
         if (enabled)
             choices.add (path);
     });
@@ -70,8 +68,7 @@ void ScriptedUser::choose (const juce::String& text)
     if (question.kind == Kind::box && question.choices.contains (text))
         result = (question.choices.indexOf (text) + 1) % question.choices.size();
 
-    visitItems (question.menu, [&] (const juce::String& path, const juce::PopupMenu::Item& item, bool enabled)
-    {
+    visitItems (question.menu, [&] (const juce::String& path, const juce::PopupMenu::Item& item, bool enabled) {
         if (result.has_value() || ! enabled || (path != text && item.text != text))
             return;
 
@@ -136,7 +133,10 @@ ScriptedUser::Open ScriptedUser::showChooser (const Questions::Chooser& what, in
 
     // Windows' dialog delivers messages while it closes.
     auto* dialog = open.get();
-    return { dialog, [open = std::move (open)] (void*) mutable { open.reset(); pumpMessages(); } };
+    return { dialog, [open = std::move (open)] (void*) mutable {
+                open.reset();
+                pumpMessages();
+            } };
 }
 
 ScriptedUser::Open ScriptedUser::dragFilesOut (juce::Component&, const juce::StringArray& paths,

@@ -33,7 +33,7 @@ public:
     int getNumOpen() const;
 
     /** The one that the next answer goes to. */
-    const Question& getNewestQuestion() const       { return asked[getNewestOpen().index]; }
+    const Question& getNewestQuestion() const { return asked[getNewestOpen().index]; }
 
     /** What choose() would take now; nothing for a chooser or a drag. */
     juce::StringArray getEnabledChoices() const;

@@ -1,14 +1,14 @@
 #ifndef _WIN32
- #define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
 #endif
 #include <juce_gui_basics/juce_gui_basics.h>
 
 #include "support/ui/VirtualPointer.h"
 
 #if JUCE_WINDOWS
- #include <windows.h>
- extern "C" void* __imp_GetCursorPos;     // the program's table of imported functions
- extern "C" void* __imp_SetCursorPos;
+#include <windows.h>
+extern "C" void* __imp_GetCursorPos;     // the program's table of imported functions
+extern "C" void* __imp_SetCursorPos;
 #endif
 
 namespace norx
@@ -17,8 +17,16 @@ namespace norx
 static juce::Point<int> pointer;
 
 #if JUCE_WINDOWS
-static BOOL WINAPI getPointer (POINT* result)      { *result = { pointer.x, pointer.y }; return TRUE; }
-static BOOL WINAPI setPointer (int x, int y)       { pointer = { x, y }; return TRUE; }
+static BOOL WINAPI getPointer (POINT* result)
+{
+    *result = { pointer.x, pointer.y };
+    return TRUE;
+}
+static BOOL WINAPI setPointer (int x, int y)
+{
+    pointer = { x, y };
+    return TRUE;
+}
 
 static void replaceImport (void*& entry, void* function)
 {
@@ -39,8 +47,7 @@ static void answerForTheSystem()
     auto& x11 = *juce::X11Symbols::getInstance();
 
     x11.xQueryPointer = [] (::Display*, ::Window, ::Window*, ::Window*, int* x, int* y, int*, int*,
-                            unsigned int* buttons)
-    {
+                            unsigned int* buttons) {
         *x = pointer.x;
         *y = pointer.y;
         *buttons = 0;

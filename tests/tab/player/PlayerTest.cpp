@@ -13,8 +13,9 @@ static const juce::String down =
 
 static Score::Note bentNote()
 {
-    return { 3, 7, Score::property ("Bended", "Enable") + Score::property ("BendDestinationValue", "Float", 100)
-                   + Score::property ("BendDestinationOffset", "Float", 50) };
+    return { 3, 7,
+             Score::property ("Bended", "Enable") + Score::property ("BendDestinationValue", "Float", 100)
+                 + Score::property ("BendDestinationOffset", "Float", 50) };
 }
 
 TEST (TabPlayer, FollowsRepeatsAndEndings)
@@ -22,6 +23,7 @@ TEST (TabPlayer, FollowsRepeatsAndEndings)
     const juce::String open = "<Repeat start='true'/>", close = "<Repeat end='true' count='2'/>";
     const juce::String first = "<AlternateEndings>1</AlternateEndings>";
     const juce::String second = "<AlternateEndings>2</AlternateEndings>";
+    // clang-format off
     const std::pair<std::vector<juce::String>, std::vector<int>> cases[]
     {
         { { open, "", first + close, second, "" },                 { 1, 2, 3, 1, 2, 4, 5 } },
@@ -29,6 +31,7 @@ TEST (TabPlayer, FollowsRepeatsAndEndings)
         { { open, first + close, "" },                             { 1, 2, 1, 3 } },
         { { "<Repeat end='true' count='3'/>", open, close },       { 1, 1, 1, 2, 3, 2, 3 } },
     };
+    // clang-format on
 
     for (const auto& [marks, order] : cases)
     {
@@ -45,7 +48,12 @@ TEST (TabPlayer, PlaysEffectsInTheSongsOwnTime)
 {
     const auto slide = [] (int flags) { return Score::property ("Slide", "Flags", flags); };
     const auto harmonic = Score::property ("HarmonicType", "HType", "Natural");
-    struct Case { std::vector<Score::Beat> beats; Starts starts, releases; };
+    struct Case
+    {
+        std::vector<Score::Beat> beats;
+        Starts starts, releases;
+    };
+    // clang-format off
     const Case cases[]
     {
         { { { { { 1, 5, {}, "<Accent>1</Accent>" } } } },
@@ -63,6 +71,7 @@ TEST (TabPlayer, PlaysEffectsInTheSongsOwnTime)
         { { { { { 1, 4, harmonic }, { 2, 23 }, { 3, 12, harmonic } } } }, { { 0, 3, 12 } },
           { { 192, 1, 4 }, { 192, 2, 23 }, { 192, 3, 12 } } },
     };
+    // clang-format on
 
     for (auto [beats, starts, releases] : cases)
     {
@@ -80,6 +89,7 @@ TEST (TabPlayer, EndsWhatTheNextBeatDoesNotContinue)
     const auto slowly = down.replace ("120", "480");
     const auto twice = "<Repeat start='true' end='true' count='2'/>", from = "<Tie origin='true'/>";
     const Score::Beat tied { { { 2, 7, {}, "<Tie destination='true'/>" } }, "Whole" };
+    // clang-format off
     const struct { std::vector<Score::Bar> bars; Starts starts, releases; } cases[]
     {
         // A stroke that is slower than its beat; a tie that leads out of a repeat.
@@ -89,6 +99,7 @@ TEST (TabPlayer, EndsWhatTheNextBeatDoesNotContinue)
           { { 0, 1, 5 }, { 192, 2, 7 }, { 384, 1, 5 }, { 576, 2, 7 } },
           { { 192, 1, 5 }, { 384, 2, 7 }, { 576, 1, 5 }, { 1152, 2, 7 } } }
     };
+    // clang-format on
 
     for (const auto& [bars, starts, releases] : cases)
     {
@@ -104,14 +115,15 @@ TEST (TabPlayer, EndsWhatTheNextBeatDoesNotContinue)
 TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
 {
     const auto natural = Score::property ("HarmonicType", "HType", "Natural");
-    const auto pinched = Score::property ("HarmonicType", "HType", "Pinch")
-                       + Score::property ("HarmonicFret", "HFret", 12);
+    const auto pinched =
+        Score::property ("HarmonicType", "HType", "Pinch") + Score::property ("HarmonicFret", "HFret", 12);
     const auto slide = Score::property ("Slide", "Flags", 2), dead = Score::property ("Muted", "Enable");
     const juce::String from = "<Tie origin='true'/>", to = "<Tie destination='true'/>", ring = "<LetRing/>";
     const Score::Beat grace { { { 1, 3 } }, "Eighth", "<GraceNotes/>" };
     const Score::Beat highGrace { { { 1, 7 } }, "Eighth", "<GraceNotes/>" };
     const Score::Note trill { 1, 5, Score::property ("Midi", "Number", 50), "<Trill>52</Trill><Vibrato/>" };
 
+    // clang-format off
     const struct { std::vector<Score::Beat> beats; std::vector<int> sounding; bool bends = false; } cases[]
     {
         { { { { { 1, 12 } } }, { { { 1, 12, pinched } } } },                            { 57 } },
@@ -137,14 +149,16 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
         { { { { { 0, 0, {}, from }, { 1, 3 } }, "64th", down.replace ("120", "480") },
             { { { 0, 0, {}, to } }, "Whole" } },                                        { 40 } },
     };
+    // clang-format on
 
     for (const auto& [beats, sounding, bends] : cases)
     {
         TabRig rig;
         PerformanceState state;
         ChordShape detected;
-        MoxLocalCtrlModule guitarist { rig.engine, rig.parameters, state, rig.tempo, rig.updates, rig.strummer,
-                                       detected };
+        MoxLocalCtrlModule guitarist {
+            rig.engine, rig.parameters, state, rig.tempo, rig.updates, rig.strummer, detected
+        };
         rig.engine.module = &guitarist;
         rig.engine.rate = 2.0 * TabRig::quarter;
         ASSERT_TRUE (rig.load ({ { { beats } } }));
@@ -163,12 +177,15 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
 TEST (TabPlayer, BendsStrumsAndGivesTheUsersSettingsBack)
 {
     TabRig rig;
-    const std::pair<int, float> settings[] { { "Bend Range"_param, 5.0f }, { Param::playMode, 2.0f },
-                                             { Param::strumTime, 77.0f }, { Param::tuner + 1, -1.0f } };
+    const std::pair<int, float> settings[] { { "Bend Range"_param, 5.0f },
+                                             { Param::playMode, 2.0f },
+                                             { Param::strumTime, 77.0f },
+                                             { Param::tuner + 1, -1.0f } };
     for (const auto& [index, value] : settings)
         rig.parameters[index] = value;
     ASSERT_TRUE (rig.load ({ .bars = { { { { { bentNote() } }, { { { 0, 0 }, { 1, 2 } }, "Half", down } } } },
-                             .capo = 2, .tuning = "38 45 50 55 59 64" }));
+                             .capo = 2,
+                             .tuning = "38 45 50 55 59 64" }));
 
     rig.start();
     rig.engine.render (TabRig::quarter * 3 / 4);
@@ -189,12 +206,14 @@ TEST (TabPlayer, BendsStrumsAndGivesTheUsersSettingsBack)
 TEST (TabPlayer, BendsAlongTheCurveThatIsWritten)
 {
     // In hundredths of the note and of a whole tone; then the quarter tones after 10, 50 and 98 hundredths.
+    // clang-format off
     const struct { std::vector<std::pair<const char*, int>> curve; std::array<float, 3> heard; } cases[]
     {
         { { { "OriginValue", 0 }, { "MiddleValue", 100 }, { "DestinationValue", 0 } },             { 0.4f, 4, 0 } },
         { { { "OriginValue", 100 }, { "DestinationValue", 100 } },                                 { 4, 4, 4 } },
         { { { "OriginOffset", 50 }, { "DestinationValue", 100 }, { "DestinationOffset", 75 } },    { 0, 0, 4 } }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {
@@ -212,8 +231,7 @@ TEST (TabPlayer, BendsAlongTheCurveThatIsWritten)
         }
 
         const auto midi = rig.player.createMidiFile();
-        const auto isBent = [] (const auto* event)
-        {
+        const auto isBent = [] (const auto* event) {
             return event->message.isPitchWheel() && event->message.getPitchWheelValue() > 16000;
         };
         EXPECT_TRUE (std::ranges::any_of (*midi.value().getTrack (0), isBent)) << &c - cases;
@@ -225,11 +243,16 @@ TEST (TabPlayer, SeeksResumesAndKeepsItsPlace)
     TabRig rig;
     auto& player = rig.player;
     EXPECT_FALSE (player.seek (0, 0));
-    ASSERT_TRUE (rig.load ({ .bars = { Score::quarters (0), Score::quarters (4, "<Section/>"), Score::quarters (8) },
-                             .numTracks = 2 }));
+    ASSERT_TRUE (rig.load (
+        { .bars = { Score::quarters (0), Score::quarters (4, "<Section/>"), Score::quarters (8) }, .numTracks = 2 }));
 
-    const std::pair<double, std::optional<TabPosition>> cases[] { { 1.999, { { 2, 0 } } }, { 1.003, { { 1, 0 } } },
-        { -0.001, { { 0, 0 } } }, { 2.5, { { 2, 2 } } }, { 2.3, {} }, { 3.0, {} }, { -0.5, {} } };
+    const std::pair<double, std::optional<TabPosition>> cases[] { { 1.999, { { 2, 0 } } },
+                                                                  { 1.003, { { 1, 0 } } },
+                                                                  { -0.001, { { 0, 0 } } },
+                                                                  { 2.5, { { 2, 2 } } },
+                                                                  { 2.3, {} },
+                                                                  { 3.0, {} },
+                                                                  { -0.5, {} } };
     for (const auto& [measures, position] : cases)
     {
         EXPECT_EQ (player.seekToPosition (measures), position.has_value()) << measures;
@@ -262,8 +285,8 @@ TEST (TabPlayer, ExportsStrokesBendsAndStrumSteps)
     {
         TabRig rig;
         EXPECT_EQ (rig.player.exportToFile (0), "");
-        ASSERT_TRUE (rig.load ({ { { { {}, { { { 0, 0 }, { 1, 2 }, { 2, 2 } }, "Quarter", down },
-                                      { { bentNote() } }, {} } } } }));
+        ASSERT_TRUE (rig.load (
+            { { { { {}, { { { 0, 0 }, { 1, 2 }, { 2, 2 } }, "Quarter", down }, { { bentNote() } }, {} } } } }));
         exported = rig.player.exportToFile (0);
         EXPECT_EQ (exported.getFileName(), rig.file.getFile().withFileExtension ("mid").getFileName());
 
@@ -277,8 +300,15 @@ TEST (TabPlayer, ExportsStrokesBendsAndStrumSteps)
             else if (m.isPitchWheel())
                 highestBend = std::max (highestBend, m.getPitchWheelValue());
 
-        EXPECT_EQ (keys, (decltype (keys) { { 479, 24 }, { 479, 31 }, { 480, 40 }, { 521, 32 }, { 522, 47 },
-                                            { 563, 33 }, { 564, 52 }, { 959, 34 }, { 960, 62 } }));
+        EXPECT_EQ (keys, (decltype (keys) { { 479, 24 },
+                                            { 479, 31 },
+                                            { 480, 40 },
+                                            { 521, 32 },
+                                            { 522, 47 },
+                                            { 563, 33 },
+                                            { 564, 52 },
+                                            { 959, 34 },
+                                            { 960, 62 } }));
         EXPECT_GT (highestBend, 16000);
 
         QvSEQPattern pattern;
@@ -294,8 +324,8 @@ TEST (TabPlayer, ExportsStrokesBendsAndStrumSteps)
 TEST (TabPlayer, DoesNotExportWhatWouldFillTheMemory)
 {
     const auto xml = Score { { { { { std::vector (100, bentNote()) } } } } }.toXml();
-    const auto sameBar = xml.fromFirstOccurrenceOf ("<MasterBar>", true, false)
-                            .upToFirstOccurrenceOf ("</MasterBar>", true, false);
+    const auto sameBar =
+        xml.fromFirstOccurrenceOf ("<MasterBar>", true, false).upToFirstOccurrenceOf ("</MasterBar>", true, false);
     const auto bytes = Score::zip (xml.replace (sameBar, juce::String::repeatedString (sameBar, 300)));
 
     TabRig rig;

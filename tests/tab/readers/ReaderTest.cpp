@@ -20,10 +20,17 @@ struct OldFile
     juce::MemoryBlock write() const
     {
         juce::MemoryOutputStream out;
-        const auto ints = [&] (std::initializer_list<int> values)  { for (auto v : values) out.writeInt (v); };
-        const auto bytes = [&] (std::initializer_list<int> values) { for (auto v : values) out.writeByte ((char) v); };
+        const auto ints = [&] (std::initializer_list<int> values) {
+            for (auto v : values)
+                out.writeInt (v);
+        };
+        const auto bytes = [&] (std::initializer_list<int> values) {
+            for (auto v : values)
+                out.writeByte ((char) v);
+        };
 
-        out << "\x18" "FICHIER GUITAR PRO v3.00";
+        out << "\x18"
+               "FICHIER GUITAR PRO v3.00";
         out.writeRepeatedByte (0, 6 + 9 * 4 + 1);
         ints ({ 90, 0 });
         out.writeRepeatedByte (0, 64 * 12);
@@ -44,8 +51,13 @@ TEST (TabReader, ReadsAnOldFileAndRefusesWhatMakesNoSense)
     const auto& note = song->tracks[0].measures[0].beats[0].notes().at (0);
     EXPECT_EQ (std::tuple (song->tempo, note.string, note.fret, note.velocity), std::tuple (90, 2, 27, 95));
 
-    for (const auto& file : { OldFile { .numMeasures = 2'000'000'000 }, { .denominator = 0 }, { .numBeats = 501 },
-                              { .numBeats = 2 }, { .durationCode = -3 }, { .durationCode = 7 }, { .fret = 101 } })
+    for (const auto& file : { OldFile { .numMeasures = 2'000'000'000 },
+                              { .denominator = 0 },
+                              { .numBeats = 501 },
+                              { .numBeats = 2 },
+                              { .durationCode = -3 },
+                              { .durationCode = 7 },
+                              { .fret = 101 } })
         EXPECT_EQ (read (file.write()), nullptr);
 }
 
@@ -53,10 +65,17 @@ TEST (TabReader, ReadsAnOldFileAndRefusesWhatMakesNoSense)
 static juce::MemoryBlock writeFileWithTwoVoices()
 {
     juce::MemoryOutputStream out;
-    const auto ints = [&] (std::initializer_list<int> values)  { for (auto v : values) out.writeInt (v); };
-    const auto bytes = [&] (std::initializer_list<int> values) { for (auto v : values) out.writeByte ((char) v); };
+    const auto ints = [&] (std::initializer_list<int> values) {
+        for (auto v : values)
+            out.writeInt (v);
+    };
+    const auto bytes = [&] (std::initializer_list<int> values) {
+        for (auto v : values)
+            out.writeByte ((char) v);
+    };
 
-    out << "\x18" "FICHIER GUITAR PRO v5.00";
+    out << "\x18"
+           "FICHIER GUITAR PRO v5.00";
     out.writeRepeatedByte (0, 6 + 10 * 4 + 11 * 4 + 7 * 4 + 2 + 10 * 4 + 4);
     ints ({ 90 });
     out.writeRepeatedByte (0, 5 + 64 * 12 + 42);
@@ -86,8 +105,8 @@ TEST (TabReader, RefusesWhatWouldFillTheMemoryOrTheStack)
     const auto repeated = [] (const char* text, int count) { return juce::String::repeatedString (text, count); };
     const auto sameBarForEver = "<G><Tracks><Track/></Tracks><MasterBars>" + repeated ("<M><Bars>0</Bars></M>", 2000)
                               + "</MasterBars><Bars><Bar><Voices>0</Voices></Bar></Bars><Voices><Voice><Beats>0"
-                                "</Beats></Voice></Voices><Beats><Beat><Notes>" + repeated ("0 ", 500)
-                              + "</Notes></Beat></Beats></G>";
+                                "</Beats></Voice></Voices><Beats><Beat><Notes>"
+                              + repeated ("0 ", 500) + "</Notes></Beat></Beats></G>";
 
     for (const auto& xml : { sameBarForEver, repeated ("<a>", 100000), juce::String ("<!DOCTYPE a SYSTEM 'b'><a/>"),
                              Score { { { {}, {}, "4/0" } } }.toXml() })
@@ -103,8 +122,8 @@ TEST (TabReader, RefusesWhatWouldFillTheMemoryOrTheStack)
 
 TEST (TabReader, TakesATextInAsManyPiecesAsItComes)
 {
-    const auto score = fillXml ("<G><Score><Title>", [] (int) { return "<![CDATA[a]]>"; }, "</Title></Score></G>",
-                                8 << 20);
+    const auto score = fillXml (
+        "<G><Score><Title>", [] (int) { return "<![CDATA[a]]>"; }, "</Title></Score></G>", 8 << 20);
     std::unique_ptr<QvTabSong> song;
     EXPECT_LT (secondsOf ([&] { song = read (Score::zip (score)); }), bearableSeconds);
     ASSERT_NE (song, nullptr);
@@ -114,9 +133,11 @@ TEST (TabReader, TakesATextInAsManyPiecesAsItComes)
 TEST (TabReader, BeamsSwingsAndPlacesBeats)
 {
     const Score::Beat eighth { { { 0, 1 } }, "Eighth" }, sixteenth { { { 0, 1 } }, "16th" };
+    // clang-format off
     const auto song = read (Score::zip (Score { { { std::vector (8, sixteenth) },
                                                   { std::vector (3, eighth), "<TripletFeel>Triplet8th</TripletFeel>" },
                                                   { {}, {}, "5/4" } } }.toXml()));
+    // clang-format on
     ASSERT_NE (song, nullptr);
     const auto& bars = song->tracks[0].measures;
 

@@ -140,8 +140,11 @@ TEST_F (Guitar, TheViewOfTheNeckKeepsTheHandOnItAndPicksMarkers)
 
     using namespace BinaryData;
 
-    for (const auto& [id, marker] : { std::pair { 21, Articulation2PH_png }, { 0, Articulation2SG_png },
-                                      { 86, Articulation2Sus_png }, { 6, noPicture }, { -1, noPicture } })
+    for (const auto& [id, marker] : { std::pair { 21, Articulation2PH_png },
+                                      { 0, Articulation2SG_png },
+                                      { 86, Articulation2Sus_png },
+                                      { 6, noPicture },
+                                      { -1, noPicture } })
     {
         note.articulationId = id;
         EXPECT_EQ (read().notes.front().marker.index, marker.index) << id;

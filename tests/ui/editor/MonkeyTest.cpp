@@ -18,8 +18,7 @@ bool runsOutByItself (int groupId)
 {
     static const auto groups = guitar::libraryGroups();
 
-    return std::ranges::any_of (groups, [groupId] (const LibraryGroup& group)
-    {
+    return std::ranges::any_of (groups, [groupId] (const LibraryGroup& group) {
         using enum Articulation;
         const auto kind = group.articulation;
         return group.id == groupId && (kind == noise || kind == releaseNoise || kind == slideOut);
@@ -80,7 +79,7 @@ struct Monkeys : testing::Test, OpenEditor, PutsElements<Monkeys>
             // A strum that is too short for its stroke grows with the tempo, and that is no step of the history.
             if (constexpr double mostTicksInAMillisecond = 2.4; part->hasTagName ("Strum"))
                 if (part->getIntAttribute ("End") - part->getIntAttribute ("Begin")
-                        <= 11 + mostTicksInAMillisecond * part->getIntAttribute ("StrumTime"))
+                    <= 11 + mostTicksInAMillisecond * part->getIntAttribute ("StrumTime"))
                     part->removeAttribute ("End");
 
             if (part->hasTagName ("String") || part->getTagName().startsWith ("cc-"))
@@ -145,7 +144,10 @@ struct Monkeys : testing::Test, OpenEditor, PutsElements<Monkeys>
     void expectNoHangingNote()
     {
         set (Param::riffPlay, 0);
-        EXPECT_TRUE (waitUntil ([this] { play(); return listSoundingNotes().isEmpty(); })) << listSoundingNotes();
+        EXPECT_TRUE (waitUntil ([this] {
+            play();
+            return listSoundingNotes().isEmpty();
+        })) << listSoundingNotes();
     }
 
     void expectHistoryToLeadBackTo (const std::string& start)
@@ -214,14 +216,8 @@ struct Monkeys : testing::Test, OpenEditor, PutsElements<Monkeys>
 };
 }
 
-TEST_F (Monkeys, CannotBreakTheRiffPage)
-{
-    letLoose (Monkey::Range::riffPage, 2000);
-}
+TEST_F (Monkeys, CannotBreakTheRiffPage) { letLoose (Monkey::Range::riffPage, 2000); }
 
-TEST_F (Monkeys, CannotBreakTheWindow)
-{
-    letLoose (Monkey::Range::wholeWindow, 400);
-}
+TEST_F (Monkeys, CannotBreakTheWindow) { letLoose (Monkey::Range::wholeWindow, 400); }
 
 }

@@ -30,7 +30,7 @@ struct Passage : RiffPage
         parameters().clearModifiedFlags();
     }
 
-    RiffViewer& viewer()                                { return driver.find<RiffViewer>(); }
+    RiffViewer& viewer() { return driver.find<RiffViewer>(); }
 
     Offset onPage (const juce::Component& part, float x, int y) const
     {
@@ -72,14 +72,11 @@ struct Passage : RiffPage
         return onPage (ruler, ruler.tickToX (tick), 34);
     }
 
-    Offset onNumber (const char* key)                   { return driver.centreOf (find (key)); }
-    Offset onPosition (size_t index)
-    {
-        return driver.centreOf (*driver.findAll<NotePositionEditor>().at (index));
-    }
+    Offset onNumber (const char* key) { return driver.centreOf (find (key)); }
+    Offset onPosition (size_t index) { return driver.centreOf (*driver.findAll<NotePositionEditor>().at (index)); }
 
-    Offset onVelocity()                                 { return onLane (2, note->begin, (float) note->velocity); }
-    Offset onPoint()                                    { return onLane (0, point->tick, point->value); }
+    Offset onVelocity() { return onLane (2, note->begin, (float) note->velocity); }
+    Offset onPoint() { return onLane (0, point->tick, point->value); }
 
     Offset onHandle()
     {
@@ -95,9 +92,9 @@ struct Passage : RiffPage
         view().selection.sendSynchronousChangeMessage();
     }
 
-    void selectNotes()                                  { select ({ note, loud, soft }); }
+    void selectNotes() { select ({ note, loud, soft }); }
 
-    std::string document() const                        { return writeRiffXml (riff)->toString().toStdString(); }
+    std::string document() const { return writeRiffXml (riff)->toString().toStdString(); }
 
     auto selectionAndHistory()
     {
@@ -116,7 +113,7 @@ struct Passage : RiffPage
 struct Drag
 {
     const char* what;
-    std::function<Offset()> grab;       // prepares the page, and tells where to press
+    std::function<Offset()> grab; // prepares the page, and tells where to press
     Offset by;
     int keys = 0;
 };
@@ -125,8 +122,12 @@ struct Drag
 
 TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
 {
-    const auto show = [this] (bool strings) { settings.riffStringView = strings; viewer().settingsChanged(); };
+    const auto show = [this] (bool strings) {
+        settings.riffStringView = strings;
+        viewer().settingsChanged();
+    };
 
+    // clang-format off
     const Drag drags[]
     {
         { "notes in time and along the frets", [&] { selectAll(); return on (*note, 700); }, { 90, -45 } },
@@ -169,6 +170,7 @@ TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
         { "tempo", [&] { return onNumber ("RiffBpm"); }, { 0, -60 } },
         { "bars", [&] { return onNumber ("Measures"); }, { 0, 60 } }
     };
+    // clang-format on
 
     for (const auto& drag : drags)
     {
@@ -190,7 +192,7 @@ TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
         EXPECT_NE (document(), before) << "it moved nothing";
         EXPECT_LE (commands.getHistoryPosition(), 1);
 
-        if (commands.undo())                            // the loop isn't part of the history
+        if (commands.undo()) // the loop isn't part of the history
         {
             EXPECT_EQ (document(), before);
         }

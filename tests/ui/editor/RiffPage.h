@@ -30,16 +30,31 @@ struct RiffPage : testing::Test, OpenEditor, PutsElements<RiffPage>
     }
 
     template <typename Type = juce::Component>
-    Type& find (const char* key)                        { return driver.find<Type> (juce::translate (key)); }
-    bool shows (const char* key)                        { return ! driver.findAll (juce::translate (key)).empty(); }
-    bool isOn (const char* key)                         { return find<juce::Button> (key).getToggleState(); }
-    void click (const char* key)                        { driver.click (find<juce::Button> (key)); }
-    void choose (const char* key, const char* item)     { driver.select (find<juce::ComboBox> (key), TRANS (item)); }
-    void type (const char* key, const char* text)       { driver.click (find (key)); enter (text); }
-    void enter (const char* text)                       { driver.type (text); driver.pressKey (Key::returnKey); }
-    void fileMenu (int item)                            { click ("File"); user.choose (user.last().choices[item - 1]); }
-    juce::String title()                                { return find<juce::Label> ("riffName").getText(); }
-    RiffEditorContext& view()                           { return driver.find<RiffViewer>().getContext(); }
+    Type& find (const char* key)
+    {
+        return driver.find<Type> (juce::translate (key));
+    }
+    bool shows (const char* key) { return ! driver.findAll (juce::translate (key)).empty(); }
+    bool isOn (const char* key) { return find<juce::Button> (key).getToggleState(); }
+    void click (const char* key) { driver.click (find<juce::Button> (key)); }
+    void choose (const char* key, const char* item) { driver.select (find<juce::ComboBox> (key), TRANS (item)); }
+    void type (const char* key, const char* text)
+    {
+        driver.click (find (key));
+        enter (text);
+    }
+    void enter (const char* text)
+    {
+        driver.type (text);
+        driver.pressKey (Key::returnKey);
+    }
+    void fileMenu (int item)
+    {
+        click ("File");
+        user.choose (user.last().choices[item - 1]);
+    }
+    juce::String title() { return find<juce::Label> ("riffName").getText(); }
+    RiffEditorContext& view() { return driver.find<RiffViewer>().getContext(); }
 
     void position (size_t index, const char* text)
     {
@@ -64,7 +79,11 @@ struct RiffPage : testing::Test, OpenEditor, PutsElements<RiffPage>
         selection.sendSynchronousChangeMessage();
     }
 
-    NotePtr put (NotePtr other)                         { riff.addNote (other); return other; }
+    NotePtr put (NotePtr other)
+    {
+        riff.addNote (other);
+        return other;
+    }
 
     static QvRiff& beginEmptyRiff (QvRiffer& riffer)
     {

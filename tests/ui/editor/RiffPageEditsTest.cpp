@@ -7,14 +7,24 @@ namespace norx
 
 TEST_F (RiffPage, EveryEditIsOneNamedStep)
 {
-    struct Case { const char* name; std::function<void()> use; std::function<int()> read; int expected; };
+    struct Case
+    {
+        const char* name;
+        std::function<void()> use;
+        std::function<int()> read;
+        int expected;
+    };
 
     const auto onNote = [this] { select ({ note }); };
     const auto onStrum = [this] { select ({}, { strum }); };
     const auto onPoint = [this] { select ({}, {}, point); };
     const auto pitch = [this] { return riff.collectNotes (true, true).front()->getMidiNote(); };
-    const auto changeKey = [this] (const char* answer) { choose ("__riffKey", "D"); user.choose (TRANS (answer)); };
+    const auto changeKey = [this] (const char* answer) {
+        choose ("__riffKey", "D");
+        user.choose (TRANS (answer));
+    };
 
+    // clang-format off
     const Case cases[]
     {
         { "Change Note's Pitch", [&] { onNote(); choose ("RiffNotePitch", "F2"); }, pitch, 53 },
@@ -76,6 +86,7 @@ TEST_F (RiffPage, EveryEditIsOneNamedStep)
         { "New Riff", [&] { driver.pressKey ('N', Keys::ctrlModifier | Keys::shiftModifier); },
           [&] { return (int) riff.getStrumBlocks().size(); }, 0 }
     };
+    // clang-format on
 
     for (const auto& [name, use, read, expected] : cases)
     {
@@ -111,8 +122,7 @@ TEST_F (RiffPage, ThePianoRollGoesToTheNotesOfANewRiff)
     const auto high = putNote (5, 15, 0, 240);
     putNote (5, 17, 240, 480);
 
-    const auto isInView = [&]
-    {
+    const auto isInView = [&] {
         const auto rows = keyboard.getRows();
         return juce::isPositiveAndBelow (keyboard.getY() + rows.laneBounds (rows.laneOf (*high)).getStart(),
                                          keyboard.getParentHeight());

@@ -28,6 +28,7 @@ TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
 
     const auto parameter = [this] (int index) { return [this, index] { return parameters().parameterOn (index); }; };
 
+    // clang-format off
     const std::tuple<const char*, int, std::function<bool()>> switches[]
     {
         { "snap2grid", 'J', [this] { return riffer.snapToGrid; } },
@@ -42,6 +43,7 @@ TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
         { "showRightPaneBtn", 0, [this] { return shows ("Dice"); } },
         { "showTopPaneBtn", 0, [this] { return shows ("tuner6"); } }
     };
+    // clang-format on
 
     for (const auto& [name, key, read] : switches)
     {
@@ -78,13 +80,13 @@ TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
 TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
 {
     auto& window = *editor;
-    const auto digitWorks = [this, &tools = view().noteTools]
-    {
+    const auto digitWorks = [this, &tools = view().noteTools] {
         tools.setForcedTool (EditTool::Select);
         driver.pressKey ('5');
         return tools.getForcedTool() == EditTool::Erase;
     };
 
+    // clang-format off
     const std::pair<const char*, std::function<void()>> uses[]
     {
         { "the bar at the top", [this] { click ("RiffPlay"); click ("RiffPlay"); driver.click ({ 470, 24 }); } },
@@ -98,6 +100,7 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
               lost.grabKeyboardFocus();
           } }
     };
+    // clang-format on
 
     set ("R-Sync Toggle"_param, 0);
 
@@ -115,7 +118,7 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
 
     struct Browser : juce::Component
     {
-        juce::ComponentPeer* createNewPeer (int style, void*) override      { return new OffscreenPeer (*this, style); }
+        juce::ComponentPeer* createNewPeer (int style, void*) override { return new OffscreenPeer (*this, style); }
     };
 
     Browser browser;
@@ -135,8 +138,7 @@ TEST_F (RiffPage, OptionsTakeEffectAndAreStored)
     click ("showRightPaneBtn");
     click ("__riffOptBtn");
 
-    const auto stored = []
-    {
+    const auto stored = [] {
         const auto s = UserSettings::load();
         return std::tuple (s.riffExportMode, s.riffNoteDisplay, s.riffStayAtCurrent, s.riffInfoBarFeedback);
     };
@@ -186,8 +188,7 @@ TEST_F (RiffPageOnScreen, OnALowDisplayGuitarAndLaneTakeTurns)
     openEditor();
 
     PageDriver hand (*editor);
-    const auto panes = [this]
-    {
+    const auto panes = [this] {
         return std::tuple (settings.riffTopPanelVisible, settings.riffControllerLaneVisible, editor->getHeight());
     };
 
@@ -257,14 +258,12 @@ TEST_F (RiffPage, AnAudioExportStopsAtEscapeAndWithTheWindow)
     sound.replaceWithText ("last year's");
     type ("Measures", "256");                                // would take a minute
 
-    const auto begin = [&]
-    {
+    const auto begin = [&] {
         fileMenu (RiffFileCommands::exportAudioItem);
         user.chooseFile (sound);
         ASSERT_TRUE (waitUntil ([&] { return folder.getNumberOfChildFiles (juce::File::findFiles) == 2; }));
     };
-    const auto expectNothingWritten = [&]
-    {
+    const auto expectNothingWritten = [&] {
         EXPECT_EQ (sound.loadFileAsString(), "last year's");
         EXPECT_EQ (folder.getNumberOfChildFiles (juce::File::findFiles), 1);
     };
@@ -296,8 +295,7 @@ TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
     events.addTrack (track);
 
     RiffPageAccess& access = *editor;
-    const auto openTab = [&] (const char* answer)
-    {
+    const auto openTab = [&] (const char* answer) {
         click ("Main");
         access.openAsRiff (events, juce::File::getCurrentWorkingDirectory().getChildFile ("Solo.mid"));
         user.choose (TRANS (answer));
@@ -373,8 +371,7 @@ TEST_F (RiffPageOnScreen, StepsThroughTheLibraryAndSavesInPlace)
 
 TEST_F (RiffPageOnScreen, TheRiffIsSavedWithTheSoundOnlyWhenItHasChangedAndAfterIt)
 {
-    const auto openDialog = []() -> PresetSaveDialog*
-    {
+    const auto openDialog = []() -> PresetSaveDialog* {
         PresetSaveDialog* found = nullptr;
         const auto& desktop = juce::Desktop::getInstance();
         for (int index = 0; index < desktop.getNumComponents(); ++index)

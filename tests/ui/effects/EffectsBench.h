@@ -11,9 +11,7 @@ namespace norx
 
 /** The effects page over the instrument's real rack, which is fed with sines. */
 template <typename Page = QvFXPanelV1>
-struct EffectsBench : InstalledInstrument,
-                      private RiffPageAccess,
-                      private juce::AudioProcessorListener
+struct EffectsBench : InstalledInstrument, private RiffPageAccess, private juce::AudioProcessorListener
 {
     using Choice = EditorState::EffectEditor;
     using Keys = juce::ModifierKeys;
@@ -34,7 +32,7 @@ struct EffectsBench : InstalledInstrument,
         page.showCurrentEditor();
     }
 
-    ~EffectsBench() override        { processor->removeListener (this); }
+    ~EffectsBench() override { processor->removeListener (this); }
 
     /** As a preset or a MIDI controller does. */
     void set (Settings settings)
@@ -46,12 +44,15 @@ struct EffectsBench : InstalledInstrument,
         pumpMessages();
     }
 
-    float value (int index)         { return parameters()[index].getValue(); }
-    EffectEditorBase& editor()      { return driver.find<EffectEditorBase>(); }
-    const auto& traces()            { return editor().getDisplay().getTraces(); }
+    float value (int index) { return parameters()[index].getValue(); }
+    EffectEditorBase& editor() { return driver.find<EffectEditorBase>(); }
+    const auto& traces() { return editor().getDisplay().getTraces(); }
 
     template <typename Type = juce::Component>
-    Type& control (const char* tooltip)     { return driver.find<Type> (juce::translate (tooltip)); }
+    Type& control (const char* tooltip)
+    {
+        return driver.find<Type> (juce::translate (tooltip));
+    }
 
     /** Plays a sine while the editor looks on; returns the level at which it comes out in the end. */
     float play (double hz, float decibels, double seconds = 0.5)
@@ -105,9 +106,11 @@ struct EffectsBench : InstalledInstrument,
 
     Instrument& instrument = processor->getInstrument();
     EditorState& editorState = instrument.editorState;
+    // clang-format off
     const EffectsContext context { parameters(), { &parameters() }, FxDisplays (instrument.effectsRack), editorState,
                                    { parameters(), processor->getPresetLibraries(), instrument.libraries, editorState,
                                      instrument.riffer, *this } };
+    // clang-format on
     int openGestures = 0;           // as the host counts them
     ScriptedUser user;
     Page page { context };
@@ -116,14 +119,14 @@ struct EffectsBench : InstalledInstrument,
 private:
     using Processor = juce::AudioProcessor;
 
-    void audioProcessorChanged (Processor*, const ChangeDetails&) override          {}
-    void audioProcessorParameterChanged (Processor*, int, float) override           {}
-    void audioProcessorParameterChangeGestureBegin (Processor*, int) override       { ++openGestures; }
-    void audioProcessorParameterChangeGestureEnd (Processor*, int) override         { --openGestures; }
+    void audioProcessorChanged (Processor*, const ChangeDetails&) override {}
+    void audioProcessorParameterChanged (Processor*, int, float) override {}
+    void audioProcessorParameterChangeGestureBegin (Processor*, int) override { ++openGestures; }
+    void audioProcessorParameterChangeGestureEnd (Processor*, int) override { --openGestures; }
 
-    void refreshRiffTitle() override                                                {}
-    void showRiffAtBar (int) override                                               {}
-    void openAsRiff (const juce::MidiFile&, const juce::File&) override             {}
+    void refreshRiffTitle() override {}
+    void showRiffAtBar (int) override {}
+    void openAsRiff (const juce::MidiFile&, const juce::File&) override {}
 
     double phase = 0.0;
 };

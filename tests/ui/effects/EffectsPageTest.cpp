@@ -6,8 +6,14 @@ namespace norx
 namespace
 {
 
-struct Effect { const char* button; int onSwitch; const char *meter, *presetBar; };
+struct Effect
+{
+    const char* button;
+    int onSwitch;
+    const char *meter, *presetBar;
+};
 
+// clang-format off
 constexpr Effect effects[]
 {
     { "Compressor", "FX-Comp-Toggle"_param,   "InMeter",  "CompLoad" },
@@ -15,12 +21,13 @@ constexpr Effect effects[]
     { "Echo",       "FX-Delay-Toggle"_param,  "InMeter",  "EchoLoad" },
     { "Reverb",     "FX-Reverb-Toggle"_param, "InMeter",  "RevLoad" }
 };
+// clang-format on
 
 /** Reads back one pixel in the left ring of the echo. */
 struct WatchedPage : QvFXPanelV1
 {
     using QvFXPanelV1::QvFXPanelV1;
-    ~WatchedPage() override     { stopOpenGL(); }
+    ~WatchedPage() override { stopOpenGL(); }
 
     void renderOpenGL() override
     {
@@ -51,8 +58,7 @@ TEST (EffectsPage, OnlyTheEditorThatShowsAndIsOnMeasures)
         auto& editor = b.editor();
         const auto& rack = b.instrument.effectsRack;
 
-        const auto expectIdle = [&]
-        {
+        const auto expectIdle = [&] {
             EXPECT_FALSE (editor.isTimerRunning());
             EXPECT_TRUE (editor.getDisplay().getTraces().empty());
             EXPECT_FALSE (rack.compressor.historiesOn || rack.echo.historiesOn || rack.reverb.historiesOn);
@@ -83,11 +89,13 @@ TEST (EffectsPage, OnlyTheEditorThatShowsAndIsOnMeasures)
 
 TEST (EffectsPage, ClosingItInMidDragLeavesNothingHeldOrRunning)
 {
+    // clang-format off
     const std::pair<Bench::Choice, juce::Point<int>> grips[]
     {
         { Bench::Choice::compressor, { 278, 107 } }, { Bench::Choice::equaliser, { 715, 149 } },
         { Bench::Choice::echo, { 595, 147 } },       { Bench::Choice::reverb, { 972, 117 } }
     };
+    // clang-format on
 
     Bench b (Bench::Choice::equaliser);
     b.page.hideAllEditors();

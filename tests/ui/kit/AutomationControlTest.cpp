@@ -10,14 +10,14 @@ namespace norx
 struct Knob : QvAutomationControl
 {
     using QvAutomationControl::QvAutomationControl;
-    void parameterChanged() override                { ++changes; }
+    void parameterChanged() override { ++changes; }
     int changes = 0;
 };
 
 struct Curve : MultiParametersAutomationControl
 {
     using MultiParametersAutomationControl::MultiParametersAutomationControl;
-    void parameterChanged (int index) override      { changes.push_back (index); }
+    void parameterChanged (int index) override { changes.push_back (index); }
     std::vector<int> changes;
 };
 

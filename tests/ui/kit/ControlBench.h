@@ -21,16 +21,16 @@ public:
         processor.addListener (this);
     }
 
-    ~GestureLog() override      { processor.removeListener (this); }
+    ~GestureLog() override { processor.removeListener (this); }
 
-    std::string take()          { return std::exchange (log, {}); }
+    std::string take() { return std::exchange (log, {}); }
 
 private:
     using Processor = juce::AudioProcessor;
 
-    void audioProcessorChanged (Processor*, const ChangeDetails&) override          {}
-    void audioProcessorParameterChangeGestureBegin (Processor*, int) override       { log += '('; }
-    void audioProcessorParameterChangeGestureEnd (Processor*, int) override         { log += ')'; }
+    void audioProcessorChanged (Processor*, const ChangeDetails&) override {}
+    void audioProcessorParameterChangeGestureBegin (Processor*, int) override { log += '('; }
+    void audioProcessorParameterChangeGestureEnd (Processor*, int) override { log += ')'; }
 
     void audioProcessorParameterChanged (Processor*, int, float) override
     {
@@ -49,8 +49,8 @@ struct ControlBench : AssignmentWindowOpener
 
     struct Page : juce::Component
     {
-        Page (int width, int height)                { setSize (width, height); }
-        void paint (juce::Graphics& g) override     { g.fillAll (Palette::darkPanel); }
+        Page (int width, int height) { setSize (width, height); }
+        void paint (juce::Graphics& g) override { g.fillAll (Palette::darkPanel); }
     };
 
     explicit ControlBench (int width = 400, int height = 400) : page (width, height)
@@ -58,9 +58,9 @@ struct ControlBench : AssignmentWindowOpener
         parameters.setEditorOpen (true);
     }
 
-    void showAutomationWindow (int index) override  { assigned.push_back (index); }
+    void showAutomationWindow (int index) override { assigned.push_back (index); }
 
-    float value (int index) const                   { return parameters[index].getValue(); }
+    float value (int index) const { return parameters[index].getValue(); }
 
     /** As a preset or a MIDI controller does. */
     void setFromOutside (int index, float newValue)

@@ -7,39 +7,39 @@ namespace norx
 
 namespace
 {
-    struct SamplePage : juce::Component, juce::FileDragAndDropTarget
+struct SamplePage : juce::Component, juce::FileDragAndDropTarget
+{
+    SamplePage()
     {
-        SamplePage()
+        int x = 0;
+
+        for (auto* part : std::initializer_list<Component*> { &button, &knob, &label })
         {
-            int x = 0;
-
-            for (auto* part : std::initializer_list<Component*> { &button, &knob, &label })
-            {
-                addAndMakeVisible (part);
-                part->setBounds (std::exchange (x, x + 100), 0, 100, 100);
-            }
-
-            button.onClick = [this] { log.add (juce::ModifierKeys::currentModifiers.isCtrlDown() ? "ctrl" : "click"); };
-            knob.setRange (0.0, 1.0);
-            knob.setMouseDragSensitivity (100);
-            knob.setDoubleClickReturnValue (true, 0.25);
-            label.setEditable (false, true);
-            setSize (300, 200);
+            addAndMakeVisible (part);
+            part->setBounds (std::exchange (x, x + 100), 0, 100, 100);
         }
 
-        void mouseDown (const juce::MouseEvent& e) override
-        {
-            log.add ((e.mods.isPopupMenu() ? "menu " : "down ") + e.getPosition().toString());
-        }
+        button.onClick = [this] { log.add (juce::ModifierKeys::currentModifiers.isCtrlDown() ? "ctrl" : "click"); };
+        knob.setRange (0.0, 1.0);
+        knob.setMouseDragSensitivity (100);
+        knob.setDoubleClickReturnValue (true, 0.25);
+        label.setEditable (false, true);
+        setSize (300, 200);
+    }
 
-        bool isInterestedInFileDrag (const juce::StringArray&) override             { return true; }
-        void filesDropped (const juce::StringArray& files, int, int) override       { log.addArray (files); }
+    void mouseDown (const juce::MouseEvent& e) override
+    {
+        log.add ((e.mods.isPopupMenu() ? "menu " : "down ") + e.getPosition().toString());
+    }
 
-        juce::TextButton button { "Play" };
-        juce::Slider knob { juce::Slider::RotaryVerticalDrag, juce::Slider::NoTextBox };
-        juce::Label label;
-        juce::StringArray log;
-    };
+    bool isInterestedInFileDrag (const juce::StringArray&) override { return true; }
+    void filesDropped (const juce::StringArray& files, int, int) override { log.addArray (files); }
+
+    juce::TextButton button { "Play" };
+    juce::Slider knob { juce::Slider::RotaryVerticalDrag, juce::Slider::NoTextBox };
+    juce::Label label;
+    juce::StringArray log;
+};
 }
 
 TEST (PageDriver, UsesControlsAsAUserDoes)

@@ -17,8 +17,8 @@ namespace
 
 using Lookup = const char* (*) (const char*, int&) noexcept;
 
-constexpr Lookup lookups[] = { BinaryData::getNamedResource, getNamedResourceInstrumentPage,
-                               getNamedResourceAmpPage, getNamedResourceGuitarBody };
+constexpr Lookup lookups[] = { BinaryData::getNamedResource, getNamedResourceInstrumentPage, getNamedResourceAmpPage,
+                               getNamedResourceGuitarBody };
 
 juce::Image drawn (int width, int height, const std::function<void (juce::Graphics&)>& draw)
 {
@@ -51,10 +51,10 @@ TEST (Pictures, EveryIdentifierIsFoundInItsOwnGroupOnly)
         for (int group = 0; group < 4; ++group)
         {
             int size = -1;
-            if (const auto* data = lookups[group] (identifier.toRawUTF8(), size))
+            if (const auto* data = lookups[group](identifier.toRawUTF8(), size))
             {
                 EXPECT_EQ (data, reinterpret_cast<const char*> (file.data)) << identifier;
-                EXPECT_EQ (size, static_cast<int> (file.size));
+                EXPECT_EQ (size, (int) file.size);
                 ++found[group];
                 ++groups;
             }
@@ -87,39 +87,43 @@ TEST (Pictures, LookupGoesByTheHashAlone)
 TEST (Pictures, FramesFitTheControlsThatShowThem)
 {
     using namespace BinaryData;
-    struct Case { Picture picture; int frames; Bounds place; };
+    struct Case
+    {
+        Picture picture;
+        int frames;
+        Bounds place;
+    };
 
     for (const auto& [picture, frames, place] :
          std::initializer_list<Case> { { GlobalBGEG01_png, 1, { 0, 0, 1280, 640 } },
-                                      { MainBG01_png, 1, { 0, 0, 1280, 310 } },
-                                      { MenuMain_png, 2, { 0, 0, 27, 27 } },
-                                      { PresetSelect_png, 1, { 0, 0, 22, 22 } },
-                                      { FXSwitch01_png, 2, MainPageBounds::doublingSwitch },
-                                      { Knob01_png, 31, MainPageBounds::panKnob },
-                                      { Slider02_png, 31, MainPageBounds::levelFader (0) },
-                                      { Wheel01_png, 31, MainPageBounds::pitchBend },
-                                      { ArtSus_png, 3, MainPageBounds::sustain },
-                                      { ButtonHoldpedal_png, 2, MainPageBounds::holdPedal },
-                                      { ButtonLegato_png, 3, MainPageBounds::autoLegato },
-                                      { IconSelection_png, 2, { 0, 0, 20, 26 } },
-                                      { WhiteIconSelection_png, 3, { 0, 0, 20, 26 } },
-                                      { WhiteIconSStar2_png, 6, { 0, 0, 75, 26 } },
-                                      { RiffDiceNote_png, 12, { 0, 0, 148, 148 } },
-                                      { StrumSEQ01_png, 2, StrummerBounds::patternSlot (0) },
-                                      { SEQGuitar01_png, 1, StrummerBounds::grid },
-                                      { NORXTuner01_png, 3, InstrumentBounds::tuners[0] },
-                                      { NORXPickup_png, 4, InstrumentBounds::librarySwitch },
-                                      { KnobNORX_png, 31, InstrumentBounds::attackHumKnob },
-                                      { NORXStr6_png, 3, InstrumentBounds::strings[0] },
-                                      { NORXStr1_png, 3, InstrumentBounds::strings[5] },
-                                      { _57AMP_png, 1, { 0, 0, 1068, 529 } },
-                                      { CabMixKnob01_png, 31, CabinetBounds::knob (0) },
-                                      { CabMixSlider01_png, 31, CabinetBounds::fader (0) } })
+                                       { MainBG01_png, 1, { 0, 0, 1280, 310 } },
+                                       { MenuMain_png, 2, { 0, 0, 27, 27 } },
+                                       { PresetSelect_png, 1, { 0, 0, 22, 22 } },
+                                       { FXSwitch01_png, 2, MainPageBounds::doublingSwitch },
+                                       { Knob01_png, 31, MainPageBounds::panKnob },
+                                       { Slider02_png, 31, MainPageBounds::levelFader (0) },
+                                       { Wheel01_png, 31, MainPageBounds::pitchBend },
+                                       { ArtSus_png, 3, MainPageBounds::sustain },
+                                       { ButtonHoldpedal_png, 2, MainPageBounds::holdPedal },
+                                       { ButtonLegato_png, 3, MainPageBounds::autoLegato },
+                                       { IconSelection_png, 2, { 0, 0, 20, 26 } },
+                                       { WhiteIconSelection_png, 3, { 0, 0, 20, 26 } },
+                                       { WhiteIconSStar2_png, 6, { 0, 0, 75, 26 } },
+                                       { RiffDiceNote_png, 12, { 0, 0, 148, 148 } },
+                                       { StrumSEQ01_png, 2, StrummerBounds::patternSlot (0) },
+                                       { SEQGuitar01_png, 1, StrummerBounds::grid },
+                                       { NORXTuner01_png, 3, InstrumentBounds::tuners[0] },
+                                       { NORXPickup_png, 4, InstrumentBounds::librarySwitch },
+                                       { KnobNORX_png, 31, InstrumentBounds::attackHumKnob },
+                                       { NORXStr6_png, 3, InstrumentBounds::strings[0] },
+                                       { NORXStr1_png, 3, InstrumentBounds::strings[5] },
+                                       { _57AMP_png, 1, { 0, 0, 1068, 529 } },
+                                       { CabMixKnob01_png, 31, CabinetBounds::knob (0) },
+                                       { CabMixSlider01_png, 31, CabinetBounds::fader (0) } })
     {
         const auto image = getCachedImage (picture);
-        EXPECT_EQ (image.getWidth(), 2 * place.w) << embedded::pictures()[static_cast<size_t> (picture.index)].name;
-        EXPECT_EQ (image.getHeight(), 2 * place.h * frames)
-            << embedded::pictures()[static_cast<size_t> (picture.index)].name;
+        EXPECT_EQ (image.getWidth(), 2 * place.w) << embedded::pictures()[(size_t) picture.index].name;
+        EXPECT_EQ (image.getHeight(), 2 * place.h * frames) << embedded::pictures()[(size_t) picture.index].name;
     }
 
     // the pegs are clicked by their first frame's shape
@@ -134,7 +138,7 @@ TEST (Pictures, AreDecodedOnceAndGivenBackWhenNobodyHoldsThem)
         const auto first = getCachedImage (file), second = getCachedImage (file);
         EXPECT_EQ (first.getPixelData(), second.getPixelData());
 
-        const juce::MemoryBlock copy (file.data, static_cast<size_t> (file.size));
+        const juce::MemoryBlock copy (file.data, (size_t) file.size);
         EXPECT_NE (getCachedImage ({ copy.getData(), file.size }).getPixelData(), first.getPixelData());
 
         releaseUnusedImages();
@@ -199,7 +203,11 @@ TEST (Pictures, PointIconsSplitIntoTwoStates)
     for (const bool selected : { false, true })
     {
         point.selected = selected;
-        EXPECT_EQ (drawn (40, 40, [&] (auto& g) { point.draw (g, { 10, 10 }); }).getPixelAt (19, 19),
+        EXPECT_EQ (drawn (40, 40,
+                          [&] (auto& g) {
+                              point.draw (g, { 10, 10 });
+                          })
+                       .getPixelAt (19, 19),
                    selected ? juce::Colours::blue : juce::Colours::green);
     }
 

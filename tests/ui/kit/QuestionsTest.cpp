@@ -39,7 +39,7 @@ TEST (Questions, AreAnsweredOnlyWhileTheirOwnerLives)
 
     owner = std::make_unique<juce::Component>();
     Questions::chooseFolder (*owner, { "Third" }, [&] (const auto&) { note (-1); });
-    juce::MessageManager::callAsync ([&] { juce::MessageManager::callAsync ([&] { owner.reset(); }); });    // this too
+    juce::MessageManager::callAsync ([&] { juce::MessageManager::callAsync ([&] { owner.reset(); }); }); // this too
     user.chooseFile (juce::File::getCurrentWorkingDirectory());
     EXPECT_EQ (owner, nullptr);
     EXPECT_EQ (answers, (std::vector { 1, 0, 2, 7 }));
@@ -52,8 +52,7 @@ TEST (Questions, SavingAddsTheExtensionAndAsksAboutThatName)
     const juce::TemporaryFile existing (".mid");
     const auto file = existing.getFile();
     juce::Array<juce::File> saved;
-    const auto saveAs = [&] (const juce::File& typed)
-    {
+    const auto saveAs = [&] (const juce::File& typed) {
         Questions::chooseFileToSave (owner, { "Export", {}, "*.mid;*.midi" }, [&] (const auto& f) { saved.add (f); });
         user.chooseFile (typed);
     };
@@ -127,10 +126,8 @@ TEST (QuestionsOnScreen, TheChooserWaitsForANameAndAsksInTheUsersLanguageBeforeI
 
     Questions::chooseFileToSave (owner, { "Save", existing.getFile(), "*.mid" }, [&] (const auto& f) { chosen = f; });
     PageDriver chooser (*juce::Component::getCurrentlyModalComponent());
-    EXPECT_TRUE (waitUntil ([]
-    {
-        return dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent()) != nullptr;
-    }));
+    EXPECT_TRUE (waitUntil (
+        [] { return dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent()) != nullptr; }));
     chooser.pressKey (juce::KeyPress::returnKey);
     ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() != chooser.getPage(); }));
 

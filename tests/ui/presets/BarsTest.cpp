@@ -26,8 +26,8 @@ TEST (PresetBarsOnScreen, StepRoundTheLibraryAndPastWhatCannotBeRead)
     bench.add ("c");
     bench.add ("d");
 
-    for (const auto& [button, name] : { std::pair ("PresetNext", "a"), { "PresetNext", "c" }, { "PresetPrev", "a" },
-                                        { "PresetPrev", "d" } })
+    for (const auto& [button, name] :
+         { std::pair ("PresetNext", "a"), { "PresetNext", "c" }, { "PresetPrev", "a" }, { "PresetPrev", "d" } })
     {
         press (driver, button);
         EXPECT_EQ (bar.getShownName(), name);
@@ -84,7 +84,9 @@ TEST (PresetBars, TheGlobalOnePlaysTheRiffAndShowsHowFarItIs)
 
     auto& riffer = bench.instrument.riffer;
     riffer.loadRiff (juce::parseXML (R"(<Riff Ver="2.1" Measures="1" Tempo="120" Time-Signature="4/4">
-        <String ID="6"><Note Velocity="90" Begin="0" End="1900" Fret="3"/></String></Riff>)").get(), ".lumo");
+        <String ID="6"><Note Velocity="90" Begin="0" End="1900" Fret="3"/></String></Riff>)")
+                         .get(),
+                     ".lumo");
     bench.edit();
     bench.parameters().setParameterValue ("R-Sync Host Playback Toggle"_param, 0.0f, false);
     press (driver, "RiffPlay");
@@ -92,8 +94,7 @@ TEST (PresetBars, TheGlobalOnePlaysTheRiffAndShowsHowFarItIs)
         bench.render (512);
     ASSERT_GT (riffer.currentTick(), 0);
 
-    const auto isLit = [&] (int x, int y)
-    {
+    const auto isLit = [&] (int x, int y) {
         return driver.takePicture().getPixelAt (56 + x, y).getARGB() == Palette::deepAccent.value;
     };
     EXPECT_TRUE (waitUntil ([&] { return isLit (80, 25); }));
@@ -110,8 +111,7 @@ TEST (PresetBars, TuningsCountAsSavedOnlyAfterALoadOrSaveThatWorked)
     PageDriver driver (bar);
     bar.onLoaded = [&] { ++bench.numLoaded; };
 
-    const auto choose = [&] (const char* button, const juce::File& file, bool isAsked = false)
-    {
+    const auto choose = [&] (const char* button, const juce::File& file, bool isAsked = false) {
         press (driver, button);
         if (isAsked)
             bench.user.choose ("OK");

@@ -24,7 +24,7 @@ struct PresetBench : InstalledInstrument, RiffPageAccess
         windows.onSaved = [this] { ++numSaved; };
     }
 
-    ~PresetBench() override     { folder.getParentDirectory().deleteRecursively(); }
+    ~PresetBench() override { folder.getParentDirectory().deleteRecursively(); }
 
     juce::File fileOf (const juce::String& path) const
     {
@@ -54,17 +54,18 @@ struct PresetBench : InstalledInstrument, RiffPageAccess
         pumpMessages();
     }
 
-    bool isUnsaved() const          { return context.libraries.getContents().hasUnsavedChanges (kind); }
-    juce::String current() const    { return library.getCurrent().name; }
+    bool isUnsaved() const { return context.libraries.getContents().hasUnsavedChanges (kind); }
+    juce::String current() const { return library.getCurrent().name; }
 
-    void refreshRiffTitle() override        { ++numRiffTitles; }
+    void refreshRiffTitle() override { ++numRiffTitles; }
     void showRiffAtBar (int) override {}
     void openAsRiff (const juce::MidiFile&, const juce::File&) override {}
 
     const PresetKind kind;
     Instrument& instrument = processor->getInstrument();
-    const PresetContext context { parameters(), processor->getPresetLibraries(), instrument.libraries,
-                                  instrument.editorState, instrument.riffer, *this };
+    const PresetContext context { parameters(),         processor->getPresetLibraries(),
+                                  instrument.libraries, instrument.editorState,
+                                  instrument.riffer,    *this };
     QvPresetManager& library = kind == PresetKind::SampleTuning
                                  ? context.libraries.getTunings (instrument.libraries.getLibraryName())
                                  : context.libraries.get (kind);
@@ -94,16 +95,13 @@ struct OpenBrowser : PageDriver
         return names.joinIntoString (" ");
     }
 
-    Point rowAt (int row, int x = 60) const     { return cornerOf (table()) + Point (x, 26 * row + 39); }
+    Point rowAt (int row, int x = 60) const { return cornerOf (table()) + Point (x, 26 * row + 39); }
     Point folderAt (int row, int x = 120) const { return cornerOf (tree()) + Point (x, 26 * row + 13); }
 
-    juce::TableListBox& table() const           { return find<juce::TableListBox>(); }
-    PresetTreeComponent& tree() const           { return find<PresetTreeComponent>(); }
+    juce::TableListBox& table() const { return find<juce::TableListBox>(); }
+    PresetTreeComponent& tree() const { return find<PresetTreeComponent>(); }
 
-    Point cornerOf (const juce::Component& part) const
-    {
-        return centreOf (part) - part.getLocalBounds().getCentre();
-    }
+    Point cornerOf (const juce::Component& part) const { return centreOf (part) - part.getLocalBounds().getCentre(); }
 };
 
 struct OpenSaveDialog : PageDriver
@@ -112,7 +110,7 @@ struct OpenSaveDialog : PageDriver
     {
     }
 
-    juce::Label& field (const char* tooltip) const      { return find<juce::Label> (juce::translate (tooltip)); }
+    juce::Label& field (const char* tooltip) const { return find<juce::Label> (juce::translate (tooltip)); }
 
     /** Return isn't pressed: what is typed counts all the same. */
     void enter (const char* tooltip, const juce::String& text)
@@ -122,7 +120,7 @@ struct OpenSaveDialog : PageDriver
         type (text);
     }
 
-    void save()     { click (centreOf (find<juce::Button> (TRANS ("__save")))); }
+    void save() { click (centreOf (find<juce::Button> (TRANS ("__save")))); }
 };
 
 }

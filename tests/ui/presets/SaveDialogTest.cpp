@@ -8,8 +8,14 @@ using enum PresetKind;
 TEST (PresetSaveDialogOnScreen, EveryKindsFieldsReachItsFile)
 {
     using Field = PresetField;
-    struct Choice { const char* tooltip; Field field; const char* text; };
+    struct Choice
+    {
+        const char* tooltip;
+        Field field;
+        const char* text;
+    };
 
+    // clang-format off
     const std::pair<PresetKind, std::vector<Choice>> cases[] =
     {
         { Global,       { { "PSDistBox", Field::distortion, "Metal" }, { "PSTypeBox", Field::type, "Ambience" } } },
@@ -20,6 +26,7 @@ TEST (PresetSaveDialogOnScreen, EveryKindsFieldsReachItsFile)
                           { "PSBPMLbl", Field::tempo, "97" } } },
         { Riff,         { { "PSTypeBox", Field::type, "Fill" } } },
     };
+    // clang-format on
 
     for (auto [kind, choices] : cases)
     {
@@ -65,9 +72,11 @@ TEST (PresetSaveDialogOnScreen, BadNamesTakenNamesAndFailuresLeaveItOpenAndTheWo
 
     OpenSaveDialog dialog (bench.windows);
 
+    // clang-format off
     for (const auto& [name, complaint] : { std::pair ("", "EmptyNameWarning"), { "a.b", "InvalidNameWarning" },
                                            { "../up", "InvalidNameWarning" }, { "blocked", "Failed2SavePreset" },
                                            { "taken", "FileAlreadyExisted" } })
+    // clang-format on
     {
         dialog.enter ("PresetNameLbl", name);
         dialog.save();

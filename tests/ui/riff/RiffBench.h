@@ -10,16 +10,16 @@ namespace norx
 /** Stands in for the viewer and writes down what it is asked: "repaintRuler", "setSelectedVelocity 81". */
 struct RecordingEditorHost : RiffEditorHost
 {
-    void repaintActiveMap() override                    { note ("repaintActiveMap"); }
-    void repaintRuler() override                        { note ("repaintRuler"); }
-    void repaintChordLane() override                    { note ("repaintChordLane"); }
-    void repaintControllerLane() override               { note ("repaintControllerLane"); }
-    void repaintTicks (TickRange) override              { note ("repaintTicks"); }
-    void mapSizeChanged() override                      { note ("mapSizeChanged"); }
-    void controllerSlotChanged() override               { note ("controllerSlotChanged"); }
-    void followPlaybackChanged() override               { note ("followPlaybackChanged"); }
-    void handleCommand (RiffCommand command) override   { note ("handleCommand " + juce::String ((int) command)); }
-    void setSelectedVelocity (int value) override       { note ("setSelectedVelocity " + juce::String (value)); }
+    void repaintActiveMap() override { note ("repaintActiveMap"); }
+    void repaintRuler() override { note ("repaintRuler"); }
+    void repaintChordLane() override { note ("repaintChordLane"); }
+    void repaintControllerLane() override { note ("repaintControllerLane"); }
+    void repaintTicks (TickRange) override { note ("repaintTicks"); }
+    void mapSizeChanged() override { note ("mapSizeChanged"); }
+    void controllerSlotChanged() override { note ("controllerSlotChanged"); }
+    void followPlaybackChanged() override { note ("followPlaybackChanged"); }
+    void handleCommand (RiffCommand command) override { note ("handleCommand " + juce::String ((int) command)); }
+    void setSelectedVelocity (int value) override { note ("setSelectedVelocity " + juce::String (value)); }
 
     void setSelectedControllerValue (float value) override
     {
@@ -31,8 +31,8 @@ struct RecordingEditorHost : RiffEditorHost
         note ("moveSelectedChordBlocks " + juce::String (tickDelta) + (copy ? " copy" : ""));
     }
 
-    void note (const juce::String& call)                { calls.add (call); }
-    bool heard (const juce::String& call) const         { return calls.contains (call); }
+    void note (const juce::String& call) { calls.add (call); }
+    bool heard (const juce::String& call) const { return calls.contains (call); }
 
     juce::StringArray calls;
 };
@@ -98,8 +98,8 @@ struct RiffBench : RiffRig
 
     struct Page : juce::Component
     {
-        Page (RiffEditorContext& toUse, int width, int height) : shared (toUse)     { setSize (width, height); }
-        void modifierKeysChanged (const Keys& keys) override                        { shared.setModifierKeys (keys); }
+        Page (RiffEditorContext& toUse, int width, int height) : shared (toUse) { setSize (width, height); }
+        void modifierKeysChanged (const Keys& keys) override { shared.setModifierKeys (keys); }
 
         RiffEditorContext& shared;
     };

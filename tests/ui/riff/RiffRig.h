@@ -19,21 +19,21 @@ struct QuietRiffHost : RiffHost
 {
     struct Silence : OfflineRender
     {
-        void render (juce::AudioBuffer<float>& audio, const juce::MidiBuffer&) override     { audio.clear(); }
+        void render (juce::AudioBuffer<float>& audio, const juce::MidiBuffer&) override { audio.clear(); }
     };
 
-    std::array<int, 6> getOpenStringPitches() const override        { return { 40, 45, 50, 55, 59, 64 }; }
-    int getHandPosition() const override                            { return 0; }
-    int midiChannelForString (int string) const override            { return 6 - string; }
-    std::array<int, 3> getVelocityLayers() const override           { return { 31, 63, 95 }; }
-    Timing getHostTiming() const override                           { return {}; }
-    double getHostSampleRate() const override                       { return 44100.0; }
-    bool isNonRealtime() const override                             { return false; }
-    void postVoiceCommand (const QvVoiceCommand& command) override  { voiceCommands.push_back (command.type); }
-    void postMidiEvent (const QvMidiEvent&) override                {}
-    void postEditorUpdate (EditorUpdate) override                   {}
-    void riffWasChanged() override                                  {}
-    std::unique_ptr<OfflineRender> beginOfflineRender() override    { return std::make_unique<Silence>(); }
+    std::array<int, 6> getOpenStringPitches() const override { return { 40, 45, 50, 55, 59, 64 }; }
+    int getHandPosition() const override { return 0; }
+    int midiChannelForString (int string) const override { return 6 - string; }
+    std::array<int, 3> getVelocityLayers() const override { return { 31, 63, 95 }; }
+    Timing getHostTiming() const override { return {}; }
+    double getHostSampleRate() const override { return 44100.0; }
+    bool isNonRealtime() const override { return false; }
+    void postVoiceCommand (const QvVoiceCommand& command) override { voiceCommands.push_back (command.type); }
+    void postMidiEvent (const QvMidiEvent&) override {}
+    void postEditorUpdate (EditorUpdate) override {}
+    void riffWasChanged() override {}
+    std::unique_ptr<OfflineRender> beginOfflineRender() override { return std::make_unique<Silence>(); }
 
     std::vector<VoiceCommandType> voiceCommands;
 };
@@ -42,7 +42,7 @@ struct QuietRiffHost : RiffHost
     who answers menus, and an ear for what the editor sounds. */
 struct RiffRig : PutsElements<RiffRig>
 {
-    RiffRig()       { riffer.setNumberOfMeasures (4); }
+    RiffRig() { riffer.setNumberOfMeasures (4); }
 
     std::vector<std::string> getHistory() const
     {

@@ -29,10 +29,8 @@ static void follow (int numBars)
     sheet.show (place);
     int viewX = 0;
 
-    const auto paint = [&] (const juce::RectangleList<int>& dirty)
-    {
-        return processorMilliseconds ([&]
-        {
+    const auto paint = [&] (const juce::RectangleList<int>& dirty) {
+        return processorMilliseconds ([&] {
             juce::Graphics g (screen);
             g.setOrigin (-viewX, 0);
             g.reduceClipRegion (dirty);

@@ -11,11 +11,11 @@ namespace norx
 static double millisecondsOf (const std::function<void (int run)>& work)
 {
     constexpr int runs = 8;
-    return processorMilliseconds ([&]
-    {
-        for (int run = 0; run < runs; ++run)
-            work (run);
-    }) / runs;
+    return processorMilliseconds ([&] {
+               for (int run = 0; run < runs; ++run)
+                   work (run);
+           })
+         / runs;
 }
 
 static void measure (MapBench& bench, const NoteList& notes, float zoom)
@@ -24,7 +24,10 @@ static void measure (MapBench& bench, const NoteList& notes, float zoom)
     bench.selection.clear();
 
     juce::Image image (juce::Image::RGB, bench.page.getWidth(), bench.page.getHeight(), true);
-    const auto paint = [&] (int) { juce::Graphics g (image); bench.page.paintEntireComponent (g, false); };
+    const auto paint = [&] (int) {
+        juce::Graphics g (image);
+        bench.page.paintEntireComponent (g, false);
+    };
     paint (0);
     const auto plain = millisecondsOf (paint);
 
@@ -34,7 +37,10 @@ static void measure (MapBench& bench, const NoteList& notes, float zoom)
     bench.driver.press (place, juce::ModifierKeys::altModifier);
     const auto step = [&] (int run) { bench.driver.dragTo (place.translated (300 + run % 2 * 300, 0), 1); };
     const auto drag = millisecondsOf (step);
-    const auto dragShown = millisecondsOf ([&] (int run) { step (run); paint (run); });
+    const auto dragShown = millisecondsOf ([&] (int run) {
+        step (run);
+        paint (run);
+    });
     bench.driver.release();
     EXPECT_TRUE (bench.commands.undo());
 
@@ -42,8 +48,9 @@ static void measure (MapBench& bench, const NoteList& notes, float zoom)
     const auto selected = millisecondsOf (paint);
 
     std::printf ("%s, zoom %6.3f: paint %5.1f ms, all selected %5.1f ms, hover %4.2f ms, drag step %4.2f ms, "
-                 "with its paint %5.1f ms\n", bench.piano ? "piano roll " : "string view", bench.context.zoom.get(),
-                 plain, selected, hover, drag, dragShown);
+                 "with its paint %5.1f ms\n",
+                 bench.piano ? "piano roll " : "string view", bench.context.zoom.get(), plain, selected, hover, drag,
+                 dragShown);
     EXPECT_LT (std::max ({ plain, selected, dragShown }), 30.0);
     EXPECT_LT (std::max (hover, drag), 5.0);
 }

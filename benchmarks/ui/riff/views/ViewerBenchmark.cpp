@@ -35,8 +35,7 @@ struct ViewerBenchmark : testing::Test, ViewerBench
     /** Milliseconds. */
     double timeWithPainting (const std::function<void()>& work)
     {
-        return processorMilliseconds ([&]
-        {
+        return processorMilliseconds ([&] {
             work();
             dirty->paintInto (screen, viewer);
         });
@@ -83,8 +82,7 @@ TEST_F (ViewerBenchmark, DragSteps)
     for (int i = 0; i < 20000; ++i)
         putPoint (ControllerLane::modulation, i * 24, (float) (i * 7 % 128));
 
-    const auto timeDrag = [this] (juce::Point<int> from, juce::Point<int> by, Keys keys = {})
-    {
+    const auto timeDrag = [this] (juce::Point<int> from, juce::Point<int> by, Keys keys = {}) {
         constexpr int numSteps = 20;
         driver.press (from, keys);
         timeWithPainting ([&] { driver.dragTo (from + by, 1); });
@@ -112,8 +110,7 @@ TEST_F (ViewerBenchmark, DragSteps)
             const auto rows = map.getRows();
             const int y = getMapArea().getY() + map.getY() + rows.laneBounds (rows.laneOf (*note)).getStart() + 6;
 
-            const auto timeInLane = [&] (int slot, int tick, float value)
-            {
+            const auto timeInLane = [&] (int slot, int tick, float value) {
                 riff.topSlot = slot;
                 const LaneGeometry geometry (context, context.getCurrentLane(), lane.getHeight());
                 return timeDrag (at (tick, lane.getViewport()->getY() + geometry.valueToY (value)), { 0, 8 });
@@ -125,8 +122,8 @@ TEST_F (ViewerBenchmark, DragSteps)
             const auto ofVelocity = timeInLane (2, note->begin, (float) note->velocity);
 
             std::printf ("%s, zoom %.2f: a step with its painting takes %.1f ms for a note, %.1f for a point, "
-                         "%.1f for a velocity\n", strings ? "string view" : "piano roll ", context.zoom.get(), ofNote,
-                         ofPoint, ofVelocity);
+                         "%.1f for a velocity\n",
+                         strings ? "string view" : "piano roll ", context.zoom.get(), ofNote, ofPoint, ofVelocity);
         }
     }
 }

@@ -16,8 +16,9 @@ class BothSides
 public:
     template <class... Arguments>
     explicit BothSides (float sampleRate, const Arguments&... arguments)
-        : left (sampleRate, arguments...), right (sampleRate, arguments...),
-          sides (sampleRate) {}
+        : left (sampleRate, arguments...), right (sampleRate, arguments...), sides (sampleRate)
+    {
+    }
 
     void process (const Block& block) noexcept
     {

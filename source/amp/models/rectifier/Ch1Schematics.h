@@ -17,7 +17,7 @@ struct Ch1V1aSchematic
     static constexpr auto tube = "dualrectifier.v1a.ch1";
     static constexpr auto supply = 413.0;
 
-    static WdfResistiveSource grid()  { return { "Vsrc", 0.0, 1.0 }; }
+    static WdfResistiveSource grid() { return { "Vsrc", 0.0, 1.0 }; }
 
     static auto cathode (float sampleRate)
     {
@@ -75,7 +75,7 @@ struct Ch1V2aSchematic
     static constexpr auto tube = "dualrectifier.v2a.ch1";
     static constexpr auto supply = 394.0;
 
-    static WdfResistiveSource grid()  { return { "Vsrc", 0.0, 475000.0 }; }
+    static WdfResistiveSource grid() { return { "Vsrc", 0.0, 475000.0 }; }
 
     static auto cathode (float sampleRate)
     {

@@ -15,19 +15,20 @@ template <Ch1Voicing voicing>
 class Ch1V1a
 {
 public:
-    Ch1V1a (float sampleRate, const TriodeTablesInUse& tables)  : stage (sampleRate, tables) {}
+    Ch1V1a (float sampleRate, const TriodeTablesInUse& tables) : stage (sampleRate, tables) {}
 
     void process (int numSamples, float* samples) noexcept
     {
-        stage.process (numSamples, samples, [this] { return static_cast<float> (-zb.voltage() - 0.5 * Rt.voltage()); });
+        stage.process (numSamples, samples, [this] { return (float) (-zb.voltage() - 0.5 * Rt.voltage()); });
     }
 
-    void reset() noexcept  { stage.reset(); }
-    void takeStateOf (const Ch1V1a& other) noexcept  { stage.takeStateOf (other.stage); }
+    void reset() noexcept { stage.reset(); }
+    void takeStateOf (const Ch1V1a& other) noexcept { stage.takeStateOf (other.stage); }
 
 private:
     TubeStage<Ch1V1aSchematic<voicing>,
-              voicing == Ch1Voicing::clean ? TriodeStage::ch1V1aClean : TriodeStage::ch1V1aPushed> stage;
+              voicing == Ch1Voicing::clean ? TriodeStage::ch1V1aClean : TriodeStage::ch1V1aPushed>
+        stage;
     const WdfNode &zb { stage.node ("zb") }, &Rt { stage.node ("Rt") };
 };
 
@@ -35,7 +36,9 @@ class Ch1Gain
 {
 public:
     Ch1Gain (float sampleRate, SingleValueControl& knob, const KnobCurve& curve)
-        : gain (knob, curve), circuit (Ch1GainSchematic::network (sampleRate)) {}
+        : gain (knob, curve), circuit (Ch1GainSchematic::network (sampleRate))
+    {
+    }
 
     void process (int numSamples, float* samples);
 
@@ -58,19 +61,20 @@ template <Ch1Voicing voicing>
 class Ch1V2a
 {
 public:
-    Ch1V2a (float sampleRate, const TriodeTablesInUse& tables)  : stage (sampleRate, tables) {}
+    Ch1V2a (float sampleRate, const TriodeTablesInUse& tables) : stage (sampleRate, tables) {}
 
     void process (int numSamples, float* samples) noexcept
     {
-        stage.process (numSamples, samples, [this] { return static_cast<float> (cpNext.voltage()); });
+        stage.process (numSamples, samples, [this] { return (float) cpNext.voltage(); });
     }
 
-    void reset() noexcept  { stage.reset(); }
-    void takeStateOf (const Ch1V2a& other) noexcept  { stage.takeStateOf (other.stage); }
+    void reset() noexcept { stage.reset(); }
+    void takeStateOf (const Ch1V2a& other) noexcept { stage.takeStateOf (other.stage); }
 
 private:
     TubeStage<Ch1V2aSchematic<voicing>,
-              voicing == Ch1Voicing::clean ? TriodeStage::ch1V2aClean : TriodeStage::ch1V2aPushed> stage;
+              voicing == Ch1Voicing::clean ? TriodeStage::ch1V2aClean : TriodeStage::ch1V2aPushed>
+        stage;
     const WdfNode& cpNext { stage.node ("cpNext") };
 };
 
@@ -81,19 +85,19 @@ template <Ch1Voicing voicing>
 class Ch1V1b
 {
 public:
-    explicit Ch1V1b (float sampleRate)  : circuit (Ch1V1bSchematic<voicing>::network (sampleRate))  { reset(); }
+    explicit Ch1V1b (float sampleRate) : circuit (Ch1V1bSchematic<voicing>::network (sampleRate)) { reset(); }
 
     void process (int numSamples, float* samples) noexcept
     {
         for (int i = 0; i < numSamples; ++i)
         {
             circuit.step (ch1OutputPlateVoltage (voicing, samples[i]));
-            samples[i] = static_cast<float> (cpNext.voltage());
+            samples[i] = (float) cpNext.voltage();
         }
     }
 
     /** The coupling capacitor holds the plate's voltage at rest: without that the stage would start with a thump. */
-    void reset() noexcept  { circuit.settle (ch1OutputPlateVoltage (voicing, 0.0f)); }
+    void reset() noexcept { circuit.settle (ch1OutputPlateVoltage (voicing, 0.0f)); }
 
 private:
     WdfSourceCircuit<decltype (Ch1V1bSchematic<voicing>::network (1.0f))> circuit;

@@ -14,7 +14,7 @@ struct Ch3V1aSchematic
     static constexpr auto tube = "dualrectifier.v1a.ch3";
     static constexpr auto supply = 413.0;
 
-    static WdfResistiveSource grid()  { return { "Vsrc", 0.0, 10000.0 }; }
+    static WdfResistiveSource grid() { return { "Vsrc", 0.0, 10000.0 }; }
 
     static auto cathode (float sampleRate)
     {
@@ -38,16 +38,16 @@ struct Ch3V1aSchematic
         const WdfResistor Roc ("Roc", pot - lowerLeg);
         const WdfCapacitor Cp2 ("Cp2", 1.0e-9, T);
         const WdfParallelAdaptor ParallelForRocAnd1nAtPlate ("ParallelForRocAnd1nAtPlate", Roc, Cp2);
-        const WdfSeriesAdaptor SerieAtPlateOut ("SerieAtPlateOut",
-                                                ParallelForRocAnd1nAtPlate, ParallelForSpNextAndRout);
+        const WdfSeriesAdaptor SerieAtPlateOut ("SerieAtPlateOut", ParallelForRocAnd1nAtPlate,
+                                                ParallelForSpNextAndRout);
         const WdfCapacitor Cp1 ("Cp1", 2.082e-9, T);
         const WdfResistor Rp1 ("Rp1", 519400.0);
         const WdfParallelAdaptor ParallelFor680kAnd2nAtPlate ("ParallelFor680kAnd2nAtPlate", Cp1, Rp1);
         const WdfSeriesAdaptor SerieForParallelAndSerieAtPlate ("SerieForParallelAndSerieAtPlate",
                                                                 ParallelFor680kAnd2nAtPlate, SerieAtPlateOut);
         const WdfResistor Rp0 ("Rp0", 2200000.0);
-        const WdfParallelAdaptor ParallelFor2M2AndSerieAtPlate ("ParallelFor2.2MAndSerieAtPlate",
-                                                                Rp0, SerieForParallelAndSerieAtPlate);
+        const WdfParallelAdaptor ParallelFor2M2AndSerieAtPlate ("ParallelFor2.2MAndSerieAtPlate", Rp0,
+                                                                SerieForParallelAndSerieAtPlate);
         const WdfCapacitor Cp0 ("Cp0", 2.0e-8, T);
         const WdfSeriesAdaptor SerieFor20nAndParallelAtPlate ("SerieFor20nAndParallelAtPlate",
                                                               ParallelFor2M2AndSerieAtPlate, Cp0);
@@ -63,7 +63,7 @@ struct Ch3V2aSchematic
     static constexpr auto tube = "dualrectifier.v2a.ch3";
     static constexpr auto supply = 394.0;
 
-    static WdfResistiveSource grid()  { return { "Vsrc", 0.0, 10.0 }; }
+    static WdfResistiveSource grid() { return { "Vsrc", 0.0, 10.0 }; }
 
     static auto cathode (float sampleRate)
     {

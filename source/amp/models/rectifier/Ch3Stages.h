@@ -12,11 +12,11 @@ namespace norx::MesaDouble3CH
 class Ch3V1a
 {
 public:
-    Ch3V1a (float sampleRate, const TriodeTablesInUse& tables)  : stage (sampleRate, tables) {}
+    Ch3V1a (float sampleRate, const TriodeTablesInUse& tables) : stage (sampleRate, tables) {}
 
     void process (int numSamples, float* samples) noexcept;
-    void reset() noexcept  { stage.reset(); }
-    void takeStateOf (const Ch3V1a& other) noexcept  { stage.takeStateOf (other.stage); }
+    void reset() noexcept { stage.reset(); }
+    void takeStateOf (const Ch3V1a& other) noexcept { stage.takeStateOf (other.stage); }
 
     static float clip (const ClipCurves&, float volts) noexcept;
 
@@ -29,11 +29,11 @@ private:
 class Ch3V2a
 {
 public:
-    Ch3V2a (float sampleRate, const TriodeTablesInUse& tables)  : stage (sampleRate, tables) {}
+    Ch3V2a (float sampleRate, const TriodeTablesInUse& tables) : stage (sampleRate, tables) {}
 
     void process (int numSamples, float* samples) noexcept;
-    void reset() noexcept  { stage.reset(); }
-    void takeStateOf (const Ch3V2a& other) noexcept  { stage.takeStateOf (other.stage); }
+    void reset() noexcept { stage.reset(); }
+    void takeStateOf (const Ch3V2a& other) noexcept { stage.takeStateOf (other.stage); }
 
     static float clip (const ClipCurves&, float volts) noexcept;
 

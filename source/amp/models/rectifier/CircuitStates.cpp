@@ -7,7 +7,7 @@ namespace norx
 
 const juce::XmlElement& CircuitStates::get (const char* document, float sampleRate)
 {
-    auto rate = static_cast<int> (sampleRate);
+    auto rate = (int) sampleRate;
     if (rate != 44100 && rate != 48000 && rate != 88200)
         rate = 96000;
 
@@ -17,7 +17,7 @@ const juce::XmlElement& CircuitStates::get (const char* document, float sampleRa
     if (known == nullptr)
         for (const auto& file : embedded::circuits())
             if (name == file.name)
-                known = juce::parseXML (juce::String::createStringFromData (file.data, static_cast<int> (file.size)));
+                known = juce::parseXML (juce::String::createStringFromData (file.data, (int) file.size));
 
     jassert (known != nullptr);
     return *known;

@@ -7,18 +7,19 @@ namespace norx
 
 namespace
 {
-    CurveLookupTable makeCurve (float range, CurvePoint corner, CurvePoint last, float knee)
-    {
-        const auto end = range + 0.0001f;    // rounding puts the last sample a hair beyond the range
-        TransferCurve curve (0.0f, 0.0f, end, end, knee, 0.05f);
-        for (const auto point : { CurvePoint { 0.0f, 0.0f }, corner, last })
-            curve.addPoint (point.x, point.y);
-        return *curve.sampleTable();
-    }
+CurveLookupTable makeCurve (float range, CurvePoint corner, CurvePoint last, float knee)
+{
+    const auto end = range + 0.0001f;    // rounding puts the last sample a hair beyond the range
+    TransferCurve curve (0.0f, 0.0f, end, end, knee, 0.05f);
+    for (const auto point : { CurvePoint { 0.0f, 0.0f }, corner, last })
+        curve.addPoint (point.x, point.y);
+    return *curve.sampleTable();
+}
 }
 
 const ClipCurves& ClipCurves::get()
 {
+    // clang-format off
     static const ClipCurves curves
     {
         //          range       corner              last point          knee
@@ -31,6 +32,7 @@ const ClipCurves& ClipCurves::get()
         makeCurve (165.0f,  { 80.0f, 80.0f },   { 165.0f, 140.0f }, 1.0f),
         makeCurve ( 65.0f,  { 1.5f, 1.5f },     { 65.0f, 3.1f },    1.0f)
     };
+    // clang-format on
     return curves;
 }
 

@@ -9,10 +9,8 @@ namespace norx
     amplifier is built and only read afterwards. */
 struct ClipCurves
 {
-    CurveLookupTable ch1GainNegative, ch1GainPositive,
-                     ch3V1aNegative, ch3V1aPositive,
-                     ch3V2aNegative, ch3V2aPositive,
-                     interStageNegative, interStagePositive;
+    CurveLookupTable ch1GainNegative, ch1GainPositive, ch3V1aNegative, ch3V1aPositive, ch3V2aNegative, ch3V2aPositive,
+        interStageNegative, interStagePositive;
 
     static const ClipCurves& get();
 };

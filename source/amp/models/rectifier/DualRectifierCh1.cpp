@@ -5,6 +5,7 @@ namespace norx::MesaDouble3CH
 
 using namespace rows;
 
+// clang-format off
 static constexpr FilterRow ch1PostEq[]
 {
     peak      (150, 0.5f, 0),        // bass
@@ -12,12 +13,12 @@ static constexpr FilterRow ch1PostEq[]
     peak      (4200, 0.75f, 0),      // treble
     highShelf (4500, 1, 0)           // presence
 };
+// clang-format on
 
 static constexpr FilterRow ch1Bright[] { highShelf (2000, 1, 3) };
 
 DualRectifierCh1::DualRectifierCh1 (float rate, const TriodeTablesInUse& tables)
-    : RectifierChannel (rate, { -21, -43.5f, -61.5f }),
-      pushed (rate, tables, gain), clean (rate, tables, gain),
+    : RectifierChannel (rate, { -21, -43.5f, -61.5f }), pushed (rate, tables, gain), clean (rate, tables, gain),
       postEq (ch1PostEq, rate), brightShelf (ch1Bright, rate)
 {
     bright.addChild (brightShelf);
@@ -40,14 +41,15 @@ void DualRectifierCh1::process (const Block& block)
 {
     AmpProcessor* const voicings[] { &pushed, &clean };
 
-    modeFade.process (block, [&] (int mode, const Block& part)
-    {
-        voicings[mode]->process (part);
-        postEq.process (part);
-        bright.process (part);
-        master.process (part);
-    },
-    [&] (int mode) { voicings[mode]->reset(); });      // its tubes may still hold what was played last
+    modeFade.process (
+        block,
+        [&] (int mode, const Block& part) {
+            voicings[mode]->process (part);
+            postEq.process (part);
+            bright.process (part);
+            master.process (part);
+        },
+        [&] (int mode) { voicings[mode]->reset(); });      // its tubes may still hold what was played last
 }
 
 void DualRectifierCh1::reset()

@@ -15,8 +15,10 @@ class DualRectifierCh1Voiced final : public AmpProcessor
 {
 public:
     DualRectifierCh1Voiced (float rate, const TriodeTablesInUse& tables, SingleValueControl& gainKnob)
-        : v1a (rate, tables), gain { makeGain (rate, gainKnob), makeGain (rate, gainKnob) },
-          v2a (rate, tables), v1b { Ch1V1b<voicing> (rate), Ch1V1b<voicing> (rate) } {}
+        : v1a (rate, tables), gain { makeGain (rate, gainKnob), makeGain (rate, gainKnob) }, v2a (rate, tables),
+          v1b { Ch1V1b<voicing> (rate), Ch1V1b<voicing> (rate) }
+    {
+    }
 
     void process (const Block& block) override
     {
@@ -53,7 +55,7 @@ private:
 };
 
 using DualRectifierCh1Pushed = DualRectifierCh1Voiced<Ch1Voicing::pushed>;
-using DualRectifierCh1Clean  = DualRectifierCh1Voiced<Ch1Voicing::clean>;
+using DualRectifierCh1Clean = DualRectifierCh1Voiced<Ch1Voicing::clean>;
 
 /** The rectifier amplifier's first channel: one of two voicings of its own tubes, then an equaliser and the master. */
 class DualRectifierCh1 final : public RectifierChannel

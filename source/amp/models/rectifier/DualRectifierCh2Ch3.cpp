@@ -5,9 +5,7 @@ namespace norx::MesaDouble3CH
 
 DualRectifierCh2Ch3Common::DualRectifierCh2Ch3Common (float rate, const TriodeTablesInUse& tables,
                                                       SingleValueControl& gainKnob)
-    : v1a (rate, tables),
-      gain (gainKnob, makeKnobCurve ({ 10, 0, 0 }, { 0, -60, -60 })),
-      v2a (rate, tables)
+    : v1a (rate, tables), gain (gainKnob, makeKnobCurve ({ 10, 0, 0 }, { 0, -60, -60 })), v2a (rate, tables)
 {
     gain.setSampleRate (rate);
 }
@@ -37,7 +35,7 @@ void DualRectifierCh2Ch3Common::reset()
 float Ch3MasterModern::process (float input) noexcept
 {
     circuit.step (input);
-    return static_cast<float> (-Pm.voltage());
+    return (float) (-Pm.voltage());
 }
 
 float Ch3MasterModern::settle (float input) noexcept
@@ -113,20 +111,21 @@ DualRectifierCh2Ch3::DualRectifierCh2Ch3 (const RectifierChannelTable& table, fl
 
 void DualRectifierCh2Ch3::process (const Block& block)
 {
-    modeFade.process (block, [this] (int mode, const Block& part)
-    {
-        auto& equalisers = *modes[mode];
-        equalisers.preEq.process (part);
-        getCore().process (part);
-        equalisers.postEq.process (part);
-        equalisers.output.process (part);
-        master.process (part);
-    },
-    [this] (int mode)      // its filters may still hold what was played last
-    {
-        modes[mode]->preEq.reset();
-        modes[mode]->postEq.reset();
-    });
+    modeFade.process (
+        block,
+        [this] (int mode, const Block& part) {
+            auto& equalisers = *modes[mode];
+            equalisers.preEq.process (part);
+            getCore().process (part);
+            equalisers.postEq.process (part);
+            equalisers.output.process (part);
+            master.process (part);
+        },
+        [this] (int mode) // its filters may still hold what was played last
+        {
+            modes[mode]->preEq.reset();
+            modes[mode]->postEq.reset();
+        });
 }
 
 void DualRectifierCh2Ch3::reset()

@@ -32,7 +32,7 @@ private:
 class Ch3MasterModern
 {
 public:
-    explicit Ch3MasterModern (float rate)  : circuit (Ch3MasterModernSchematic::network (rate)) {}
+    explicit Ch3MasterModern (float rate) : circuit (Ch3MasterModernSchematic::network (rate)) {}
 
     float process (float input) noexcept;
     float settle (float input) noexcept;
@@ -94,7 +94,7 @@ class DualRectifierCh2Ch3 : public RectifierChannel
 {
 public:
     /** 0 Modern, 1 Vintage, 2 Raw. */
-    void setMode (int mode) override  { modeFade.select (std::clamp (mode, 0, 2)); }
+    void setMode (int mode) override { modeFade.select (std::clamp (mode, 0, 2)); }
 
     void process (const Block&) override;
     void reset() override;
@@ -120,10 +120,12 @@ class DualRectifierCh2 final : public DualRectifierCh2Ch3
 {
 public:
     DualRectifierCh2 (float rate, const TriodeTablesInUse& tables)
-        : DualRectifierCh2Ch3 (channel2Table, rate), core (rate, tables, gain) {}
+        : DualRectifierCh2Ch3 (channel2Table, rate), core (rate, tables, gain)
+    {
+    }
 
 private:
-    AmpProcessor& getCore() override  { return core; }
+    AmpProcessor& getCore() override { return core; }
 
     DualRectifierCh2Core core;
 };
@@ -132,10 +134,12 @@ class DualRectifierCh3 final : public DualRectifierCh2Ch3
 {
 public:
     DualRectifierCh3 (float rate, const TriodeTablesInUse& tables)
-        : DualRectifierCh2Ch3 (channel3Table, rate), core (rate, tables, gain) {}
+        : DualRectifierCh2Ch3 (channel3Table, rate), core (rate, tables, gain)
+    {
+    }
 
 private:
-    AmpProcessor& getCore() override  { return core; }
+    AmpProcessor& getCore() override { return core; }
 
     DualRectifierCh3Core core;
 };

@@ -12,13 +12,17 @@ namespace norx
 class ModeFade
 {
 public:
-    explicit ModeFade (float sampleRate)  : length (static_cast<int> (0.005f * sampleRate)), level (length) {}
+    explicit ModeFade (float sampleRate) : length ((int) (0.005f * sampleRate)), level (length) {}
 
-    void select (int mode)  { wanted = mode; }
+    void select (int mode) { wanted = mode; }
     int getSelected() const { return wanted; }
 
     /** Nothing sounds: the next mode holds at once. */
-    void reset()            { level = length; hasSounded = false; }
+    void reset()
+    {
+        level = length;
+        hasSounded = false;
+    }
 
     /** Calls run (mode, part of the block) and, before a mode plays anew, start (mode). */
     template <class Run, class Start>
@@ -43,7 +47,7 @@ public:
 
             for (int i = 0; i < n && direction != 0; ++i)
             {
-                const auto part = static_cast<float> (level + direction * i) / static_cast<float> (length);
+                const auto part = (float) (level + direction * i) / (float) length;
                 const auto gain = part * part * (3.0f - 2.0f * part);       // without corners, which would click
                 for (int c = 0; c < block.numChannels; ++c)
                     piece.channels[c][i] *= gain;

@@ -15,7 +15,7 @@ using namespace MesaDouble3CH;
 
 struct QvGuitarAmpDouble::Channels
 {
-    explicit Channels (float sampleRate)  : rate (sampleRate) {}
+    explicit Channels (float sampleRate) : rate (sampleRate) {}
 
     const float rate;
     TriodeTablesInUse tablesInUse {};
@@ -34,20 +34,11 @@ QvGuitarAmpDouble::QvGuitarAmpDouble() : channels (std::make_unique<Channels> (s
 
 QvGuitarAmpDouble::~QvGuitarAmpDouble() = default;
 
-void QvGuitarAmpDouble::selectChannel (int number)
-{
-    channels->playing.select (std::clamp (number, 1, 3) - 1);
-}
+void QvGuitarAmpDouble::selectChannel (int number) { channels->playing.select (std::clamp (number, 1, 3) - 1); }
 
-RectifierChannel& QvGuitarAmpDouble::channel (int number)
-{
-    return *channels->all[static_cast<std::size_t> (number - 1)];
-}
+RectifierChannel& QvGuitarAmpDouble::channel (int number) { return *channels->all[(std::size_t) (number - 1)]; }
 
-void QvGuitarAmpDouble::loadTables()
-{
-    tables->load();
-}
+void QvGuitarAmpDouble::loadTables() { tables->load(); }
 
 void QvGuitarAmpDouble::chooseTables() noexcept
 {
@@ -74,9 +65,6 @@ void QvGuitarAmpDouble::setSampleRate (float rate)
     reset();     // no fade is owed to settings that were there before
 }
 
-void QvGuitarAmpDouble::reset()
-{
-    channels->playing.reset();
-}
+void QvGuitarAmpDouble::reset() { channels->playing.reset(); }
 
 }

@@ -32,7 +32,7 @@ public:
     void loadTables();
 
     /** While a host renders offline every sample is solved, so that two renders are equal. */
-    void setNonRealtime (bool isNonRealtime)  { nonRealtime = isNonRealtime; }
+    void setNonRealtime (bool isNonRealtime) { nonRealtime = isNonRealtime; }
 
     void process (const Block&) override;
 
@@ -45,7 +45,7 @@ private:
 
     void chooseTables() noexcept;
 
-    juce::SharedResourcePointer<CircuitStates> states;      // kept for the next instance and the next rate
+    juce::SharedResourcePointer<CircuitStates> states; // kept for the next instance and the next rate
     juce::SharedResourcePointer<TriodeTables> tables;
     std::unique_ptr<Channels> channels;
     bool nonRealtime = false;

@@ -8,6 +8,7 @@ using namespace rows;
 //======================================================================================================================
 // Filters. In the post-equalisers the four tone knobs' filters follow one another: bass, mid, treble, presence.
 
+// clang-format off
 static constexpr FilterRow ch2PreEqMod[]
 {
     lowShelf (80, 1.25f, -21),
@@ -61,6 +62,7 @@ static constexpr FilterRow ch3PostEqRaw[]
 {
     peak (150, 1, 0), peak (850, 0.75f, 0), peak (2600, 0.55f, 0), highShelf (1100, 1, 0)
 };
+// clang-format on
 
 //======================================================================================================================
 // The Gain knob on the pre-equalisers: nothing moves below 1.5.
@@ -68,6 +70,7 @@ static constexpr FilterRow ch3PostEqRaw[]
 static constexpr int gain = 0;
 static constexpr std::array<float, 3> from1To10 { 10, 1.5f, 0 };
 
+// clang-format off
 static constexpr BindingRow ch2GainMod[]
 {
     { gain, preEq (2), Drives::filterGain,      from1To10, { 5.5f, 1.5f, 1.5f } },
@@ -129,5 +132,6 @@ const RectifierChannelTable channel3Table
         { {},          ch3PostEqRaw, {},            1,         { 6, 0, -9 },   0 }
     } }
 };
+// clang-format on
 
 }

@@ -14,7 +14,7 @@ template <ToneStackVariant variant>
 class RectifierToneStack
 {
 public:
-    explicit RectifierToneStack (float sampleRate)  : circuit (makeNetwork (1.0 / sampleRate)) {}
+    explicit RectifierToneStack (float sampleRate) : circuit (makeNetwork (1.0 / sampleRate)) {}
 
     void process (int numSamples, float* samples) noexcept
     {
@@ -29,7 +29,7 @@ public:
         return step (input);
     }
 
-    void takeStateOf (const RectifierToneStack& other) noexcept  { circuit.takeStateOf (other.circuit); }
+    void takeStateOf (const RectifierToneStack& other) noexcept { circuit.takeStateOf (other.circuit); }
 
 private:
     static constexpr auto isModern = variant == ToneStackVariant::modern;
@@ -47,7 +47,7 @@ private:
         const double x = input - 213.0f;
         circuit.step (x);
         const auto capacitor = isModern ? C.voltage() : -C.voltage();    // the modern sound is voiced around the sum
-        return static_cast<float> (x + capacitor + (1.0 - treble) * Rt.voltage());
+        return (float) (x + capacitor + (1.0 - treble) * Rt.voltage());
     }
 
     static constexpr auto treble = 0.5;

@@ -18,10 +18,10 @@ constexpr double toneStackTreblePot = 250000.0;
 
 constexpr ToneStackValues
     //                    pot       Ca      Cb       Rm       R2        C1       R1          C2
-    channel3Modern    { 511875.0, 2.0e-8, 2.0e-8, 11875.0,  47000.0, 6.8e-10,  0.0,        0.0 },
-    channel3NonModern { 511875.0, 2.0e-8, 2.0e-8, 11875.0,  47000.0, 1.8e-10,  10000000.0, 5.0e-10 },
-    channel1Clean     { 125000.0, 1.0e-7, 4.7e-8, 12500.0, 150000.0, 2.0e-9,   10000000.0, 2.5e-10 },
-    channel1Pushed    { 125000.0, 1.0e-7, 4.7e-8, 12500.0, 150000.0, 2.25e-9,  0.0,        0.0 };
+    channel3Modern { 511875.0, 2.0e-8, 2.0e-8, 11875.0, 47000.0, 6.8e-10, 0.0, 0.0 },
+    channel3NonModern { 511875.0, 2.0e-8, 2.0e-8, 11875.0, 47000.0, 1.8e-10, 10000000.0, 5.0e-10 },
+    channel1Clean { 125000.0, 1.0e-7, 4.7e-8, 12500.0, 150000.0, 2.0e-9, 10000000.0, 2.5e-10 },
+    channel1Pushed { 125000.0, 1.0e-7, 4.7e-8, 12500.0, 150000.0, 2.25e-9, 0.0, 0.0 };
 
 enum class ToneStackKind { plain, bright };
 
@@ -45,8 +45,7 @@ auto makeToneStack (const char* name, const ToneStackValues& v, double samplePer
     const WdfSeriesAdaptor sb ("sb", WdfResistor ("Rt", toneStackTreblePot), zb);
     const WdfCapacitor C1 ("C1", v.C1, T);
 
-    const auto finish = [&] (const auto& treble)
-    {
+    const auto finish = [&] (const auto& treble) {
         const WdfSeriesAdaptor s1t ("s1t", treble, sb);
         const WdfParallelAdaptor P2 ("P2", sa, s1t);
         return WdfSeriesAdaptor (name, P2, sc);

@@ -10,50 +10,52 @@ namespace norx
 
 namespace
 {
-    using namespace MesaDouble3CH;
+using namespace MesaDouble3CH;
 
-    struct Definition
-    {
-        const char* fileName;
-        TubeSolver (*makeSolver)();
-        std::vector<TubeTableGrid> grids;
-    };
+struct Definition
+{
+    const char* fileName;
+    TubeSolver (*makeSolver)();
+    std::vector<TubeTableGrid> grids;
+};
 
-    template <class Schematic>
-    TubeSolver makeSolver()
-    {
-        const typename WdfTriodeCircuit<Schematic>::Networks networks (TriodeTables::sampleRate);
-        return { networks.grid.R, networks.cathode.R, networks.plate.R };
-    }
+template <class Schematic>
+TubeSolver makeSolver()
+{
+    const typename WdfTriodeCircuit<Schematic>::Networks networks (TriodeTables::sampleRate);
+    return { networks.grid.R, networks.cathode.R, networks.plate.R };
+}
 
-    /** In the order of TriodeStage. Axes: low, high and step of the waves at cathode, plate and grid. */
-    const std::array<Definition, numTriodeStages>& getDefinitions()
-    {
-        static const std::array<Definition, numTriodeStages> definitions
-        { {
-            { "dualRectifier.ch1.v1a.cln.lktable.dat", makeSolver<Ch1V1aSchematic<Ch1Voicing::clean>>,
-              { { { 1.6f, 2.2f, 0.04f }, { 160.0f, 230.0f, 0.5f }, { -1.0f, 1.0f, 0.02f } } } },
+/** In the order of TriodeStage. Axes: low, high and step of the waves at cathode, plate and grid. */
+const std::array<Definition, numTriodeStages>& getDefinitions()
+{
+    // clang-format off
+    static const std::array<Definition, numTriodeStages> definitions
+    { {
+        { "dualRectifier.ch1.v1a.cln.lktable.dat", makeSolver<Ch1V1aSchematic<Ch1Voicing::clean>>,
+          { { { 1.6f, 2.2f, 0.04f }, { 160.0f, 230.0f, 0.5f }, { -1.0f, 1.0f, 0.02f } } } },
 
-            { "dualRectifier.ch1.v1a.psh.lktable.dat", makeSolver<Ch1V1aSchematic<Ch1Voicing::pushed>>,
-              { { { 1.7f, 2.1f, 0.01f }, { 170.0f, 225.0f, 0.1f }, { -1.0f, 1.0f, 0.01f } } } },
+        { "dualRectifier.ch1.v1a.psh.lktable.dat", makeSolver<Ch1V1aSchematic<Ch1Voicing::pushed>>,
+          { { { 1.7f, 2.1f, 0.01f }, { 170.0f, 225.0f, 0.1f }, { -1.0f, 1.0f, 0.01f } } } },
 
-            { "dualRectifier.ch1.v2a.cln.lktable.dat", makeSolver<Ch1V2aSchematic<Ch1Voicing::clean>>,
-              { { { 2.4f, 2.6f, 0.01f }, { 330.0f, 395.0f, 1.0f }, { -4.5f, 2.5f, 0.02f } } } },
+        { "dualRectifier.ch1.v2a.cln.lktable.dat", makeSolver<Ch1V2aSchematic<Ch1Voicing::clean>>,
+          { { { 2.4f, 2.6f, 0.01f }, { 330.0f, 395.0f, 1.0f }, { -4.5f, 2.5f, 0.02f } } } },
 
-            { "dualRectifier.ch1.v2a.psh.lktable.dat", makeSolver<Ch1V2aSchematic<Ch1Voicing::pushed>>,
-              { { { 2.4f, 2.78f, 0.005f }, { 270.0f, 385.0f, 1.0f }, { -10.0f, -4.0f, 0.1f } },
-                { { 2.4f, 2.78f, 0.005f }, { 270.0f, 385.0f, 1.0f }, { -4.0f, 2.4f, 0.01f } } } },
+        { "dualRectifier.ch1.v2a.psh.lktable.dat", makeSolver<Ch1V2aSchematic<Ch1Voicing::pushed>>,
+          { { { 2.4f, 2.78f, 0.005f }, { 270.0f, 385.0f, 1.0f }, { -10.0f, -4.0f, 0.1f } },
+            { { 2.4f, 2.78f, 0.005f }, { 270.0f, 385.0f, 1.0f }, { -4.0f, 2.4f, 0.01f } } } },
 
-            { "dualRectifier.ch3.v1a.nonraw.lktable.dat", makeSolver<Ch3V1aSchematic>,
-              { { { 1.3f, 2.3f, 0.02f }, { 255.0f, 315.0f, 0.5f }, { -1.0f, 1.0f, 0.01f } } } },
+        { "dualRectifier.ch3.v1a.nonraw.lktable.dat", makeSolver<Ch3V1aSchematic>,
+          { { { 1.3f, 2.3f, 0.02f }, { 255.0f, 315.0f, 0.5f }, { -1.0f, 1.0f, 0.01f } } } },
 
-            { "dualRectifier.ch3.v2a.lktable.dat", makeSolver<Ch3V2aSchematic>,
-              { { { 1.1f, 4.2f, 0.02f }, { 382.0f, 387.0f, 0.2f }, { -22.0f, -2.0f, 0.5f } },
-                { { 1.1f, 4.2f, 0.02f }, { 382.0f, 387.0f, 0.2f }, { -2.0f, 2.0f, 0.01f } },
-                { { 1.1f, 4.2f, 0.02f }, { 382.0f, 387.0f, 0.2f }, { 2.0f, 4.7f, 0.05f } } } }
-        } };
-        return definitions;
-    }
+        { "dualRectifier.ch3.v2a.lktable.dat", makeSolver<Ch3V2aSchematic>,
+          { { { 1.1f, 4.2f, 0.02f }, { 382.0f, 387.0f, 0.2f }, { -22.0f, -2.0f, 0.5f } },
+            { { 1.1f, 4.2f, 0.02f }, { 382.0f, 387.0f, 0.2f }, { -2.0f, 2.0f, 0.01f } },
+            { { 1.1f, 4.2f, 0.02f }, { 382.0f, 387.0f, 0.2f }, { 2.0f, 4.7f, 0.05f } } } }
+    } };
+    // clang-format on
+    return definitions;
+}
 }
 
 TriodeTables::TriodeTables() = default;
@@ -78,8 +80,7 @@ void TriodeTables::load()
     }
 
     for (int i = juce::jlimit (1, numTriodeStages, juce::SystemStats::getNumCpus() / 2); --i >= 0;)
-        workers.emplace_back ([this] (std::stop_token stop)
-        {
+        workers.emplace_back ([this] (std::stop_token stop) {
             for (int stage; ! stop.stop_requested() && (stage = nextStage++) < numTriodeStages;)
                 load (stage, stop);
         });

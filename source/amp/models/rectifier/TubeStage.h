@@ -14,7 +14,7 @@ class TubeStage
 {
 public:
     TubeStage (float sampleRate, const TriodeTablesInUse& tablesInUse)
-        : circuit (sampleRate), table (tablesInUse[static_cast<std::size_t> (stage)])
+        : circuit (sampleRate), table (tablesInUse[(std::size_t) stage])
     {
         circuit.readState (juce::SharedResourcePointer<CircuitStates>()->get (Schematic::document, sampleRate));
     }
@@ -31,9 +31,9 @@ public:
         }
     }
 
-    void reset() noexcept                               { circuit.reset(); }
-    void takeStateOf (const TubeStage& other) noexcept  { circuit.takeStateOf (other.circuit); }
-    const WdfNode& node (const char* name) const        { return circuit.node (name); }
+    void reset() noexcept { circuit.reset(); }
+    void takeStateOf (const TubeStage& other) noexcept { circuit.takeStateOf (other.circuit); }
+    const WdfNode& node (const char* name) const { return circuit.node (name); }
 
 private:
     WdfTriodeCircuit<Schematic> circuit;

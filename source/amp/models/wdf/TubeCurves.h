@@ -14,23 +14,25 @@
 namespace norx::tubeCurves
 {
 
-struct Point { double value, slope; };
+struct Point
+{
+    double value, slope;
+};
 
 /** In the distance from the piece's start. */
 struct Piece
 {
     constexpr Piece() = default;
 
-    constexpr Piece (Point start, Point end, double width)
-        : a (start.value), b (start.slope)
+    constexpr Piece (Point start, Point end, double width) : a (start.value), b (start.slope)
     {
         const auto mean = (end.value - start.value) / width;
         c = (3.0 * mean - 2.0 * start.slope - end.slope) / width;
         d = (start.slope + end.slope - 2.0 * mean) / (width * width);
     }
 
-    constexpr double valueAt (double t) const noexcept  { return (a + b * t) + t * t * (c + d * t); }
-    constexpr double slopeAt (double t) const noexcept  { return b + t * (2.0 * c + 3.0 * d * t); }
+    constexpr double valueAt (double t) const noexcept { return (a + b * t) + t * t * (c + d * t); }
+    constexpr double slopeAt (double t) const noexcept { return b + t * (2.0 * c + 3.0 * d * t); }
 
     double a = 0.0, b = 0.0, c = 0.0, d = 0.0;
 };
@@ -63,7 +65,7 @@ private:
     static constexpr auto lowestPlace = std::bit_cast<std::uint64_t> (lowest) >> placeShift,
                           highestPlace = std::bit_cast<std::uint64_t> (highest) >> placeShift;
 
-    static constexpr double startOf (std::uint64_t place)  { return std::bit_cast<double> (place << placeShift); }
+    static constexpr double startOf (std::uint64_t place) { return std::bit_cast<double> (place << placeShift); }
 
     static constexpr Point factorAt (double x)
     {
@@ -84,7 +86,7 @@ public:
     {
         for (std::size_t i = 0; i < pieces.size(); ++i)
         {
-            const auto start = static_cast<double> (i) / perUnit - range;
+            const auto start = (double) i / perUnit - range;
             pieces[i] = { pointAt (start), pointAt (start + 1.0 / perUnit), 1.0 / perUnit };
         }
     }
@@ -95,8 +97,8 @@ public:
             return power (x);
 
         const auto distance = std::max (-range, x) + range;             // here too
-        const auto index = static_cast<int> (distance * perUnit);
-        const auto& piece = pieces[static_cast<std::size_t> (index)];
+        const auto index = (int) (distance * perUnit);
+        const auto& piece = pieces[(std::size_t) index];
         const auto t = distance - index * (1.0 / perUnit);
         return { piece.valueAt (t), piece.slopeAt (t) };
     }
@@ -112,7 +114,7 @@ private:
         return { value, TubeParameters::ex * value / logarithm * e / (1.0 + e) };
     }
 
-    std::array<Piece, static_cast<std::size_t> (2 * range) * perUnit + 1> pieces;   // one more: a sum may round up
+    std::array<Piece, (std::size_t) (2 * range) * perUnit + 1> pieces;   // one more: a sum may round up
 };
 
 inline constexpr Opening opening;

@@ -13,8 +13,7 @@ namespace norx
 using Tube = TubeParameters;
 
 TubeSolver::TubeSolver (double gridR, double cathodeR, double plateR) noexcept
-    : Rg (gridR), Rk (cathodeR), Rp (plateR),
-      threshold (Tube::gridThreshold()), D (1.0 / (Tube::rgk + Rg + Rk))
+    : Rg (gridR), Rk (cathodeR), Rp (plateR), threshold (Tube::gridThreshold()), D (1.0 / (Tube::rgk + Rg + Rk))
 {
 }
 
@@ -107,8 +106,11 @@ double TubeSolver::findCurrent (double guess, Line plate, Line grid) noexcept
         const auto [power, powerSlope] = tubeCurves::power (Vpk);
 
         const auto F = guess + scale * power * opening.value;
-        const auto slope = 1.0 + scale * (powerSlope * plate.slope * opening.value + power * opening.slope
-                                            * Tube::kp * s * (grid.slope - plate.slope * Vgk * Vpk * s * s));
+        const auto slope =
+            1.0
+            + scale
+                  * (powerSlope * plate.slope * opening.value
+                     + power * opening.slope * Tube::kp * s * (grid.slope - plate.slope * Vgk * Vpk * s * s));
 
         (F > 0.0 ? high : low) = guess;
         auto next = guess - F / slope;
@@ -118,7 +120,7 @@ double TubeSolver::findCurrent (double guess, Line plate, Line grid) noexcept
 
         const auto change = std::abs (next - guess);
         guess = next;
-        const auto wasClose = isNewtonStep && std::abs (F) <= 3.0e-4 * std::abs (next);     // a step squares the error
+        const auto wasClose = isNewtonStep && std::abs (F) <= 3.0e-4 * std::abs (next); // a step squares the error
         if (wasClose || change <= 1.0e-6 * std::abs (next) + 1.0e-13)
             break;
     }

@@ -19,7 +19,7 @@ public:
     /** The table to look into from now on, or null. Made for these port resistances, it must outlive its use.
         It is moved by less than its own error, so that the stage's point of rest, whose waves are given, stays put. */
     void setTable (const TubeTableSet*, double restGrid, double restCathode, double restPlate) noexcept;
-    const TubeTableSet* getTable() const noexcept  { return table; }
+    const TubeTableSet* getTable() const noexcept { return table; }
 
     void solve (double ag, double ak, double ap) noexcept;
     void solveExactly (double ag, double ak, double ap) noexcept;
@@ -31,7 +31,10 @@ public:
     double Vg = 0.0, Vk = 0.0, Vp = 0.0;     // what the last solve found
 
 private:
-    struct Line { double atZero, slope; };   // a voltage as a function of x
+    struct Line
+    {
+        double atZero, slope;
+    };   // a voltage as a function of x
 
     static double findCurrent (double guess, Line plateToCathode, Line gridToCathode) noexcept;
     void finish (double ag, double ak, double ap, bool gridConducts) noexcept;

@@ -16,45 +16,41 @@ static_assert (std::endian::native == std::endian::little, "table files are litt
     float32 limits (low and high of each axis) and the float32 values. */
 namespace
 {
-    constexpr int marker = static_cast<int> (0xfefefefe);
-    constexpr juce::int64 leadSize = 4, blockHeaderSize = 40;
+constexpr int marker = (int) 0xfefefefe;
+constexpr juce::int64 leadSize = 4, blockHeaderSize = 40;
 }
 
-int TubeTableGrid::Axis::count() const noexcept
-{
-    return static_cast<int> (std::round ((high - low) / step)) + 1;
-}
+int TubeTableGrid::Axis::count() const noexcept { return (int) std::round ((high - low) / step) + 1; }
 
 TubeTableSet::Axis::Axis (const TubeTableGrid::Axis& axis) noexcept
-    : low (axis.low), high (axis.high), step ((high - low) / static_cast<float> (axis.count() - 1)),
-      perStep (1.0f / step), count (axis.count())
+    : low (axis.low), high (axis.high), step ((high - low) / (float) (axis.count() - 1)), perStep (1.0f / step),
+      count (axis.count())
 {
 }
 
 bool TubeTableSet::Axis::contains (double value) const noexcept
 {
-    const auto isAbove = [] (float larger, float smaller)
-    {
+    const auto isAbove = [] (float larger, float smaller) {
         const auto rounding = std::numeric_limits<float>::epsilon() * std::max (std::abs (larger), std::abs (smaller));
         return larger - smaller > rounding;
     };
-    const auto v = static_cast<float> (value);
+    const auto v = (float) value;
     return isAbove (v, low) && isAbove (high, v);
 }
 
 TubeTableSet::Block::Block (const TubeTableGrid& points)
     : cathode (points.cathode), plate (points.plate), grid (points.grid),
-      values (static_cast<std::size_t> (cathode.count) * plate.count * grid.count)
+      values ((std::size_t) cathode.count * plate.count * grid.count)
 {
 }
 
-TubeTableSet::TubeTableSet (std::span<const TubeTableGrid> grids)  : blocks (grids.begin(), grids.end()) {}
+TubeTableSet::TubeTableSet (std::span<const TubeTableGrid> grids) : blocks (grids.begin(), grids.end()) {}
 
 std::unique_ptr<TubeTableSet> TubeTableSet::compute (TubeSolver solver, std::span<const TubeTableGrid> grids,
                                                      std::stop_token stop)
 {
     std::unique_ptr<TubeTableSet> set (new TubeTableSet (grids));
-    const auto at = [] (const Axis& axis, int index) { return axis.low + static_cast<float> (index) * axis.step; };
+    const auto at = [] (const Axis& axis, int index) { return axis.low + (float) index * axis.step; };
 
     for (auto& block : set->blocks)
     {
@@ -68,7 +64,7 @@ std::unique_ptr<TubeTableSet> TubeTableSet::compute (TubeSolver solver, std::spa
                 for (int k = 0; k < block.grid.count; ++k)
                 {
                     solver.solveExactly (at (block.grid, k), at (block.cathode, i), at (block.plate, j));
-                    *value++ = static_cast<float> (solver.x);
+                    *value++ = (float) solver.x;
                 }
             }
     }
@@ -99,7 +95,7 @@ std::unique_ptr<TubeTableSet> TubeTableSet::loadFromFile (const juce::File& file
         }
 
         const auto bytes = 4 * block.values.size();
-        if (! matches || in.read (block.values.data(), static_cast<int> (bytes)) != static_cast<int> (bytes))
+        if (! matches || in.read (block.values.data(), (int) bytes) != (int) bytes)
             return {};
 
         // minus a plate current: 1 marks a point that an older version could not solve
@@ -111,8 +107,7 @@ std::unique_ptr<TubeTableSet> TubeTableSet::loadFromFile (const juce::File& file
 
 bool TubeTableSet::writeToFile (const juce::File& file) const
 {
-    return replaceFile (file, [this] (juce::OutputStream& out)
-    {
+    return replaceFile (file, [this] (juce::OutputStream& out) {
         out.writeInt (0);
         for (const auto& block : blocks)
         {
@@ -146,7 +141,7 @@ double TubeTableSet::Block::interpolate (double ak, double ap, double ag) const 
         Cell (const Axis& axis, double value) noexcept
         {
             const auto position = (value - axis.low) * axis.perStep;
-            index = std::clamp (static_cast<int> (position), 0, axis.count - 2);
+            index = std::clamp ((int) position, 0, axis.count - 2);
             fraction = position - index;
         }
 
@@ -155,13 +150,11 @@ double TubeTableSet::Block::interpolate (double ak, double ap, double ag) const 
     };
 
     const Cell k (cathode, ak), p (plate, ap), g (grid, ag);
-    const auto alongGrid = [&] (int i, int j)
-    {
-        const auto* value = values.data() + (static_cast<std::size_t> (i) * plate.count + j) * grid.count + g.index;
+    const auto alongGrid = [&] (int i, int j) {
+        const auto* value = values.data() + ((std::size_t) i * plate.count + j) * grid.count + g.index;
         return value[0] + g.fraction * (value[1] - value[0]);
     };
-    const auto alongPlate = [&] (int i)
-    {
+    const auto alongPlate = [&] (int i) {
         const auto first = alongGrid (i, p.index);
         return first + p.fraction * (alongGrid (i, p.index + 1) - first);
     };

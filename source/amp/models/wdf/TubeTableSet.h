@@ -62,7 +62,7 @@ private:
         double interpolate (double ak, double ap, double ag) const noexcept;
 
         Axis cathode, plate, grid;
-        std::vector<float> values;     // the grid axis varies fastest
+        std::vector<float> values; // the grid axis varies fastest
     };
 
     explicit TubeTableSet (std::span<const TubeTableGrid>);

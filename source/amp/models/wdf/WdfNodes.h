@@ -16,15 +16,15 @@ struct WdfNode
     double a = 0.0;    // incident wave, volts
     double b = 0.0;    // reflected wave, volts
 
-    double voltage() const noexcept  { return 0.5 * (a + b); }
-    double current() const noexcept  { return 0.5 * (a - b) / R; }
+    double voltage() const noexcept { return 0.5 * (a + b); }
+    double current() const noexcept { return 0.5 * (a - b) / R; }
 };
 
 struct WdfResistor : WdfNode
 {
     WdfResistor (const char* label, double resistance) : WdfNode { label, resistance } {}
 
-    void gather() noexcept                  {}
+    void gather() noexcept {}
     void scatter (double incident) noexcept { a = incident; }
 };
 
@@ -32,9 +32,11 @@ struct WdfResistor : WdfNode
 struct WdfCapacitor : WdfNode
 {
     WdfCapacitor (const char* label, double capacitance, double samplePeriod)
-        : WdfNode { label, samplePeriod / (2.0 * capacitance) } {}
+        : WdfNode { label, samplePeriod / (2.0 * capacitance) }
+    {
+    }
 
-    void gather() noexcept                  { b = a; }
+    void gather() noexcept { b = a; }
     void scatter (double incident) noexcept { a = incident; }
 };
 
@@ -42,9 +44,11 @@ struct WdfCapacitor : WdfNode
 struct WdfResistiveSource : WdfNode
 {
     WdfResistiveSource (const char* label, double sourceVoltage, double resistance)
-        : WdfNode { label, resistance }, Vs (sourceVoltage) {}
+        : WdfNode { label, resistance }, Vs (sourceVoltage)
+    {
+    }
 
-    void gather() noexcept                  { b = Vs; }
+    void gather() noexcept { b = Vs; }
     void scatter (double incident) noexcept { a = incident; }
 
     double Vs;
@@ -54,7 +58,9 @@ template <class First, class Second>
 struct WdfSeriesAdaptor : WdfNode
 {
     WdfSeriesAdaptor (const char* label, const First& first, const Second& second)
-        : WdfNode { label, first.R + second.R }, gamma (first.R / R), child1 (first), child2 (second) {}
+        : WdfNode { label, first.R + second.R }, gamma (first.R / R), child1 (first), child2 (second)
+    {
+    }
 
     void gather() noexcept
     {
@@ -80,8 +86,10 @@ template <class First, class Second>
 struct WdfParallelAdaptor : WdfNode
 {
     WdfParallelAdaptor (const char* label, const First& first, const Second& second)
-        : WdfNode { label, first.R * second.R / (first.R + second.R) },
-          gamma (first.R / (first.R + second.R)), child1 (first), child2 (second) {}
+        : WdfNode { label, first.R * second.R / (first.R + second.R) }, gamma (first.R / (first.R + second.R)),
+          child1 (first), child2 (second)
+    {
+    }
 
     void gather() noexcept
     {

@@ -8,7 +8,7 @@ namespace norx
 /** The root of a linear circuit: an ideal voltage source across the whole tree. */
 struct WdfIdealSourceRoot
 {
-    double reflect (double incident) const noexcept  { return twiceE - incident; }
+    double reflect (double incident) const noexcept { return twiceE - incident; }
 
     double twiceE = 0.0;
 };
@@ -32,10 +32,10 @@ public:
     }
 
     /** The state after the source has stood at this voltage for ever. */
-    void settle (double volts) noexcept  { wdf::charge (tree, volts); }
+    void settle (double volts) noexcept { wdf::charge (tree, volts); }
 
     /** Goes on from where another circuit of the same rate stands. */
-    void takeStateOf (const WdfSourceCircuit& other) noexcept  { tree = other.tree; }
+    void takeStateOf (const WdfSourceCircuit& other) noexcept { tree = other.tree; }
 
     /** A node whose voltage is of interest. It must exist. */
     const WdfNode& node (const char* name) const

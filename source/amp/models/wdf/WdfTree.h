@@ -12,12 +12,22 @@
 namespace norx::wdf
 {
 
-template <class Node> concept Adaptor     = requires (Node node) { node.child1; node.child2; };
-template <class Node> concept Source      = requires (Node node) { node.Vs; };
-template <class Node> concept Capacitor   = std::same_as<Node, WdfCapacitor>;
+template <class Node>
+concept Adaptor = requires (Node node) {
+    node.child1;
+    node.child2;
+};
+template <class Node>
+concept Source = requires (Node node) { node.Vs; };
+template <class Node>
+concept Capacitor = std::same_as<Node, WdfCapacitor>;
 
-template <class First, class Second> constexpr bool isSeries (const WdfSeriesAdaptor<First, Second>&)  { return true; }
-constexpr bool isSeries (const WdfNode&)  { return false; }
+template <class First, class Second>
+constexpr bool isSeries (const WdfSeriesAdaptor<First, Second>&)
+{
+    return true;
+}
+constexpr bool isSeries (const WdfNode&) { return false; }
 
 /** The first node of that name, or null. The tree must stay where it is while the result is used. */
 template <class Node>

@@ -13,7 +13,9 @@ namespace norx
 struct WdfTriodeRoot
 {
     WdfTriodeRoot (double gridR, double cathodeR, double plateR)
-        : R { gridR, cathodeR, plateR }, solver (gridR, cathodeR, plateR) {}
+        : R { gridR, cathodeR, plateR }, solver (gridR, cathodeR, plateR)
+    {
+    }
 
     void reflect() noexcept
     {
@@ -56,8 +58,9 @@ public:
     struct Networks
     {
         explicit Networks (float sampleRate)
-            : grid (Schematic::grid()), cathode (Schematic::cathode (sampleRate)),
-              plate (Schematic::plate (sampleRate)) {}
+            : grid (Schematic::grid()), cathode (Schematic::cathode (sampleRate)), plate (Schematic::plate (sampleRate))
+        {
+        }
 
         WdfResistiveSource grid;
         decltype (Schematic::cathode (1.0f)) cathode;
@@ -65,7 +68,9 @@ public:
     };
 
     explicit WdfTriodeCircuit (float sampleRate)
-        : networks (sampleRate), rest (networks), root (networks.grid.R, networks.cathode.R, networks.plate.R) {}
+        : networks (sampleRate), rest (networks), root (networks.grid.R, networks.cathode.R, networks.plate.R)
+    {
+    }
 
     WdfTriodeCircuit (const WdfTriodeCircuit&) = delete;
     WdfTriodeCircuit& operator= (const WdfTriodeCircuit&) = delete;
@@ -145,7 +150,7 @@ public:
         return *found;
     }
 
-    const Networks& getNetworks() const noexcept  { return networks; }
+    const Networks& getNetworks() const noexcept { return networks; }
     const WdfTriodeRoot& getRoot() const noexcept { return root; }
 
 private:

@@ -11,16 +11,13 @@ std::unique_ptr<QvAmpCompressorBasic> makeModel (const ModelRow& row)
 {
     switch (row.kind)
     {
-        case ModelRow::Kind::cm:
-            return std::make_unique<CMModel> (row.level, row.knee);
+        case ModelRow::Kind::cm: return std::make_unique<CMModel> (row.level, row.knee);
         case ModelRow::Kind::cmARSmooth:
             return std::make_unique<CMModelARSmooth> (row.level, row.knee, row.attack, row.release, row.lowPass);
-        case ModelRow::Kind::cmhk:
-            return std::make_unique<CMHKModel> (row.level);
+        case ModelRow::Kind::cmhk: return std::make_unique<CMHKModel> (row.level);
         case ModelRow::Kind::cmhkARSmooth:
             return std::make_unique<CMHKModelARSmooth> (row.level, row.attack, row.release, row.lowPass);
-        case ModelRow::Kind::tovrin:
-            return std::make_unique<TovrinModel> (row.level);
+        case ModelRow::Kind::tovrin: return std::make_unique<TovrinModel> (row.level);
     }
     return {};
 }
@@ -32,8 +29,8 @@ GainKnob::GainKnob (const GainKnobTable& table) : VolumeControl (table.initialVa
 
     for (const auto& row : table.bands)
     {
-        auto& wrap = *bands.emplace_back (std::make_unique<QvAmpCompressorWrap> (makeModel (row.model),
-                                                                                 row.inputLevel, row.outputLevel));
+        auto& wrap = *bands.emplace_back (
+            std::make_unique<QvAmpCompressorWrap> (makeModel (row.model), row.inputLevel, row.outputLevel));
         distortion.addBand (wrap.getModel(), row.lowEdge, row.highEdge);
     }
 
@@ -43,4 +40,4 @@ GainKnob::GainKnob (const GainKnobTable& table) : VolumeControl (table.initialVa
     buildChain();
 }
 
-} // namespace norx
+}

@@ -44,7 +44,7 @@ constexpr ModelRow tovrinModel (float drive) { return { ModelRow::Kind::tovrin, 
 
 /** A level that no knob position changes. */
 constexpr KnobPoints constant (float level) { return { { 10, 5, 0 }, { level, level, level } }; }
-} // namespace rows
+}
 
 std::unique_ptr<QvAmpCompressorBasic> makeModel (const ModelRow& row);
 
@@ -63,11 +63,11 @@ public:
     explicit GainKnob (const GainKnobTable& table);
 
     /** The model of a band and its levels, counted from 1 as the tables do. */
-    QvAmpCompressorWrap& band (int number) { return *bands[static_cast<std::size_t> (number - 1)]; }
+    QvAmpCompressorWrap& band (int number) { return *bands[(std::size_t) (number - 1)]; }
 
 private:
     std::optional<QvAmpGainWrap> inputGainWrap, outputGainWrap;
     std::vector<std::unique_ptr<QvAmpCompressorWrap>> bands;
 };
 
-} // namespace norx
+}

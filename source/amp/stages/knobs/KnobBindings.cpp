@@ -10,10 +10,10 @@ void bindFilter (Drives value, QvAmpFilter& filter, SingleValueControl& knob, co
     switch (value)
     {
         case Drives::filterFrequency:
-        case Drives::lowPassFrequency:  return filter.addFrequencyControl (knob, curve);
-        case Drives::filterGain:        return filter.addGainControl (knob, curve);
-        case Drives::filterQ:           return filter.addQControl (knob, curve);
-        default:                        jassertfalse; // a level of a filter: the row is wrong
+        case Drives::lowPassFrequency: return filter.addFrequencyControl (knob, curve);
+        case Drives::filterGain: return filter.addGainControl (knob, curve);
+        case Drives::filterQ: return filter.addQControl (knob, curve);
+        default: jassertfalse; // a level of a filter: the row is wrong
     }
 }
 
@@ -21,12 +21,12 @@ void bindModel (Drives value, QvAmpCompressorWrap& wrap, SingleValueControl& kno
 {
     switch (value)
     {
-        case Drives::inputLevel:        return wrap.addInputGainControl (knob, curve);
-        case Drives::outputLevel:       return wrap.addOutputGainControl (knob, curve);
-        default:                        return bindFilter (value, *wrap.getModel().getLowPass(), knob, curve);
+        case Drives::inputLevel: return wrap.addInputGainControl (knob, curve);
+        case Drives::outputLevel: return wrap.addOutputGainControl (knob, curve);
+        default: return bindFilter (value, *wrap.getModel().getLowPass(), knob, curve);
     }
 }
-} // namespace
+}
 
 void bindKnobs (std::span<const BindingRow> table, const KnobTargets& targets)
 {
@@ -34,17 +34,17 @@ void bindKnobs (std::span<const BindingRow> table, const KnobTargets& targets)
 
     for (const auto& [knobIndex, target, value, knobPoints, outputs] : table)
     {
-        auto& knob = *targets.knobs[static_cast<std::size_t> (knobIndex)];
+        auto& knob = *targets.knobs[(std::size_t) knobIndex];
         const auto curve = makeKnobCurve (knobPoints, outputs);
 
         switch (target.stage)
         {
-            case Stage::preEq:   bindFilter (value, targets.preEq->filter (target.number), knob, curve); break;
-            case Stage::postEq:  bindFilter (value, targets.postEq->filter (target.number), knob, curve); break;
-            case Stage::band:    bindModel (value, targets.bands->band (target.number), knob, curve); break;
-            case Stage::boost:   bindModel (value, *targets.boost, knob, curve); break;
+            case Stage::preEq: bindFilter (value, targets.preEq->filter (target.number), knob, curve); break;
+            case Stage::postEq: bindFilter (value, targets.postEq->filter (target.number), knob, curve); break;
+            case Stage::band: bindModel (value, targets.bands->band (target.number), knob, curve); break;
+            case Stage::boost: bindModel (value, *targets.boost, knob, curve); break;
         }
     }
 }
 
-} // namespace norx
+}

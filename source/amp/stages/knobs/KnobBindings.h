@@ -7,11 +7,13 @@ namespace norx
 {
 
 /** What a knob drives. Levels and gains in dB, frequencies in Hz. */
+// clang-format off
 enum class Drives
 {
     filterFrequency, filterGain, filterQ,                      // of a filter in an equaliser
     inputLevel, outputLevel, lowPassFrequency                  // of a band or of the bass boost
 };
+// clang-format on
 
 /** The stage that a binding row names. */
 struct BindingTarget
@@ -34,11 +36,11 @@ struct BindingRow
 
 namespace rows
 {
-constexpr BindingTarget preEq (int filter)  { return { BindingTarget::Stage::preEq, filter }; }
+constexpr BindingTarget preEq (int filter) { return { BindingTarget::Stage::preEq, filter }; }
 constexpr BindingTarget postEq (int filter) { return { BindingTarget::Stage::postEq, filter }; }
-constexpr BindingTarget band (int number)   { return { BindingTarget::Stage::band, number }; }
+constexpr BindingTarget band (int number) { return { BindingTarget::Stage::band, number }; }
 constexpr BindingTarget boost { BindingTarget::Stage::boost };
-} // namespace rows
+}
 
 /** Where the rows of a table find their knobs and stages; a stage that no row names may stay null. */
 struct KnobTargets
@@ -52,4 +54,4 @@ struct KnobTargets
 
 void bindKnobs (std::span<const BindingRow> table, const KnobTargets& targets);
 
-} // namespace norx
+}

@@ -15,7 +15,7 @@ float interpolate (const KnobCurve& curve, float knob, float bottom, float middl
 
     return middle + (knob - curve.knobMiddle) / (curve.knobTop - curve.knobMiddle) * (top - middle);
 }
-} // namespace
+}
 
 float KnobCurve::evaluate (float knob) const
 {
@@ -38,8 +38,15 @@ float KnobCurve::evaluateDb (float knob) const
 KnobCurve makeKnobCurve (const KnobPoints& points)
 {
     const auto& [knob, output] = points;
-    return { knob[0], knob[1], knob[2], output[0], output[1], output[2],
-             decibelsFromGain (output[0]), decibelsFromGain (output[1]), decibelsFromGain (output[2]) };
+    return { knob[0],
+             knob[1],
+             knob[2],
+             output[0],
+             output[1],
+             output[2],
+             decibelsFromGain (output[0]),
+             decibelsFromGain (output[1]),
+             decibelsFromGain (output[2]) };
 }
 
 KnobCurve makeShiftedKnobCurve (const KnobCurve& curve, float offset)
@@ -48,9 +55,6 @@ KnobCurve makeShiftedKnobCurve (const KnobCurve& curve, float offset)
                           { curve.outputTop + offset, curve.outputMiddle + offset, curve.outputBottom + offset });
 }
 
-KnobCurve makeRelativeKnobCurve (const KnobCurve& curve)
-{
-    return makeShiftedKnobCurve (curve, -curve.outputMiddle);
-}
+KnobCurve makeRelativeKnobCurve (const KnobCurve& curve) { return makeShiftedKnobCurve (curve, -curve.outputMiddle); }
 
-} // namespace norx
+}

@@ -35,4 +35,4 @@ inline KnobCurve makeKnobCurve (const std::array<float, 3>& knob, const std::arr
 KnobCurve makeRelativeKnobCurve (const KnobCurve& curve);
 KnobCurve makeShiftedKnobCurve (const KnobCurve& curve, float offset);
 
-} // namespace norx
+}

@@ -9,9 +9,6 @@ MasterControl::MasterControl (const KnobCurve& curve, float initialValue)
     addChild (gain);
 }
 
-void MasterControl::shiftCurve (float offset)
-{
-    gain.setFirstCurve (makeShiftedKnobCurve (unshiftedCurve, offset));
-}
+void MasterControl::shiftCurve (float offset) { gain.setFirstCurve (makeShiftedKnobCurve (unshiftedCurve, offset)); }
 
-} // namespace norx
+}

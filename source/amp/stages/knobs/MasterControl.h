@@ -20,4 +20,4 @@ private:
     QvAmpGainWrap gain;
 };
 
-} // namespace norx
+}

@@ -38,4 +38,4 @@ float ControlBindings::sumDb() const
     return total;
 }
 
-} // namespace norx
+}

@@ -55,4 +55,4 @@ private:
     std::vector<ControlBinding> bindings;
 };
 
-} // namespace norx
+}

@@ -14,4 +14,4 @@ void VolumeControl::buildChain()
         addChild (*outputGain);
 }
 
-} // namespace norx
+}

@@ -21,4 +21,4 @@ protected:
     MultiBandDist distortion;
 };
 
-} // namespace norx
+}

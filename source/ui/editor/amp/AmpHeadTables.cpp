@@ -24,6 +24,7 @@ constexpr ControlSpec powerSwitch (Picture picture, Bounds bounds)
 }
 
 //==== 57 Delight
+// clang-format off
 constexpr ControlSpec delight57Switches[] =
 {
     { _57Switch01_png, Delight57::preOverdrive, nullptr, "AMP-57D-PreODEnabled"_param }
@@ -114,6 +115,7 @@ constexpr ControlSpec channelLamps[] =
     { TripleLight03_png, Metal::channelLamp (1) },
     { TripleLight04_png, Metal::channelLamp (2) }
 };
+// clang-format on
 
 struct MetalControls
 {
@@ -143,6 +145,7 @@ constexpr MetalControls createMetalControls (int channelParameter)
 constexpr auto metalTreble = createMetalControls ("AMP-Triple-ChannelIndex"_param),
                metalDouble = createMetalControls ("AMP-Double-ChannelIndex"_param);
 
+// clang-format off
 constexpr AmpHeadTable tables[] =
 {
     { "57 Delight", _57AMP_png, 0, powerSwitch (_57Switch01_png, Delight57::power),
@@ -168,9 +171,10 @@ constexpr AmpHeadTable tables[] =
       { TripleLight01_png, Metal::lamp }, {}, metalDouble.knobs,
       metalDouble.channels, channelLamps, metalDouble.modes }
 };
+// clang-format on
 
 }
 
-std::span<const AmpHeadTable> getAmpHeadTables()        { return tables; }
+std::span<const AmpHeadTable> getAmpHeadTables() { return tables; }
 
 }

@@ -16,6 +16,7 @@ struct Strip
     int knob, fader, mute, solo, invert;
 };
 
+// clang-format off
 constexpr Strip strips[] =
 {
     { "LMicPanC", "LMicGainC", "AMP-Cabinet Mic1 Pan"_param, "AMP-Cabinet Mic1 Gain"_param,
@@ -29,15 +30,13 @@ constexpr Strip strips[] =
     { "MasterPanC", "MasterGainC", "AMP-Cabinet Pan"_param, "AMP-Cabinet Master"_param,
       "AMP-Cabinet Mute"_param, "AMP-Cabinet Solo"_param, noParameter }
 };
+// clang-format on
 
 /** Every new delay is a jump in the sound, so the value is written only when the knob is let go. */
 class DelayKnob : public QvKnob
 {
 public:
-    DelayKnob (ControlContext context, const ControlSpec& spec) : QvKnob (context, spec)
-    {
-        setTextValueSuffix ("ms");
-    }
+    DelayKnob (ControlContext context, const ControlSpec& spec) : QvKnob (context, spec) { setTextValueSuffix ("ms"); }
 
 private:
     void valueChanged() override
@@ -75,15 +74,14 @@ void CabinetMixer::addStrip (int channel)
 
     const ControlSpec knobRow { CabMixKnob01_png, at::knob (channel), strip.knobTooltip, strip.knob,
                                 channel == direct ? 0.1 : 1.0 };
-    auto& knob = channel == direct ? static_cast<QvKnob&> (controls.add<DelayKnob> (knobRow))
-                                   : controls.add<PanKnob> (knobRow);
+    auto& knob =
+        channel == direct ? static_cast<QvKnob&> (controls.add<DelayKnob> (knobRow)) : controls.add<PanKnob> (knobRow);
     knob.onDragStart = [this, &knob] { valueLabel.setSlider (&knob); };
 
-    auto& fader = controls.add<QvKnob> ({ CabMixSlider01_png, at::fader (channel), strip.faderTooltip, strip.fader,
-                                          0.01 });
+    auto& fader =
+        controls.add<QvKnob> ({ CabMixSlider01_png, at::fader (channel), strip.faderTooltip, strip.fader, 0.01 });
     faders.push_back (&fader);
-    fader.onDragStart = [this, &fader, channel]
-    {
+    fader.onDragStart = [this, &fader, channel] {
         linkFadersTo (channel);
         valueLabel.setSlider (&fader);
     };

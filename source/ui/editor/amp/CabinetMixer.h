@@ -18,7 +18,7 @@ public:
 
     CabinetMixer (juce::Component& view, ControlContext, ValueLabel&);
 
-    FXMeter& getMeter (int channel) const       { return *meters[(size_t) channel]; }
+    FXMeter& getMeter (int channel) const { return *meters[(size_t) channel]; }
 
 private:
     void addStrip (int channel);

@@ -7,10 +7,7 @@ namespace norx
 
 static constexpr int slideMs = 500;
 
-Carousel::Item::Item (BinaryData::Picture shown) : picture (shown)
-{
-    setInterceptsMouseClicks (false, true);
-}
+Carousel::Item::Item (BinaryData::Picture shown) : picture (shown) { setInterceptsMouseClicks (false, true); }
 
 void Carousel::Item::paint (juce::Graphics& g)
 {
@@ -36,10 +33,7 @@ Carousel::Carousel (const Layout& ownLayout, PicturePreloader::Pictures pictures
     animator.addChangeListener (this);
 }
 
-Carousel::~Carousel()
-{
-    animator.removeChangeListener (this);
-}
+Carousel::~Carousel() { animator.removeChangeListener (this); }
 
 void Carousel::addArrows (ControlSet& controlsOfPage)
 {
@@ -96,10 +90,7 @@ void Carousel::show (int index)
     decodeAhead();
 }
 
-void Carousel::choose (int index)
-{
-    slideTo (index, index > current ? 1 : -1);
-}
+void Carousel::choose (int index) { slideTo (index, index > current ? 1 : -1); }
 
 void Carousel::slideTo (int index, int side)
 {

@@ -10,8 +10,7 @@ namespace norx
 
 /** Shows one of a ring of amplifiers or cabinets between two arrows, and slides from one to the next. Their pictures
     are large: only those of the present one and its neighbours are in memory. */
-class Carousel : public juce::Component,
-                 private juce::ChangeListener
+class Carousel : public juce::Component, private juce::ChangeListener
 {
 public:
     struct Layout

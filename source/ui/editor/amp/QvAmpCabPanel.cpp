@@ -18,6 +18,7 @@ using namespace BinaryData;
 namespace at = CabinetBounds;
 
 // Both in the order of their names.
+// clang-format off
 constexpr struct { Picture picture, icon; } cabinetRows[] =
 {
     { _57Cab_png,        CabGuitar57_png },
@@ -29,6 +30,7 @@ constexpr struct { Picture picture, icon; } cabinetRows[] =
     { TripleCab_png,     CabGuitarRecto_png },
     { TripleRi_png,      CabGuitarRecti_png }
 };
+// clang-format on
 
 PicturePreloader::Pictures getCabinetPictures()
 {
@@ -40,6 +42,7 @@ PicturePreloader::Pictures getCabinetPictures()
     return pictures;
 }
 
+// clang-format off
 constexpr struct { Picture sides[2], icon; } microphoneRows[] =
 {
     { { Mic57La_png,   Mic57Ra_png },   CabMicSM57_png },
@@ -51,6 +54,7 @@ constexpr struct { Picture sides[2], icon; } microphoneRows[] =
     { { Mic121La_png,  Mic121Ra_png },  CabMic121_png },
     { { Mic160La_png,  Mic160Ra_png },  CabMic160_png }
 };
+// clang-format on
 
 /** The menu keeps dynamic, condenser and ribbon microphones together. */
 constexpr int microphonesInMenu[] = { 0, 1, 5, 2, 4, 3, 6, 7 };
@@ -59,15 +63,16 @@ constexpr int microphonesInMenu[] = { 0, 1, 5, 2, 4, 3, 6, 7 };
 
 PicturePreloader::Pictures QvAmpCabPanel::getPictures (const QvParameterList& parameters)
 {
-    const auto getRow = [&parameters] (auto& rows, int index) -> auto&
-    {
+    const auto getRow = [&parameters] (auto& rows, int index) -> auto& {
         return rows[(size_t) parameters[index].getInt()];
     };
 
     return { getRow (cabinetRows, "AMP-Cabinet Type Index"_param).picture,
              getRow (microphoneRows, "AMP-Cabinet Mic1 Index"_param).sides[0],
              getRow (microphoneRows, "AMP-Cabinet Mic2 Index"_param).sides[1],
-             CabMix5Bg01_png, CabMixKnob01_png, CabMixSlider01_png };
+             CabMix5Bg01_png,
+             CabMixKnob01_png,
+             CabMixSlider01_png };
 }
 
 QvAmpCabPanel::QvAmpCabPanel (const AmpPageContext& context, ValueLabel& valueLabel)
@@ -120,8 +125,7 @@ void QvAmpCabPanel::addMicrophoneSelector (int channel, const char* tooltip, int
 
     selector.setSelectedId ((int) selector.getParameterValue() + 1, juce::dontSendNotification);
 
-    selector.onParameterChange = [this, channel, &selector, &label = addName (channel)]
-    {
+    selector.onParameterChange = [this, channel, &selector, &label = addName (channel)] {
         const auto chosen = selector.getSelectedId() - 1;
         const auto isKnown = juce::isPositiveAndBelow (chosen, std::size (microphoneRows));
 
@@ -135,13 +139,13 @@ void QvAmpCabPanel::addMicrophoneSelector (int channel, const char* tooltip, int
 
 void QvAmpCabPanel::addCabinetSelector()
 {
-    auto& selector = controls.add<QvComboBoxV1> ({ noPicture, at::source (CabinetMixer::master), "CabSelect",
-                                                   "AMP-Cabinet Type Index"_param }, toStringArray (cabinetNames));
+    auto& selector = controls.add<QvComboBoxV1> (
+        { noPicture, at::source (CabinetMixer::master), "CabSelect", "AMP-Cabinet Type Index"_param },
+        toStringArray (cabinetNames));
     for (const auto& row : cabinetRows)
         selector.addItemImage (row.icon);
 
-    selector.onParameterChange = [this, &selector, &label = addName (CabinetMixer::master)]
-    {
+    selector.onParameterChange = [this, &selector, &label = addName (CabinetMixer::master)] {
         cabinets.show (selector.getSelectedItemIndex());
         label.setText (selector.getText().fromFirstOccurrenceOf ("-", false, false), juce::dontSendNotification);
     };

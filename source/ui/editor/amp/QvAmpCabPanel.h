@@ -16,9 +16,9 @@ public:
     /** The large ones that it will begin with. */
     static PicturePreloader::Pictures getPictures (const QvParameterList&);
 
-    FXMeter& getMeter (int channel) const       { return mixer->getMeter (channel); }
+    FXMeter& getMeter (int channel) const { return mixer->getMeter (channel); }
 
-    void resized() override                     { cabinets.setBounds (getLocalBounds()); }
+    void resized() override { cabinets.setBounds (getLocalBounds()); }
 
 private:
     void addMicrophoneSelector (int channel, const char* tooltip, int parameter);

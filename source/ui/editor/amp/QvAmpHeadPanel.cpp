@@ -11,8 +11,8 @@ namespace
 
 constexpr int modelParameter = "AMP-Type-Index"_param;
 
-constexpr Bounds faceplate { 106, 111, AmpHeadBounds::width, AmpHeadBounds::height },
-                 leftArrow { 55, 300, 22, 38 }, rightArrow { 1203, 300, 22, 38 }, firstDot { 1119, 75, 6, 6 };
+constexpr Bounds faceplate { 106, 111, AmpHeadBounds::width, AmpHeadBounds::height }, leftArrow { 55, 300, 22, 38 },
+    rightArrow { 1203, 300, 22, 38 }, firstDot { 1119, 75, 6, 6 };
 constexpr int dotDistance = 20;
 
 PicturePreloader::Pictures getFaceplates()
@@ -43,8 +43,7 @@ juce::Image createDotPicture()
 QvAmpHeadPanel::QvAmpHeadPanel (const AmpPageContext& context, ValueLabel& valueLabel)
     : QvAutomationControl (&context.parameters, modelParameter),
       heads ({ faceplate, leftArrow, rightArrow }, getFaceplates(), context.parameters.settings,
-             [bindings = context.controls, &valueLabel] (int model)
-             {
+             [bindings = context.controls, &valueLabel] (int model) {
                  return std::make_unique<AmpHead> (getAmpHeadTables()[(size_t) model], bindings, valueLabel);
              }),
       controls (*this, context.controls)
@@ -80,9 +79,6 @@ void QvAmpHeadPanel::selectModel (int model)
     parameterList->setParameterFromControl ("AMP-Cabinet Type Index"_param, (float) cabinet, this);
 }
 
-void QvAmpHeadPanel::parameterChanged()
-{
-    heads.show (getParameter()->getInt());
-}
+void QvAmpHeadPanel::parameterChanged() { heads.show (getParameter()->getInt()); }
 
 }

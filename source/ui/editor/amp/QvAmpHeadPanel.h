@@ -10,13 +10,12 @@ namespace norx
 
 /** The head view of the amp page: one faceplate, with arrows and dots that choose another. An amplifier that is chosen
     here brings its own cabinet; one from a preset doesn't. */
-class QvAmpHeadPanel : public juce::Component,
-                       private QvAutomationControl
+class QvAmpHeadPanel : public juce::Component, private QvAutomationControl
 {
 public:
     QvAmpHeadPanel (const AmpPageContext&, ValueLabel&);
 
-    void resized() override         { heads.setBounds (getLocalBounds()); }
+    void resized() override { heads.setBounds (getLocalBounds()); }
 
 private:
     void addDots();

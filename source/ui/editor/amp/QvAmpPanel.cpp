@@ -26,14 +26,10 @@ void showLevels (FXMeter& meter, const AmpHistory& history, AmpHistory::Set set 
 }
 
 QvAmpPanel::QvAmpPanel (const AmpPageContext& pageContext, std::unique_ptr<juce::Component> ampPresetBar)
-    : context (pageContext),
-      background (getCachedImage (GlobalBGEG01_png)),
-      valueLabel (valueLabelPlace),
-      picturesOfCabinetView (juce::SharedResourcePointer<PicturePreloader>()
-                                 ->decodeAhead (QvAmpCabPanel::getPictures (context.parameters))),
-      headView (context, valueLabel),
-      controls (*this, context.controls),
-      presetBar (std::move (ampPresetBar))
+    : context (pageContext), background (getCachedImage (GlobalBGEG01_png)), valueLabel (valueLabelPlace),
+      picturesOfCabinetView (juce::SharedResourcePointer<PicturePreloader>()->decodeAhead (
+          QvAmpCabPanel::getPictures (context.parameters))),
+      headView (context, valueLabel), controls (*this, context.controls), presetBar (std::move (ampPresetBar))
 {
     setOpaque (true);
     setSize (background.getWidth() / 2, background.getHeight() / 2);
@@ -42,8 +38,7 @@ QvAmpPanel::QvAmpPanel (const AmpPageContext& pageContext, std::unique_ptr<juce:
     addChildComponent (headView);
 
     for (const auto view : { View::head, View::cabinet })
-        controls.add<QvRadioButton> (viewRows[(int) view], &viewButtons, (int) view).onClick = [this, view]
-        {
+        controls.add<QvRadioButton> (viewRows[(int) view], &viewButtons, (int) view).onClick = [this, view] {
             showView (view);
         };
 
@@ -51,10 +46,7 @@ QvAmpPanel::QvAmpPanel (const AmpPageContext& pageContext, std::unique_ptr<juce:
     showView (context.editorState.ampView);
 }
 
-QvAmpPanel::~QvAmpPanel()
-{
-    setMetering (false, false);
-}
+QvAmpPanel::~QvAmpPanel() { setMetering (false, false); }
 
 void QvAmpPanel::addBottomBar()
 {
@@ -62,8 +54,7 @@ void QvAmpPanel::addBottomBar()
 
     controls.add<QvSimpleImageComponent> ({ AMPNavigationBG01_png, at::bottomBar });
 
-    const auto addMeter = [this] (Bounds place)
-    {
+    const auto addMeter = [this] (Bounds place) {
         const juce::Rectangle<int> inBar = place.moved (-at::bottomBar.x, -at::bottomBar.y);
         return &controls.add<FXMeterHOpaque> ({ AmpMeter01_png, place },
                                               getCachedImage (AMPNavigationBG01_png).getClippedImage (inBar * 2));
@@ -98,10 +89,7 @@ void QvAmpPanel::showView (View view)
     updateMetering();
 }
 
-void QvAmpPanel::paint (juce::Graphics& g)
-{
-    drawImageAtHalfSize (g, 0, 0, background);
-}
+void QvAmpPanel::paint (juce::Graphics& g) { drawImageAtHalfSize (g, 0, 0, background); }
 
 //==============================================================================
 std::array<AmpHistory*, 4> QvAmpPanel::getChannelMeters() const
@@ -112,8 +100,7 @@ std::array<AmpHistory*, 4> QvAmpPanel::getChannelMeters() const
 void QvAmpPanel::setMetering (bool ofSection, bool ofChannels)
 {
     // Switching a meter on empties it, so one that runs is left alone.
-    const auto set = [] (AmpHistory& history, bool on)
-    {
+    const auto set = [] (AmpHistory& history, bool on) {
         if (history.isMetering() != on)
             history.setMetering (on);
     };

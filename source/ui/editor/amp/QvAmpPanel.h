@@ -10,8 +10,7 @@ namespace norx
 
 /** The amp page, 1280 x 640: the head view or the cabinet view above a bar with the section's switch, its presets, the
     value label and the meters of its input and output. The section measures only the levels that are on the screen. */
-class QvAmpPanel : public juce::Component,
-                   private juce::Timer
+class QvAmpPanel : public juce::Component, private juce::Timer
 {
 public:
     QvAmpPanel (const AmpPageContext&, std::unique_ptr<juce::Component> ampPresetBar);

@@ -12,7 +12,7 @@ public:
     explicit ValueLabel (Bounds);
 
     /** True while a typed number is being given to the knob. */
-    bool isApplyingTypedValue() const noexcept      { return applyingTypedValue; }
+    bool isApplyingTypedValue() const noexcept { return applyingTypedValue; }
 
 private:
     void paint (juce::Graphics&) override;

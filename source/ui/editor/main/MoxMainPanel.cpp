@@ -35,6 +35,7 @@ struct Articulation
     }
 };
 
+// clang-format off
 constexpr Articulation articulations[]
 {
     { { ArtSus_png,     At::sustain,         "SusC" }, KeySwitch::sustain,         Mode::Sustain },
@@ -46,6 +47,7 @@ constexpr Articulation articulations[]
     { { ArtHP_png,      At::hammerOnPullOff, "HPC" },  KeySwitch::hammerPull,      Mode::HammerPullKey },
     { { ArtSG_png,      At::slideGuitar,     "SGC" },  KeySwitch::slideGuitar,     Mode::SlideGuitar }
 };
+// clang-format on
 
 constexpr int keySwitchVelocity = 30;
 
@@ -56,6 +58,7 @@ struct Level
     Bounds readOut;
 };
 
+// clang-format off
 constexpr Level levels[]
 {
     { { Slider02_png, At::levelFader (0), "DIC",           "M-Mic 1 Vol"_param,  0.01, "Direct" },
@@ -92,22 +95,21 @@ constexpr ControlSpec steppers[]
     { ButtonLegato_png, At::autoLegato, "AutoLegatoModeSwitchC", Param::autoLegato },
     { Scale01_png,      At::capoLogic,  "CapoLogicModeC",        Param::capoLogic }
 };
+// clang-format on
 
-constexpr ControlSpec bendWheel    { Wheel01_png, At::pitchBend, "PitchBend",          Param::pitchBend,  0.01 },
-                      vibratoWheel { Wheel01_png, At::vibrato,   "ManualVibratoWheel", "M-Vibrato"_param, 0.01 },
-                      playModeBox  { noPicture,   At::playMode,  "PlayingModeSwitchC", Param::playMode, 0, "PlayMode" },
-                      soundModeBox { noPicture,   At::soundMode, "MicModeC_Electric",  soundMode };
+constexpr ControlSpec bendWheel { Wheel01_png, At::pitchBend, "PitchBend", Param::pitchBend, 0.01 },
+    vibratoWheel { Wheel01_png, At::vibrato, "ManualVibratoWheel", "M-Vibrato"_param, 0.01 },
+    playModeBox { noPicture, At::playMode, "PlayingModeSwitchC", Param::playMode, 0, "PlayMode" },
+    soundModeBox { noPicture, At::soundMode, "MicModeC_Electric", soundMode };
 
 constexpr int monoSound = 1;
 }
 
 MoxMainPanel::MoxMainPanel (const MainPageContext& page)
     : MultiParametersAutomationControl (page.parameters, { Param::strumToggle, soundMode, Param::riffPlay }),
-      context (page),
-      background (getCachedImage (MainBG01_png)),
+      context (page), background (getCachedImage (MainBG01_png)),
       captions (getCachedImage (isChinese() ? MainTextEG01CN_png : MainTextEG01EN_png)),
-      controls (*this, page.controls),
-      keyboard (page.keyboard, page.parameters.settings.keyboardSkin),
+      controls (*this, page.controls), keyboard (page.keyboard, page.parameters.settings.keyboardSkin),
       meter ([&engine = page.engine] (int channel) { return engine.getLevel (channel); }, {})
 {
     setLookAndFeel (&getLookAndFeelV1());
@@ -124,9 +126,10 @@ MoxMainPanel::MoxMainPanel (const MainPageContext& page)
         else
             controls.add<QvKnob> (knob);
 
-        controls.add<QvTextSlider> ({ noPicture, readOut, control.tooltip, control.parameter, control.interval,
-                                      control.name })
-                .setFont (baseFontSpec.createFont().withHeight (14.0f));
+        controls
+            .add<QvTextSlider> (
+                { noPicture, readOut, control.tooltip, control.parameter, control.interval, control.name })
+            .setFont (baseFontSpec.createFont().withHeight (14.0f));
     }
 
     // The width is a delay: every step of it on the way would be heard.
@@ -158,8 +161,7 @@ void MoxMainPanel::addArticulationButtons()
         // It only presses the key switch: the guitarist says what is lit.
         button.setClickingTogglesState (false);
         button.setToggleable (true);
-        button.onClick = [this, key = articulation.keySwitch]
-        {
+        button.onClick = [this, key = articulation.keySwitch] {
             context.controller.postMidiEvent (QvMidiEvent::noteOn (key, keySwitchVelocity));
             context.controller.postMidiEvent (QvMidiEvent::noteOff (key, keySwitchVelocity));
         };

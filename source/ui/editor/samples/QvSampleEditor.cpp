@@ -14,9 +14,9 @@ namespace
 
 using namespace BinaryData;
 
-constexpr ControlSpec titleIcon   { WhiteTitleEdit_png,      { 22, 21, 27, 27 } },
-                      selectAll   { WhiteIconSelectAll1_png, { 77, 22, 26, 26 },  "SelAll" },
-                      deselectAll { WhiteIconSelectAll2_png, { 107, 22, 26, 26 }, "DeselAll" };
+constexpr ControlSpec titleIcon { WhiteTitleEdit_png, { 22, 21, 27, 27 } },
+    selectAll { WhiteIconSelectAll1_png, { 77, 22, 26, 26 }, "SelAll" },
+    deselectAll { WhiteIconSelectAll2_png, { 107, 22, 26, 26 }, "DeselAll" };
 
 constexpr int lowestPitch = 40, highestPitch = 86;
 constexpr int idOfAll = 1, idOfZero = 2;        // in the filters' boxes
@@ -53,16 +53,13 @@ void QvSampleEditor::FilterBox::addChoice (const juce::String& text, int value)
 
 //==============================================================================
 QvSampleEditor::QvSampleEditor (const PresetContext& context, const QvSampleDatabase& samples, juce::Component& window)
-    : WhiteComponent (&window, true),
-      map (collectSampleMap (samples, context.sampleLibrary.getLibraryName())),
-      bar (context),
-      stringFilter { "String", createFilterBox ("TableStrFilter") },
+    : WhiteComponent (&window, true), map (collectSampleMap (samples, context.sampleLibrary.getLibraryName())),
+      bar (context), stringFilter { "String", createFilterBox ("TableStrFilter") },
       articulationFilter { "Articulation", createFilterBox ("TableArtFilter") },
       pitchFilter { "Pitch", createFilterBox ("TablePitchFilter") }
 {
     controls.add<FXImageButton> (titleIcon).setInterceptsMouseClicks (false, false);
-    controls.add<QvDStateButton> (selectAll).onClick = [this]
-    {
+    controls.add<QvDStateButton> (selectAll).onClick = [this] {
         juce::SparseSet<int> rows;
         rows.addRange ({ 0, table.getNumRows() });
         table.setSelectedRows (rows);
@@ -70,15 +67,13 @@ QvSampleEditor::QvSampleEditor (const PresetContext& context, const QvSampleData
     controls.add<QvDStateButton> (deselectAll).onClick = [this] { table.deselectAllRows(); };
 
     addAndMakeVisible (bar);
-    bar.onLoaded = [this]
-    {
+    bar.onLoaded = [this] {
         articulationFilter.box.setSelectedId (idOfAll, juce::dontSendNotification);
         rebuildRows();
     };
 
     addAndMakeVisible (table);
-    table.onEdit = [this, &saved = context.editorState.tuningSaved]
-    {
+    table.onEdit = [this, &saved = context.editorState.tuningSaved] {
         if (saved.exchange (false))
             bar.refreshLabel();
     };

@@ -16,7 +16,7 @@ class QvSampleEditor : public WhiteComponent
 public:
     QvSampleEditor (const PresetContext&, const QvSampleDatabase&, juce::Component& window);
 
-    void selectTake (const SampleZone* zone)        { table.selectTake (zone); }
+    void selectTake (const SampleZone* zone) { table.selectTake (zone); }
 
     void paint (juce::Graphics&) override;
     void resized() override;

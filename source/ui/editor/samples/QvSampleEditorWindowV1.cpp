@@ -22,8 +22,7 @@ void QvSampleEditorWindowV1::editorUpdated (EditorUpdate update)
 
 void QvSampleEditorWindowV1::closeButtonPressed()
 {
-    showPresetUnsavedWarning (*this, context.libraries, PresetKind::SampleTuning, [this]
-    {
+    showPresetUnsavedWarning (*this, context.libraries, PresetKind::SampleTuning, [this] {
         context.editorState.tuningSaved = true;
         QvWindowWhite::closeButtonPressed();
     });

@@ -12,8 +12,7 @@ class QvSamplerEngine;
 
 /** The window in which takes are tuned; playing a note selects the take that sounded. It asks before it closes on
     edits that weren't saved; they stay in the takes either way. */
-class QvSampleEditorWindowV1 : public QvWindowWhite,
-                               public EditorUpdateListener
+class QvSampleEditorWindowV1 : public QvWindowWhite, public EditorUpdateListener
 {
 public:
     QvSampleEditorWindowV1 (const PresetContext&, QvSamplerEngine&);

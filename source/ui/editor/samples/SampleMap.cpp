@@ -16,7 +16,10 @@ namespace
 constexpr int groups[] = { Group::sustain, Group::naturalHarmonic, Group::palmMute };
 constexpr int harmonicClass = 1;
 
-struct Place { int articulation = -1, string = -1; };
+struct Place
+{
+    int articulation = -1, string = -1;
+};
 
 Place getPlace (int groupId)
 {
@@ -34,14 +37,14 @@ double getNumber (const SampleZone& zone, SampleMap::Column column)
 
     switch (column)
     {
-        case Column::articulation:  return getPlace (config.groupId).articulation;
-        case Column::pitch:         return config.rootNote;
-        case Column::string:        return getPlace (config.groupId).string;
-        case Column::fret:          return getSampleZoneFret (config.groupId, config.rootNote);
+        case Column::articulation: return getPlace (config.groupId).articulation;
+        case Column::pitch: return config.rootNote;
+        case Column::string: return getPlace (config.groupId).string;
+        case Column::fret: return getSampleZoneFret (config.groupId, config.rootNote);
         case Column::velocityLayer: return config.velocityLayer + 1;
-        case Column::cycle:         return config.cycleIndex + 1;
-        case Column::tune:          return zone.tune;
-        case Column::gain:          break;
+        case Column::cycle: return config.cycleIndex + 1;
+        case Column::tune: return zone.tune;
+        case Column::gain: break;
     }
 
     return zone.getGain();
@@ -120,14 +123,12 @@ void SampleMap::sortRows (Column column, bool forwards)
     sortsForwards = forwards;
 
     // The groups' own names also tell the string.
-    const auto isLess = [column] (const SampleZone& a, const SampleZone& b)
-    {
+    const auto isLess = [column] (const SampleZone& a, const SampleZone& b) {
         return column == Column::articulation ? a.group.name < b.group.name
                                               : getNumber (a, column) < getNumber (b, column);
     };
 
-    std::stable_sort (rows.begin(), rows.end(), [&] (const SampleZone* a, const SampleZone* b)
-    {
+    std::stable_sort (rows.begin(), rows.end(), [&] (const SampleZone* a, const SampleZone* b) {
         return forwards ? isLess (*a, *b) : isLess (*b, *a);
     });
 }
@@ -157,18 +158,14 @@ juce::NormalisableRange<double> SampleMap::getRange (Column column)
     return { 0.0, 2.0, 0.1 };
 }
 
-double SampleMap::getCellValue (int row, Column column) const
-{
-    return getNumber (getZone (row), column);
-}
+double SampleMap::getCellValue (int row, Column column) const { return getNumber (getZone (row), column); }
 
 void SampleMap::setCellValue (double value, int row, Column column)
 {
     if (! juce::isPositiveAndBelow (row, getNumRows()))
         return;
 
-    const auto write = [column, limited = getRange (column).getRange().clipValue (value)] (SampleZone& zone)
-    {
+    const auto write = [column, limited = getRange (column).getRange().clipValue (value)] (SampleZone& zone) {
         if (column == Column::tune)
             zone.tune = (int) limited;
         else

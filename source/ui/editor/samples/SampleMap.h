@@ -39,8 +39,8 @@ public:
     /** Equal rows keep their order. The column also sorts the rows of later filters. */
     void sortRows (Column, bool forwards);
 
-    int getNumRows() const noexcept                 { return (int) rows.size(); }
-    const SampleZone& getZone (int row) const       { return *rows[(size_t) row]; }
+    int getNumRows() const noexcept { return (int) rows.size(); }
+    const SampleZone& getZone (int row) const { return *rows[(size_t) row]; }
 
     /** None for a take that is filtered out, or of another library. It is only compared, so it may be gone. */
     std::optional<int> findRow (const SampleZone*) const;

@@ -18,6 +18,7 @@ struct ColumnSpec
     float share;                    // of the table's width; the last column takes what is left
 };
 
+// clang-format off
 constexpr ColumnSpec columnSpecs[]
 {
     { "Articulation", "Articulation",   0.1814f },
@@ -29,6 +30,7 @@ constexpr ColumnSpec columnSpecs[]
     { "Tune",         "Tune",           0.115f },
     { "Gain",         "Gain",           0.0f },
 };
+// clang-format on
 
 constexpr int numColumns = (int) std::size (columnSpecs), leastColumnWidth = 40, roomForScrollBar = 20;
 
@@ -47,8 +49,7 @@ public:
         slider.setScrollWheelEnabled (false);       // scrolling the table must not detune what passes the mouse
 
         slider.onDragStart = [this, &table] { table.rememberDragStartValues (row, column); };
-        slider.onValueChange = [this, &table]
-        {
+        slider.onValueChange = [this, &table] {
             table.applyEdit (row, column, slider.getValue(), slider.getDragDelta());
         };
         slider.onDragEnd = [&table] { table.dragStartValues.clear(); };
@@ -57,13 +58,10 @@ public:
         setInterceptsMouseClicks (false, true);     // beside the number, a click selects the row
     }
 
-    bool isBeingEdited() const      { return slider.isEditing() || slider.isDragging(); }
+    bool isBeingEdited() const { return slider.isEditing() || slider.isDragging(); }
 
     /** A number that is being typed or dragged must not end up in another take. */
-    bool canShow (int newRow) const
-    {
-        return ! isBeingEdited() || (newRow == row && &map.getZone (newRow) == zone);
-    }
+    bool canShow (int newRow) const { return ! isBeingEdited() || (newRow == row && &map.getZone (newRow) == zone); }
 
     void show (int newRow)
     {
@@ -72,7 +70,7 @@ public:
         slider.setValue (map.getCellValue (row, column), juce::dontSendNotification);
     }
 
-    void resized() override     { slider.setTopLeftPosition ((getWidth() - slider.getWidth()) / 2, 0); }
+    void resized() override { slider.setTopLeftPosition ((getWidth() - slider.getWidth()) / 2, 0); }
 
 private:
     const SampleMap& map;
@@ -115,8 +113,7 @@ void SampleTable::selectTake (const SampleZone* zone)
 
 bool SampleTable::isBeingEdited() const
 {
-    const auto isBusy = [] (const juce::Component* cell)
-    {
+    const auto isBusy = [] (const juce::Component* cell) {
         const auto* number = dynamic_cast<const WrappedCellTextSlider*> (cell);
         return number != nullptr && number->isBeingEdited();
     };
@@ -159,10 +156,10 @@ juce::Component* SampleTable::refreshComponentForCell (int row, int columnId, bo
         return cell.release();
     }
 
-    auto* label = existing != nullptr ? static_cast<ReadonlyLabelAccessible*> (existing)
-                                      : new ReadonlyLabelAccessible (bodyFontSpecEnglish.createFont(),
-                                                                     juce::Colours::black,
-                                                                     juce::Justification::centred);
+    auto* label = existing != nullptr
+                    ? static_cast<ReadonlyLabelAccessible*> (existing)
+                    : new ReadonlyLabelAccessible (bodyFontSpecEnglish.createFont(), juce::Colours::black,
+                                                   juce::Justification::centred);
     label->setTexts (columnSpecs[columnId - 1].spokenTitle, map.getCellText (row, column));
     return label;
 }

@@ -8,8 +8,7 @@ namespace norx
 
 /** Shows a sample map, with numbers to drag or type for tune and gain. An edit of a selected row moves every
     selected row by the same amount. */
-class SampleTable : private QvTableListBoxModel,
-                    public QvTableListBoxV1
+class SampleTable : private QvTableListBoxModel, public QvTableListBoxV1
 {
 public:
     explicit SampleTable (SampleMap&);
@@ -22,7 +21,7 @@ public:
 
     std::function<void()> onEdit;
 
-    int getNumRows() override       { return map.getNumRows(); }
+    int getNumRows() override { return map.getNumRows(); }
     void resized() override;
 
 private:

@@ -11,6 +11,7 @@ using namespace BinaryData;
 constexpr int toTheRight = juce::Justification::centredRight;
 constexpr SettingsPage::Frame aboutFrames[] = { { 16, 71 }, { 105, 131 } };
 
+// clang-format off
 constexpr SettingsPage::Caption aboutCaptions[] =
 {
     { "VerNum",      { 23, 52, 110, 30 },   toTheRight },   { NORX_VERSION,     { 150, 52, 110, 30 } },
@@ -20,6 +21,7 @@ constexpr SettingsPage::Caption aboutCaptions[] =
     { "RecordBy",    { 23, 201, 110, 30 },  toTheRight },   { "RecordStaffLox", { 150, 201, 500, 30 } },
     { "CopyRightAt", { 264, 351, 300, 16 }, toTheRight }
 };
+// clang-format on
 
 struct Link
 {
@@ -28,6 +30,7 @@ struct Link
 };
 
 // The domain is a reserved one that nobody can register: whoever publishes a build puts their own pages here.
+// clang-format off
 constexpr Link links[] =
 {
     { { WhiteIconFacebook_png,   { 377, 263, 26, 26 },  "FBPage" },  "https://vantrel.example/community" },
@@ -37,6 +40,7 @@ constexpr Link links[] =
     { { WhiteIconKVR_png,        { 537, 263, 26, 26 },  "KVRPage" }, "https://vantrel.example/forum" },
     { { WhiteIconLogo_png,       { 454, 305, 107, 31 }, "QvPage" },  "https://vantrel.example/" }
 };
+// clang-format on
 
 /** On Linux the framework hands an address to the shell, between double quotes. */
 constexpr bool isSafeToOpen (const Link& link)

@@ -11,6 +11,7 @@ namespace
 
 constexpr SettingsPage::Frame displayFrames[] = { { 16, 226 } };
 
+// clang-format off
 constexpr SettingsPage::Caption displayCaptions[] =
 {
     { "DlgOnTop",   { 57, 22, 300, 30 } },
@@ -21,6 +22,7 @@ constexpr SettingsPage::Caption displayCaptions[] =
     { "KBSkin",     { 32, 172, 200, 30 } },
     { "UIScaling",  { 32, 202, 200, 30 } }
 };
+// clang-format on
 
 juce::StringArray translateAll (std::span<const char* const> keys)
 {
@@ -43,28 +45,23 @@ DisplayPage::DisplayPage (juce::Component& window, const SettingsContext& window
 
 void DisplayPage::addSwitches()
 {
-    addCheckBox ({ 32, 29, 15, 15 }, nullptr, settings.alwaysOnTop, [this] (bool on)
-    {
+    addCheckBox ({ 32, 29, 15, 15 }, nullptr, settings.alwaysOnTop, [this] (bool on) {
         settings.alwaysOnTop = on;
         storeFlag ("DlgAlwaysOnTop", on);
         context.updates.postEditorUpdate (EditorUpdate::AlwaysOnTopChanged);
     });
 
-    addCheckBox ({ 32, 59, 15, 15 }, "DisableAniC", settings.animationDisabled, [this] (bool disabled)
-    {
+    addCheckBox ({ 32, 59, 15, 15 }, "DisableAniC", settings.animationDisabled, [this] (bool disabled) {
         settings.animationDisabled = disabled;
         storeFlag ("AnimationEnabled", ! disabled);
     });
 
     const auto openGL = getPreference ("GLEnabled");
 
-    addCheckBox ({ 32, 89, 15, 15 }, "DisableGLC", openGL.equalsIgnoreCase ("false"), [] (bool disabled)
-    {
-        storeFlag ("GLEnabled", ! disabled);
-    });
+    addCheckBox ({ 32, 89, 15, 15 }, "DisableGLC", openGL.equalsIgnoreCase ("false"),
+                 [] (bool disabled) { storeFlag ("GLEnabled", ! disabled); });
 
-    addCheckBox ({ 32, 119, 15, 15 }, "DisableTtC", settings.tooltipsDisabled, [this] (bool disabled)
-    {
+    addCheckBox ({ 32, 119, 15, 15 }, "DisableTtC", settings.tooltipsDisabled, [this] (bool disabled) {
         settings.tooltipsDisabled = disabled;
         storeFlag ("TooltipEnabled", ! disabled);
     });
@@ -72,8 +69,7 @@ void DisplayPage::addSwitches()
 
 void DisplayPage::addLists()
 {
-    const auto add = [this] (int y, const char* title, const juce::StringArray& items, int selected, auto onChange)
-    {
+    const auto add = [this] (int y, const char* title, const juce::StringArray& items, int selected, auto onChange) {
         auto& list = addList ({ 120, y, 200, 26 }, items, selected, onChange);
         list.setJustificationType (juce::Justification::centredLeft);
         list.setTitle (juce::translate (title));
@@ -83,16 +79,14 @@ void DisplayPage::addLists()
     for (const auto& language : languages)
         languageNames.add (juce::translate (language.name));
 
-    add (144, "Lan", languageNames, getLanguage(), [this] (int language)
-    {
+    add (144, "Lan", languageNames, getLanguage(), [this] (int language) {
         setLanguage (language);
         context.updates.postEditorUpdate (EditorUpdate::LanguageChanged);
     });
 
     const auto skinIsKnown = juce::isPositiveAndBelow (settings.keyboardSkin, std::size (keyboardSkinNames));
 
-    add (174, "KBSkin", translateAll (keyboardSkinNames), skinIsKnown ? settings.keyboardSkin : 0, [this] (int skin)
-    {
+    add (174, "KBSkin", translateAll (keyboardSkinNames), skinIsKnown ? settings.keyboardSkin : 0, [this] (int skin) {
         settings.keyboardSkin = skin;
         setPreference ("KBSkin", keyboardSkinNames[skin]);      // untranslated: every language has to recognise it
         context.updates.postEditorUpdate (EditorUpdate::KeyboardSkinChanged);
@@ -103,8 +97,7 @@ void DisplayPage::addLists()
     for (const auto percent : scalingPercents)
         percents.add (juce::String (percent));
 
-    add (204, "UIScalingOpt", percents, settings.scalingIndex, [this] (int index)
-    {
+    add (204, "UIScalingOpt", percents, settings.scalingIndex, [this] (int index) {
         settings.scalingIndex = index;
         setPreference ("ScalingFactor", juce::String (scalingPercents[index]));
     });

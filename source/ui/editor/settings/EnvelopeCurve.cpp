@@ -13,6 +13,7 @@ using namespace BinaryData;
 using Kind = EnvelopeShape::Kind;
 
 /** In the order of the kinds. */
+// clang-format off
 constexpr struct { const char* key; Picture picture; } stageLooks[] =
 {
     { "EnvStart", WhitePoint05_png }, { "EnvAtt", WhitePoint03_png }, { "EnvHold", WhitePoint04_png },
@@ -38,18 +39,18 @@ constexpr EnvelopeCurve::Description sampleEnvelope
         { Kind::release, "M-Release Time"_param } } },
     EnvelopeShape::Scale::decibels, 95, false
 };
+// clang-format on
 
 constexpr int bottomRow = 124, rowHeight = 16;
 constexpr float plotLeft = 6.0f, axisRow = 106.0f;
 
-juce::AffineTransform plotToCurve()                     { return { 1.0f, 0.0f, plotLeft, 0.0f, -1.0f, axisRow }; }
-juce::Point<float> toPlot (const juce::MouseEvent& e)   { return { (float) e.x - plotLeft, axisRow - (float) e.y }; }
+juce::AffineTransform plotToCurve() { return { 1.0f, 0.0f, plotLeft, 0.0f, -1.0f, axisRow }; }
+juce::Point<float> toPlot (const juce::MouseEvent& e) { return { (float) e.x - plotLeft, axisRow - (float) e.y }; }
 
 }
 
 /** A stage's handle and its way to the parameter. The curve finds it under the mouse and moves it. */
-class ADSRPoint : public FXRoundPoint,
-                  public ParameterBinding
+class ADSRPoint : public FXRoundPoint, public ParameterBinding
 {
 public:
     ADSRPoint (ControlContext context, const ControlSpec& spec)
@@ -67,7 +68,7 @@ public:
             writeParameter (value);
     }
 
-    void reset()                            { change (getParameter()->defaultValue); }
+    void reset() { change (getParameter()->defaultValue); }
 
 private:
     void showValue (float) override {}
@@ -173,10 +174,7 @@ void EnvelopeCurve::paint (juce::Graphics& g)
 }
 
 //==============================================================================
-void EnvelopeCurve::mouseMove (const juce::MouseEvent& e)
-{
-    setHovered (shape.findStageAt (toPlot (e)));
-}
+void EnvelopeCurve::mouseMove (const juce::MouseEvent& e) { setHovered (shape.findStageAt (toPlot (e))); }
 
 void EnvelopeCurve::mouseDown (const juce::MouseEvent& e)
 {

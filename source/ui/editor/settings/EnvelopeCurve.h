@@ -33,8 +33,8 @@ public:
 
     void paint (juce::Graphics&) override;
     void mouseMove (const juce::MouseEvent&) override;
-    void mouseEnter (const juce::MouseEvent& e) override    { mouseMove (e); }
-    void mouseExit (const juce::MouseEvent&) override       { setHovered ({}); }
+    void mouseEnter (const juce::MouseEvent& e) override { mouseMove (e); }
+    void mouseExit (const juce::MouseEvent&) override { setHovered ({}); }
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
     void mouseUp (const juce::MouseEvent&) override;

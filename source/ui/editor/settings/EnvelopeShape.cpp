@@ -28,8 +28,9 @@ float EnvelopeShape::getSustainLevel() const
     const auto& sustain = *std::ranges::find (stages, Kind::sustain, &Stage::kind);
     const auto value = sustain.range.clipValue (sustain.value);
 
-    return fullLevel * (scale == Scale::decibels ? juce::Decibels::decibelsToGain (value, sustain.range.getStart())
-                                                 : value / 100.0f);
+    return fullLevel
+         * (scale == Scale::decibels ? juce::Decibels::decibelsToGain (value, sustain.range.getStart())
+                                     : value / 100.0f);
 }
 
 juce::Point<float> EnvelopeShape::getPoint (int stage) const
@@ -41,9 +42,12 @@ juce::Point<float> EnvelopeShape::getPoint (int stage) const
 
     switch (stages[(size_t) stage].kind)
     {
-        case Kind::attack: case Kind::hold:     return { x, fullLevel };
-        case Kind::decay: case Kind::sustain:   return { x, getSustainLevel() };
-        case Kind::start: case Kind::release:   break;
+        case Kind::attack:
+        case Kind::hold: return { x, fullLevel };
+        case Kind::decay:
+        case Kind::sustain: return { x, getSustainLevel() };
+        case Kind::start:
+        case Kind::release: break;
     }
 
     return { x, 0.0f };

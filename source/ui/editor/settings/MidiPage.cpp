@@ -13,6 +13,7 @@ using namespace BinaryData;
 
 constexpr SettingsPage::Frame midiFrames[] = { { 16, 161 }, { 196, 131 }, { 346, 34 } };
 
+// clang-format off
 constexpr SettingsPage::Caption midiCaptions[] =
 {
     { "MIDIOut",              { 57, 22, 100, 30 } },
@@ -27,20 +28,22 @@ constexpr SettingsPage::Caption midiCaptions[] =
     { "AccentuateModePop",    { 198, 350, 150, 30 } },
     { "AccentuateModePH",     { 313, 350, 150, 30 } }
 };
+// clang-format on
 
 enum ExportMode { byChannel, byKeySwitch };
 
 constexpr ControlSpec exportRows[] = { { WhiteControlRatio_png, { 124, 59, 15, 15 }, "MIDIChannelModeC" },
                                        { WhiteControlRatio_png, { 275, 59, 15, 15 }, "MIDIKeySWModeC" } };
 
+// clang-format off
 constexpr ControlSpec accentRows[] =
 {
     { WhiteControlRatio_png, { 180, 357, 15, 15 }, "AccentuateModePopC", "M-Acc Mode"_param },
     { WhiteControlRatio_png, { 295, 357, 15, 15 }, "AccentuateModePHC",  "M-Acc Mode"_param }
 };
+// clang-format on
 
-constexpr ControlSpec
-    layersRow      { noPicture, { 56, 233, 412, 26 },  "VelLayThresC" },
+constexpr ControlSpec layersRow { noPicture, { 56, 233, 412, 26 }, "VelLayThresC" },
     sensitivityRow { noPicture, { 117, 264, 290, 26 }, "VelSensC", "Vel Sensitivity"_param, 1.0, "VelSens" };
 
 }
@@ -58,16 +61,14 @@ MidiPage::MidiPage (juce::Component& window, const SettingsContext& windowContex
     addCheckBox ({ 32, 299, 15, 15 }, "AutoOffVelC", "Auto Off Velocity"_param);
 
     for (int mode = 0; const auto& row : accentRows)
-        controls.add<QvRadioButton> (row, nullptr, mode++).onClick = [this]
-        {
+        controls.add<QvRadioButton> (row, nullptr, mode++).onClick = [this] {
             context.updates.postEditorUpdate (EditorUpdate::RiffRulerRefresh);
         };
 }
 
 void MidiPage::addSwitch (Bounds place, const char* tooltip, bool& setting, const char* key)
 {
-    addCheckBox (place, tooltip, setting, [this, &setting, key] (bool on)
-    {
+    addCheckBox (place, tooltip, setting, [this, &setting, key] (bool on) {
         setting = on;
         storeFlag (key, on);
         context.applyMidiSettings();
@@ -77,8 +78,7 @@ void MidiPage::addSwitch (Bounds place, const char* tooltip, bool& setting, cons
 void MidiPage::addExportModes()
 {
     for (const auto mode : { byChannel, byKeySwitch })
-        exportButtons.add<QvRadioButton> (exportRows[mode], &exportModes, mode).onClick = [this, mode]
-        {
+        exportButtons.add<QvRadioButton> (exportRows[mode], &exportModes, mode).onClick = [this, mode] {
             settings.perStringChannels = mode == byChannel;
             setPreference ("midiExportMode", mode == byChannel ? "channel" : "strman");
             context.applyMidiSettings();
@@ -99,20 +99,18 @@ void MidiPage::addStringChannels()
         const juce::String stringNumber (numStrings - i);
         auto& channel = settings.midiGuitarChannels[(size_t) i];
 
-        auto& list = addList ({ 57 + 70 * i, 114, 60, 26 }, channelNames, channel,
-                              [this, &channel, stringNumber] (int chosen)
-                              {
-                                  channel = chosen;
-                                  setPreference ("midiGuitarChannel" + stringNumber, juce::String (chosen + 1));
-                                  context.applyMidiSettings();
-                              });
+        auto& list =
+            addList ({ 57 + 70 * i, 114, 60, 26 }, channelNames, channel, [this, &channel, stringNumber] (int chosen) {
+                channel = chosen;
+                setPreference ("midiGuitarChannel" + stringNumber, juce::String (chosen + 1));
+                context.applyMidiSettings();
+            });
 
         list.setTitle (TRANS ("String") + " " + stringNumber);
         channelLists.push_back (&list);
     }
 
-    addTextButton ({ 56, 147, 90, 20 }, "MIDIInvert", nullptr, [this]
-    {
+    addTextButton ({ 56, 147, 90, 20 }, "MIDIInvert", nullptr, [this] {
         const auto before = settings.midiGuitarChannels;
 
         for (auto channel = before.rbegin(); auto* list : channelLists)
@@ -123,8 +121,7 @@ void MidiPage::addStringChannels()
 void MidiPage::addVelocityLayers()
 {
     layerHandles = &controls.add<QvMultipleSlidersV1> (layersRow, std::vector<int>());
-    layerHandles->onChange = [this]
-    {
+    layerHandles->onChange = [this] {
         const auto& values = layerHandles->getValues();
         std::copy (values.begin(), values.end(), context.engine.getVelocityLayerThresholds().begin());
         context.parameters.songChanged();

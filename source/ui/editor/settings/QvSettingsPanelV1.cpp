@@ -15,6 +15,7 @@ namespace
 
 using namespace BinaryData;
 
+// clang-format off
 constexpr ControlSpec tabRows[] =
 {
     { WhiteMenuSystem_png,  { 129, 21, 27, 27 }, "System" },
@@ -23,15 +24,14 @@ constexpr ControlSpec tabRows[] =
     { WhiteMenuDisplay_png, { 270, 21, 27, 27 }, "Display" },
     { WhiteMenuAbout_png,   { 317, 21, 27, 27 }, "About" }
 };
+// clang-format on
 
 constexpr Bounds pagePlace { 11, 60, 598, 523 }, closePlace { 578, 22, 26, 26 }, titlePlace { 59, 26, 200, 16 };
 
 }
 
 QvSettingsPanelV1::QvSettingsPanelV1 (const SettingsContext& windowContext)
-    : WhiteComponent (nullptr, false),
-      context (windowContext),
-      icon (getCachedImage (WhiteTitleSettings_png)),
+    : WhiteComponent (nullptr, false), context (windowContext), icon (getCachedImage (WhiteTitleSettings_png)),
       tooltips (*this, context.parameters.settings)
 {
     setName ("settings");
@@ -51,10 +51,8 @@ QvSettingsPanelV1::QvSettingsPanelV1 (const SettingsContext& windowContext)
 
 void QvSettingsPanelV1::buildPages()
 {
-    pages = { std::make_unique<SystemPage> (*this, context),
-              std::make_unique<MidiPage> (*this, context),
-              std::make_unique<SamplePage> (*this, context),
-              std::make_unique<DisplayPage> (*this, context),
+    pages = { std::make_unique<SystemPage> (*this, context), std::make_unique<MidiPage> (*this, context),
+              std::make_unique<SamplePage> (*this, context), std::make_unique<DisplayPage> (*this, context),
               std::make_unique<AboutPage> (*this, context) };
 
     for (const auto& page : pages)

@@ -10,8 +10,7 @@ namespace norx
 
 /** The settings window, 620 x 605, with its five pages. Closing it, also with Escape, only hides it: its owner puts it
     on the desktop and deletes it. */
-class QvSettingsPanelV1 : public WhiteComponent,
-                          public EditorUpdateListener
+class QvSettingsPanelV1 : public WhiteComponent, public EditorUpdateListener
 {
 public:
     explicit QvSettingsPanelV1 (const SettingsContext&);
@@ -19,7 +18,7 @@ public:
     void editorUpdated (EditorUpdate) override;
     void paint (juce::Graphics&) override;
     bool keyPressed (const juce::KeyPress&) override;
-    void userTriedToCloseWindow() override      { setVisible (false); }
+    void userTriedToCloseWindow() override { setVisible (false); }
 
 private:
     void buildPages();

@@ -12,6 +12,7 @@ using namespace BinaryData;
 
 constexpr SettingsPage::Frame sampleFrames[] = { { 16, 101 }, { 136, 199 } };
 
+// clang-format off
 constexpr SettingsPage::Caption sampleCaptions[] =
 {
     { "SampleCycle",     { 33, 21, 100, 30 } },
@@ -28,6 +29,7 @@ constexpr struct { Bounds bounds; const char *title, *tooltip; } cycleModes[] =
     { { 156, 59, 15, 15 }, "RoundRobinCycle", "RoundRobinC" },
     { { 280, 59, 15, 15 }, "RandomCycle",     "RandomC" }
 };
+// clang-format on
 
 }
 

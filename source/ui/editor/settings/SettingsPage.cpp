@@ -11,12 +11,8 @@ using namespace BinaryData;
 
 SettingsPage::SettingsPage (juce::Component& window, const SettingsContext& windowContext,
                             std::span<const Frame> frameRows, std::span<const Caption> captionRows)
-    : DraggableComponent (&window),
-      context (windowContext),
-      settings (context.parameters.settings),
-      controls (*this, context.controls),
-      frames (frameRows),
-      captions (captionRows)
+    : DraggableComponent (&window), context (windowContext), settings (context.parameters.settings),
+      controls (*this, context.controls), frames (frameRows), captions (captionRows)
 {
 }
 
@@ -78,9 +74,6 @@ QvSimpleComboBox& SettingsPage::addList (Bounds place, const juce::StringArray& 
     return list;
 }
 
-void SettingsPage::storeFlag (const juce::String& key, bool isTrue)
-{
-    setPreference (key, isTrue ? "true" : "false");
-}
+void SettingsPage::storeFlag (const juce::String& key, bool isTrue) { setPreference (key, isTrue ? "true" : "false"); }
 
 }

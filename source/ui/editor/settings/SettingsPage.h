@@ -18,7 +18,10 @@ class SettingsPage : public DraggableComponent
 {
 public:
     /** Across the page. */
-    struct Frame { int top, height; };
+    struct Frame
+    {
+        int top, height;
+    };
 
     struct Caption
     {

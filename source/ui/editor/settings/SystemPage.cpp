@@ -16,6 +16,7 @@ namespace
 
 constexpr SettingsPage::Frame systemFrames[] = { { 16, 131 }, { 166, 71 }, { 256, 221 } };
 
+// clang-format off
 constexpr SettingsPage::Caption systemCaptions[] =
 {
     { "Path",       { 32, 22, 74, 30 } },
@@ -31,18 +32,20 @@ constexpr SettingsPage::Caption systemCaptions[] =
     { "ModGain",    { 205, 442, 100, 30 } },
     { "ModPitch",   { 376, 442, 100, 30 } }
 };
+// clang-format on
 
-constexpr ControlSpec
-    tuningRow    { noPicture, { 111, 54, 290, 26 },  nullptr, "Master Tune"_param, 1.0, "__masterTune" },
-    polyphonyRow { noPicture, { 111, 84, 290, 26 },  nullptr, "Max Voices"_param,  1.0, "__maxVoices" },
-    bendRangeRow { noPicture, { 111, 174, 290, 26 }, nullptr, "Bend Range"_param,  1.0, "__bendRng" };
+constexpr ControlSpec tuningRow { noPicture, { 111, 54, 290, 26 }, nullptr, "Master Tune"_param, 1.0, "__masterTune" },
+    polyphonyRow { noPicture, { 111, 84, 290, 26 }, nullptr, "Max Voices"_param, 1.0, "__maxVoices" },
+    bendRangeRow { noPicture, { 111, 174, 290, 26 }, nullptr, "Bend Range"_param, 1.0, "__bendRng" };
 
+// clang-format off
 constexpr struct { ControlSpec row; const char* suffix; } vibratoNumbers[] =
 {
     { { noPicture, { 99, 443, 60, 26 },  nullptr, "S-Mod Time"_param,         1.0, "__modTime" },     "ms" },
     { { noPicture, { 271, 443, 60, 26 }, nullptr, "S-Mod Volume Range"_param, 0.1, "__modVolRng" },   "db" },
     { { noPicture, { 436, 443, 72, 26 }, nullptr, "S-Mod Pitch Range"_param,  1.0, "__modPitchRng" }, "cents" }
 };
+// clang-format on
 
 constexpr int numberX = 410, readOutIntervalMs = 500;
 
@@ -52,8 +55,7 @@ SystemPage::SystemPage (juce::Component& window, const SettingsContext& windowCo
     : SettingsPage (window, windowContext, systemFrames, systemCaptions),
       folderLabel (addReadOut ({ 106, 24, 280, 26 }, "__libPath")),
       voicesLabel (addReadOut ({ 93, 119, 35, 16 }, "__curVoices")),
-      memoryLabel (addReadOut ({ 184, 119, 80, 16 }, "__curMem")),
-      vibratoEnvelope (context.controls),
+      memoryLabel (addReadOut ({ 184, 119, 80, 16 }, "__curMem")), vibratoEnvelope (context.controls),
       watcher (*this, [this] (bool showing) { showing ? startTimer (readOutIntervalMs) : stopTimer(); })
 {
     folderLabel.setText (getLibraryFolder().getFullPathName(), juce::dontSendNotification);

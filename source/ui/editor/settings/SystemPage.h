@@ -8,8 +8,7 @@ namespace norx
 {
 
 /** The folder of the sample libraries, tuning, polyphony and what is in use of it, pitch bend and automatic vibrato. */
-class SystemPage : public SettingsPage,
-                   private juce::Timer
+class SystemPage : public SettingsPage, private juce::Timer
 {
 public:
     SystemPage (juce::Component& window, const SettingsContext&);

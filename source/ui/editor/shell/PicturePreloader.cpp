@@ -11,11 +11,13 @@ using namespace BinaryData;
 constexpr Picture firstPictures[] { GlobalBGEG01_png, NORXBody01_png, MainBG01_png };
 
 /** Together about as much work as the largest of those. */
+// clang-format off
 constexpr Picture firstControls[]
 {
     NORXStr1_png, NORXStr2_png, NORXStr3_png, NORXStr4_png, NORXStr5_png, NORXStr6_png, NORXHead_png, NORXPickup_png,
     KnobNORX_png, Knob01_png, Slider02_png, Wheel01_png
 };
+// clang-format on
 
 /** Whoever goes back to a picture soon finds it there. */
 constexpr int tidyIntervalMs = 10000;

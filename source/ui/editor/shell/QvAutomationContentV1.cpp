@@ -21,10 +21,7 @@ juce::String getSourceName (int slot)
 }
 
 /** What the instrument keeps this controller for; null for all that are free. */
-const char* getFixedUse (int slot)
-{
-    return slot == 122 ? rifferStrumName : slot == 123 ? cycleResetName : nullptr;
-}
+const char* getFixedUse (int slot) { return slot == 122 ? rifferStrumName : slot == 123 ? cycleResetName : nullptr; }
 }
 
 QvAutomationContentV1::CustomTableListBox::CustomTableListBox (QvAutomationContentV1& owner)
@@ -35,8 +32,8 @@ QvAutomationContentV1::CustomTableListBox::CustomTableListBox (QvAutomationConte
 juce::Component* QvAutomationContentV1::CustomTableListBox::refreshComponentForRow (int row, bool isSelected,
                                                                                     juce::Component* existing)
 {
-    auto* line = existing != nullptr ? static_cast<TableRowCompAccessible*> (existing)
-                                     : new TableRowCompAccessible (*this);
+    auto* line =
+        existing != nullptr ? static_cast<TableRowCompAccessible*> (existing) : new TableRowCompAccessible (*this);
     line->setTexts (getSourceName (row), content.getAssignedName (row));
     line->update (row, isSelected);
     return line;
@@ -44,10 +41,7 @@ juce::Component* QvAutomationContentV1::CustomTableListBox::refreshComponentForR
 
 //==============================================================================
 QvAutomationContentV1::QvAutomationContentV1 (QvParameterList& list, int parameterIndex, juce::DocumentWindow& owner)
-    : WhiteComponent (&owner, true),
-      parameters (list),
-      parameter (parameterIndex),
-      window (owner),
+    : WhiteComponent (&owner, true), parameters (list), parameter (parameterIndex), window (owner),
       icon (getCachedImage (BinaryData::WhiteTitleCPC_png)),
       assignButton ({ BinaryData::WhiteIconOK_png, {}, "__cpcAssign" }),
       learnButton ({ BinaryData::WhiteIconLearn_png, {}, "__cpcMidiLearn" }),
@@ -99,7 +93,8 @@ void QvAutomationContentV1::perform (Action action)
 juce::String QvAutomationContentV1::getAssignedName (int slot) const
 {
     const auto* assigned = juce::isPositiveAndBelow (slot, parameters.ccMap.size())
-                               ? parameters.getParameter (parameters.ccMap[(size_t) slot]) : nullptr;
+                             ? parameters.getParameter (parameters.ccMap[(size_t) slot])
+                             : nullptr;
 
     return assigned != nullptr ? assigned->name : juce::String();
 }
@@ -116,7 +111,8 @@ void QvAutomationContentV1::paintCell (juce::Graphics& g, int row, int column, i
 {
     const auto* fixedUse = getFixedUse (row);
     const auto text = column == sourceColumn ? getSourceName (row)
-                                             : fixedUse != nullptr ? juce::String (fixedUse) : getAssignedName (row);
+                    : fixedUse != nullptr    ? juce::String (fixedUse)
+                                             : getAssignedName (row);
     g.setFont (bodyFontSpecEnglish.createFont());
     g.setColour (juce::Colours::black);
     g.drawText (text, 20, 0, width, height, juce::Justification::centredLeft);

@@ -10,8 +10,7 @@ namespace norx
 
 /** Lists what every MIDI controller drives, and gives one parameter the selected controller, the next one that moves,
     or none. Each of these closes the window. The assignments themselves are the parameter list's. */
-class QvAutomationContentV1 : public WhiteComponent,
-                              private QvTableListBoxModel
+class QvAutomationContentV1 : public WhiteComponent, private QvTableListBoxModel
 {
 public:
     QvAutomationContentV1 (QvParameterList&, int parameterIndex, juce::DocumentWindow&);
@@ -36,7 +35,7 @@ private:
     void perform (Action);
     juce::String getAssignedName (int slot) const;
 
-    int getNumRows() override                                               { return parameters.numControllerSlots; }
+    int getNumRows() override { return parameters.numControllerSlots; }
     void paintRowBackground (juce::Graphics&, int, int, int, bool) override {}
     void paintCell (juce::Graphics&, int row, int column, int width, int height, bool) override;
     juce::String getCellTooltip (int row, int column) override;

@@ -10,13 +10,10 @@ namespace norx
 /** A window of its own that one of the tabs opens and closes; the tab is lit while it is open.
 
     The window sizes itself, and closes by hiding itself: it is then deleted, a moment later. Message thread. */
-class SideWindow : private juce::ComponentListener,
-                   private juce::ChangeListener,
-                   private juce::AsyncUpdater
+class SideWindow : private juce::ComponentListener, private juce::ChangeListener, private juce::AsyncUpdater
 {
 public:
-    enum class Manner
-    {
+    enum class Manner {
         fades,
         mayRefuseToClose        // its tab acts as its close button does, so that it can ask first
     };
@@ -26,7 +23,7 @@ public:
     SideWindow (juce::Button& tabOfWindow, const UserSettings&, Manner, Factory);
     ~SideWindow() override;
 
-    juce::Component* get() const noexcept       { return window.get(); }        // null while closed
+    juce::Component* get() const noexcept { return window.get(); }        // null while closed
 
     /** At once, and without a question. */
     void close();
@@ -37,9 +34,9 @@ private:
     void tabClicked();
     void open();
     void fadeOut();
-    bool isOpen() const                         { return window != nullptr && window->isVisible(); }
+    bool isOpen() const { return window != nullptr && window->isVisible(); }
 
-    void componentVisibilityChanged (juce::Component&) override     { triggerAsyncUpdate(); }
+    void componentVisibilityChanged (juce::Component&) override { triggerAsyncUpdate(); }
     void handleAsyncUpdate() override;
     void changeListenerCallback (juce::ChangeBroadcaster*) override;
 

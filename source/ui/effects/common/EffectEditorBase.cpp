@@ -41,12 +41,9 @@ std::set<int> withRackSwitch (int first, int last)
 }
 
 EffectEditorBase::EffectEditorBase (const EffectsContext& effects, juce::OpenGLContext& openGL, const Effect& edited)
-    : GLSubComponent (openGL, composeBackground (edited.background)),
-      context (effects),
+    : GLSubComponent (openGL, composeBackground (edited.background)), context (effects),
       values (effects.parameters, withRackSwitch (edited.onSwitch, edited.lastParameter), [this] { update(); }),
-      display (openGL, { page.w, page.h }),
-      controls (*this, effects.controls),
-      effect (edited),
+      display (openGL, { page.w, page.h }), controls (*this, effects.controls), effect (edited),
       presetBar (effects.presets, edited.presets)
 {
     setOpaque (true);

@@ -15,15 +15,14 @@ namespace norx
 /** What the four editors have in common: the background, the rack's switch and their own, the preset bar, and when
     their displays run. An editor is live while it is visible and both switches are on; only then does its timer tick
     and its unit measure. It starts hidden. */
-class EffectEditorBase : public GLSubComponent,
-                         public juce::Timer
+class EffectEditorBase : public GLSubComponent, public juce::Timer
 {
 public:
     static constexpr Bounds page { 0, 0, 1280, 310 };
 
-    const TraceDisplay& getDisplay() const noexcept     { return display; }
+    const TraceDisplay& getDisplay() const noexcept { return display; }
 
-    void visibilityChanged() override                   { update(); }
+    void visibilityChanged() override { update(); }
 
     //==== render thread
     void createGLResources() override;

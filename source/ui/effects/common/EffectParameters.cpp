@@ -10,10 +10,7 @@ EffectParameters::EffectParameters (QvParameterList& parameters, std::set<int> i
     list.registerMultiControl (*this, std::move (indices));
 }
 
-EffectParameters::~EffectParameters()
-{
-    list.unregisterMultiControl (*this);
-}
+EffectParameters::~EffectParameters() { list.unregisterMultiControl (*this); }
 
 void EffectParameters::set (int index, float value)
 {

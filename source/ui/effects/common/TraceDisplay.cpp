@@ -29,12 +29,12 @@ constexpr const char* fragmentShader = R"(
         gl_FragColor = sourceColour;
     })";
 
-juce::Colour white (float alpha)        { return juce::Colours::white.withAlpha (alpha); }
+juce::Colour white (float alpha) { return juce::Colours::white.withAlpha (alpha); }
 
 }
 
-Trace Trace::forInput()                 { return { white (0.06f), white (0.15f) }; }
-Trace Trace::forOutput (float width)    { return { white (0.03f), white (0.5f), width }; }
+Trace Trace::forInput() { return { white (0.06f), white (0.15f) }; }
+Trace Trace::forOutput (float width) { return { white (0.03f), white (0.5f), width }; }
 
 void Trace::layFlat (int numPoints, float left, float right, float y)
 {

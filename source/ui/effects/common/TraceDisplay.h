@@ -35,11 +35,11 @@ public:
 
     //==== message thread
     /** Nothing is drawn below this row of the page. */
-    void setLowestRow (int row) noexcept                    { lowestRow = row; }
+    void setLowestRow (int row) noexcept { lowestRow = row; }
 
     void show (const std::vector<Trace>&);
-    void clear()                                            { show ({}); }
-    const std::vector<Trace>& getTraces() const noexcept    { return traces; }
+    void clear() { show ({}); }
+    const std::vector<Trace>& getTraces() const noexcept { return traces; }
 
     //==== render thread
     void createShaders();

@@ -15,8 +15,8 @@ constexpr float lowestThresholdDb = -59.9f, highestRatio = 8.0f;
 constexpr int margin = 9;                           // half a point
 constexpr float pixelsPerDb = (CPointPanel::area.h - 2 * margin - 1) / 60.0f;
 
-float rowToLevel (int row)                          { return (float) (margin - row) / pixelsPerDb; }
-int getRow (const FXRoundPoint& point)              { return point.getY() + margin; }
+float rowToLevel (int row) { return (float) (margin - row) / pixelsPerDb; }
+int getRow (const FXRoundPoint& point) { return point.getY() + margin; }
 
 void place (FXRoundPoint& point, float inputDb, float outputDb, const juce::String& tooltip)
 {
@@ -28,8 +28,7 @@ void place (FXRoundPoint& point, float inputDb, float outputDb, const juce::Stri
 }
 
 CPointPanel::CPointPanel (EffectParameters& parameters)
-    : values (parameters),
-      thresholdPoint (getCachedImage (BinaryData::FXPoint01_png)),
+    : values (parameters), thresholdPoint (getCachedImage (BinaryData::FXPoint01_png)),
       ratioPoint (getCachedImage (BinaryData::FXPoint01_png))
 {
     setBounds (area);
@@ -63,9 +62,9 @@ void CPointPanel::rebuildPath (float thresholdDb, float ratio)
 
         switch (piece.kind)
         {
-            case CurvePiece::Kind::moveTo:  path.startNewSubPath (point); break;
-            case CurvePiece::Kind::lineTo:  path.lineTo (point); break;
-            case CurvePiece::Kind::corner:  path.cubicTo (point, point, levelsToPoint (piece.x2, piece.y2)); break;
+            case CurvePiece::Kind::moveTo: path.startNewSubPath (point); break;
+            case CurvePiece::Kind::lineTo: path.lineTo (point); break;
+            case CurvePiece::Kind::corner: path.cubicTo (point, point, levelsToPoint (piece.x2, piece.y2)); break;
         }
     }
 
@@ -84,8 +83,7 @@ void CPointPanel::paint (juce::Graphics& g)
 
 void CPointPanel::paintOverChildren (juce::Graphics& g)
 {
-    const auto drawDashes = [&g] (int row, juce::Colour colour)
-    {
+    const auto drawDashes = [&g] (int row, juce::Colour colour) {
         constexpr int dash = 4, gap = 2;
         g.setColour (colour);
 
@@ -143,8 +141,8 @@ void CPointPanel::dragRatioTo (int row)
     if (row > getRow (thresholdPoint) || level > 0.0f || threshold >= 0.0f)
         return;
 
-    const auto ratio = level > threshold ? std::clamp (threshold / (threshold - level), 1.0f, highestRatio)
-                                         : highestRatio;
+    const auto ratio =
+        level > threshold ? std::clamp (threshold / (threshold - level), 1.0f, highestRatio) : highestRatio;
 
     if (ratio != values.get (ratioIndex))
         values.set (ratioIndex, ratio);

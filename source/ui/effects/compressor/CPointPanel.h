@@ -18,7 +18,7 @@ public:
     /** Takes curve and points from the parameters. */
     void refresh();
 
-    const juce::Path& getCurve() const noexcept     { return curve; }
+    const juce::Path& getCurve() const noexcept { return curve; }
     static juce::Point<float> levelsToPoint (float inputDb, float outputDb);
 
     void paint (juce::Graphics&) override;

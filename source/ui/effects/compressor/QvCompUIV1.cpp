@@ -14,9 +14,10 @@ namespace
 {
 
 constexpr int attack = "FX-Comp-AttackTime"_param, release = "FX-Comp-ReleaseTime"_param,
-              makeup = "FX-Comp-MakeupGain"_param,
-              autoGain = "FX-Comp-AutoGain"_param, autoRelease = "FX-Comp-AutoRelease"_param;
+              makeup = "FX-Comp-MakeupGain"_param, autoGain = "FX-Comp-AutoGain"_param,
+              autoRelease = "FX-Comp-AutoRelease"_param;
 
+// clang-format off
 constexpr ControlSpec knobs[] =
 {
     { Knob01_png, { 1062, 69, 54, 58 },  "Attack",  attack,  0.1 },
@@ -38,6 +39,7 @@ constexpr std::pair<ControlSpec, const char*> fields[] =
     { { noPicture, { 687, 269, 60, 26 },  "Release",   release,               1.0, "sliderRel" },   "ms" },
     { { noPicture, { 1242, 279, 35, 26 }, "ManuGain",  makeup,                0.1, "Gain Makeup" }, "" }
 };
+// clang-format on
 
 constexpr int ticksPerMeterReading = 4;
 
@@ -63,10 +65,7 @@ QvCompUIV1::QvCompUIV1 (const EffectsContext& effects, juce::OpenGLContext& open
     showOnMeters (silence);
 }
 
-QvCompUIV1::~QvCompUIV1()
-{
-    setLive (false);
-}
+QvCompUIV1::~QvCompUIV1() { setLive (false); }
 
 void QvCompUIV1::refresh()
 {

@@ -11,7 +11,7 @@ enum { input, output, gainReduction };
 constexpr int pixelsPerPoint = 2, numPoints = WaveUIGL::area.w / pixelsPerPoint;
 constexpr float silenceDb = -61.0f;         // just out of sight
 
-float levelToY (float decibels)     { return WaveUIGL::area.y - decibels / 60.0f * WaveUIGL::area.h; }
+float levelToY (float decibels) { return WaveUIGL::area.y - decibels / 60.0f * WaveUIGL::area.h; }
 
 void push (Trace& history, float decibels)
 {

@@ -71,10 +71,7 @@ void PointsPanel::select (int tap)
 }
 
 //==============================================================================
-void PointsPanel::mouseMove (const juce::MouseEvent& e)
-{
-    select (findTapAt (e.getPosition()));
-}
+void PointsPanel::mouseMove (const juce::MouseEvent& e) { select (findTapAt (e.getPosition())); }
 
 void PointsPanel::mouseDown (const juce::MouseEvent& e)
 {

@@ -20,7 +20,7 @@ public:
     void refresh();
 
     /** -1 while no tap is placed. */
-    int getSelectedTap() const noexcept     { return selected; }
+    int getSelectedTap() const noexcept { return selected; }
 
     /** Its side and its number: "L1", "R4". */
     juce::String getTapName (int tap) const;

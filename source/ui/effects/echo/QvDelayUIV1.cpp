@@ -13,9 +13,10 @@ using namespace BinaryData;
 namespace
 {
 
-constexpr int tempo = "FX-Delay-BPM"_param, followsHost = "FX-Delay-BPMSync"_param,
-              echoSend = "FX-Delay-Send"_param, reverbSend = "FX-Delay-Send-Reverb"_param;
+constexpr int tempo = "FX-Delay-BPM"_param, followsHost = "FX-Delay-BPMSync"_param, echoSend = "FX-Delay-Send"_param,
+              reverbSend = "FX-Delay-Send-Reverb"_param;
 
+// clang-format off
 constexpr ControlSpec sendFaders[] =
 {
     { FXSlider01_png, { 1161, 38, 14, 229 }, "DelaySendAll",    echoSend,   0.1 },
@@ -52,12 +53,14 @@ constexpr ControlSpec tapIcons[] =
     { .picture = FXSwitchPan_png,      .bounds = { 553, 269, 26, 26 }, .name = "PanImage" },
     { .picture = FXSwitchFeedback_png, .bounds = { 648, 269, 26, 26 }, .name = "FeedbackImage" }
 };
+// clang-format on
 
 }
 
 QvDelayUIV1::QvDelayUIV1 (const EffectsContext& effects, juce::OpenGLContext& openGL)
-    : EffectEditorBase (effects, openGL, { FXBGEcho_png, "FX-Delay-Toggle"_param, "FX-Delay-LowcutFreq6"_param,
-                                           PresetKind::FxEcho, 20 }),
+    : EffectEditorBase (
+        effects, openGL,
+        { FXBGEcho_png, "FX-Delay-Toggle"_param, "FX-Delay-LowcutFreq6"_param, PresetKind::FxEcho, 20 }),
       inputMeter (controls.add<FXMeter> ({ Meter02_png, { 1150, 40, 35, 225 }, "InMeter" })),
       reverbSendMeter (controls.add<FXMeter> ({ Meter04_png, { 1196, 40, 35, 225 }, "SendReverbMeter" })),
       sendMeter (controls.add<FXMeter> ({ Meter02_png, { 1242, 40, 35, 225 }, "SendMeter" })),
@@ -81,17 +84,13 @@ QvDelayUIV1::QvDelayUIV1 (const EffectsContext& effects, juce::OpenGLContext& op
     tempoField.onParameterChange = [this] { refreshTempoDisplay(); };
     tapPanel.onSelection = [this] { updateTapControls(); };
 
-    removeButton.onClick = [this]
-    {
+    removeButton.onClick = [this] {
         if (const auto tap = tapPanel.getSelectedTap(); tap >= 0)
             values.setOn (TapParameter::activated + tap, false);
     };
 }
 
-QvDelayUIV1::~QvDelayUIV1()
-{
-    setLive (false);
-}
+QvDelayUIV1::~QvDelayUIV1() { setLive (false); }
 
 void QvDelayUIV1::addGridBox()
 {

@@ -100,8 +100,8 @@ void EQControlPanel::computeBandCurve (Band& band) const
     if (settings.type == FilterType::peak)
     {
         const auto share = juce::mapFromLog10 (settings.frequency, EqBand::lowestHz, EqBand::highestHz);
-        grid[(size_t) juce::roundToInt (share * (curvePoints - 1))]
-            = juce::MathConstants<float>::twoPi * settings.frequency / sampleRate;
+        grid[(size_t) juce::roundToInt (share * (curvePoints - 1))] =
+            juce::MathConstants<float>::twoPi * settings.frequency / sampleRate;
     }
 
     // Beyond half the rate, a response would repeat itself backwards.
@@ -169,8 +169,7 @@ void EQControlPanel::paint (juce::Graphics& g)
 //==============================================================================
 int EQControlPanel::findBandAt (juce::Point<int> position) const
 {
-    const auto found = std::ranges::find_if (bands, [position] (const Band& band)
-    {
+    const auto found = std::ranges::find_if (bands, [position] (const Band& band) {
         return band.settings.activated && getIconArea (band.settings, band.icon).contains (position);
     });
 
@@ -254,10 +253,9 @@ int EQControlPanel::addBand (float hz, float gainDb)
     if (index < 0)
         return index;
 
-    const auto isLowCut = hz <= highestNewLowCutHz && std::ranges::none_of (bands, [] (const Band& band)
-    {
-        return band.settings.activated && band.settings.type == FilterType::highPass;
-    });
+    const auto isLowCut = hz <= highestNewLowCutHz && std::ranges::none_of (bands, [] (const Band& band) {
+                              return band.settings.activated && band.settings.type == FilterType::highPass;
+                          });
 
     values.set (BandParameter::type + index, (float) (isLowCut ? FilterType::highPass : FilterType::peak));
     values.set (BandParameter::frequency + index, hz);

@@ -20,9 +20,9 @@ public:
     void refresh();
 
     /** -1 while no band is placed. */
-    int getSelectedBand() const noexcept                { return selected; }
-    const EqBand& getBand (int index) const             { return bands[(size_t) index].settings; }
-    const juce::Path& getTotalCurve() const noexcept    { return totalCurve; }
+    int getSelectedBand() const noexcept { return selected; }
+    const EqBand& getBand (int index) const { return bands[(size_t) index].settings; }
+    const juce::Path& getTotalCurve() const noexcept { return totalCurve; }
 
     /** The mouse has chosen another band. */
     std::function<void()> onSelection;
@@ -56,7 +56,7 @@ private:
     juce::Path totalCurve, totalArea;
     float sampleRate = 0.0f;
     int selected = -1, solo = -1;
-    std::optional<EqGeometry::Drag> drag;               // of the selected band
+    std::optional<EqGeometry::Drag> drag; // of the selected band
     juce::Point<int> lastDragOffset;
 };
 

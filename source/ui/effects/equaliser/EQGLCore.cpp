@@ -13,7 +13,7 @@ using EqGeometry::frame;
 // What is quieter than silenceDb is drawn alike, out of sight: a sound that has died away needs no more frames.
 constexpr float floorDb = -90.0f, silenceDb = -100.0f;
 
-float levelToY (float decibels)     { return frame.y + decibels / floorDb * frame.h; }
+float levelToY (float decibels) { return frame.y + decibels / floorDb * frame.h; }
 
 }
 

@@ -36,8 +36,8 @@ float xToFrequency (int x)
     return EqBand::lowestHz * std::pow (EqBand::highestHz / EqBand::lowestHz, share);
 }
 
-float gainToY (float decibels)  { return juce::jmap (decibels, greatestGainDb, -greatestGainDb, topY, bottomY); }
-float yToGain (int y)           { return juce::jmap ((float) y, topY, bottomY, greatestGainDb, -greatestGainDb); }
+float gainToY (float decibels) { return juce::jmap (decibels, greatestGainDb, -greatestGainDb, topY, bottomY); }
+float yToGain (int y) { return juce::jmap ((float) y, topY, bottomY, greatestGainDb, -greatestGainDb); }
 
 bool hasGain (FilterType type)
 {
@@ -71,8 +71,8 @@ EqBand Drag::apply (EqBand band, juce::Point<int> mouse, int distanceDown, juce:
     if (keys.isShiftDown() && ! isSolo)
     {
         if (hasGain (band.type))
-            band.gainDb = std::clamp (atPress.gainDb - fineGainPerPixel * (float) distanceDown,
-                                      -greatestGainDb, greatestGainDb);
+            band.gainDb =
+                std::clamp (atPress.gainDb - fineGainPerPixel * (float) distanceDown, -greatestGainDb, greatestGainDb);
         return band;
     }
 

@@ -18,21 +18,18 @@ constexpr auto logarithmic = QvTextSlider::Scale::logarithmic;
 // Two places of the row are shared: the band's type decides which control stands there.
 constexpr Bounds gainPlace { 666, 269, 60, 26 }, qPlace { 729, 269, 60, 26 };
 
-constexpr ControlSpec
-    bandSwitchRow   { FXSwitch02_png,    { 492, 269, 26, 26 }, "EQOnOff" },
-    soloRow         { FXSwitchSolo_png,  { 521, 269, 26, 26 }, "EQSolo" },
-    typeRow         { noPicture,         { 550, 269, 50, 26 }, "EQFT" },
-    frequencyRow    { noPicture,         { 603, 269, 60, 26 }, "EQFreq",   noParameter, 1.0,  "Frequency Slider" },
-    gainRow         { noPicture,         gainPlace,            "EQGain",   noParameter, 0.1,  "Gain Slider" },
-    slopeRow        { IconSelection_png, gainPlace,            "EQGain" },
-    qRow            { noPicture,         qPlace,               "EQQ",      noParameter, 0.01, "Q Slider" },
-    upperRow        { noPicture,         qPlace,               "EQFreqEx", noParameter, 1.0,  "Frequency Slider" },
-    removeRow       { FXSwitchX_png,     { 792, 269, 26, 26 }, "EQRemove" },
-    chooserRow      { noPicture,         { 430, 242, 305, 26 } };
+constexpr ControlSpec bandSwitchRow { FXSwitch02_png, { 492, 269, 26, 26 }, "EQOnOff" },
+    soloRow { FXSwitchSolo_png, { 521, 269, 26, 26 }, "EQSolo" }, typeRow { noPicture, { 550, 269, 50, 26 }, "EQFT" },
+    frequencyRow { noPicture, { 603, 269, 60, 26 }, "EQFreq", noParameter, 1.0, "Frequency Slider" },
+    gainRow { noPicture, gainPlace, "EQGain", noParameter, 0.1, "Gain Slider" },
+    slopeRow { IconSelection_png, gainPlace, "EQGain" },
+    qRow { noPicture, qPlace, "EQQ", noParameter, 0.01, "Q Slider" },
+    upperRow { noPicture, qPlace, "EQFreqEx", noParameter, 1.0, "Frequency Slider" },
+    removeRow { FXSwitchX_png, { 792, 269, 26, 26 }, "EQRemove" }, chooserRow { noPicture, { 430, 242, 305, 26 } };
 
 // In the order of FilterType.
-constexpr Picture typePictures[] = { FXFilterLocut_png, FXFilterLoshelf_png, FXFilterPeak_png,
-                                     FXFilterHishelf_png, FXFilterHicut_png, FXFilterBandpass_png };
+constexpr Picture typePictures[] = { FXFilterLocut_png,   FXFilterLoshelf_png, FXFilterPeak_png,
+                                     FXFilterHishelf_png, FXFilterHicut_png,   FXFilterBandpass_png };
 constexpr const char* typeNames[] = { "LCF", "LSF", "PF", "HSF", "HCF", "BPF" };
 
 /** Its pictures are translucent, and it opens over the numbers of the frequency scale. */
@@ -53,14 +50,10 @@ QvEQUIV1::QvEQUIV1 (const EffectsContext& effects, juce::OpenGLContext& openGL)
     : EffectEditorBase (effects, openGL,
                         { FXBGEQ_png, "FX-EQ-Toggle"_param, "FX-EQ-Freq-Ex8"_param, PresetKind::FxEq, 20 }),
       outputMeter (controls.add<FXMeter> ({ Meter02_png, { 1242, 40, 35, 225 }, "OutMeter" })),
-      bandName (addName ({ 464, 269, 30, 26 })),
-      bandSwitch (controls.add<FXStateButton> (bandSwitchRow)),
-      soloSwitch (controls.add<FXStateButton> (soloRow)),
-      typeButton (controls.add<FXImageButton> (typeRow)),
-      frequencyField (addField (frequencyRow, "Hz", logarithmic)),
-      gainField (addField (gainRow, "dB")),
-      qField (addField (qRow)),
-      upperFrequencyField (addField (upperRow, "Hz", logarithmic)),
+      bandName (addName ({ 464, 269, 30, 26 })), bandSwitch (controls.add<FXStateButton> (bandSwitchRow)),
+      soloSwitch (controls.add<FXStateButton> (soloRow)), typeButton (controls.add<FXImageButton> (typeRow)),
+      frequencyField (addField (frequencyRow, "Hz", logarithmic)), gainField (addField (gainRow, "dB")),
+      qField (addField (qRow)), upperFrequencyField (addField (upperRow, "Hz", logarithmic)),
       slopeBox (controls.add<FXComboBox> (slopeRow, juce::StringArray { "6", "12", "18", "24", "30", "36" })),
       removeButton (controls.add<FXClickButton> (removeRow)),
       typeChooser (controls.add<TypeChooser> (chooserRow, std::span (typePictures)))
@@ -95,14 +88,12 @@ void QvEQUIV1::connectBandControls()
     typeChooser.writeInstead = [this] (float type) { changeType ((FilterType) (int) type); };
     removeButton.onClick = [this] { removeBand(); };
 
-    soloSwitch.onClick = [this]
-    {
+    soloSwitch.onClick = [this] {
         context.displays.soloBand (soloSwitch.getToggleState() ? curvePanel.getSelectedBand() : -1);
         refresh();
     };
 
-    onRowChosen (slopeBox, [this] (int row)
-    {
+    onRowChosen (slopeBox, [this] (int row) {
         if (const auto band = curvePanel.getSelectedBand(); band >= 0)
             values.set (BandParameter::order + band, (float) (row + 1));
     });

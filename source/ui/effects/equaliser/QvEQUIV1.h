@@ -14,8 +14,7 @@ namespace norx
 
 /** The equaliser's editor: curves and points over the spectra, and below them one row of controls, which shows the
     band that is selected there. */
-class QvEQUIV1 final : public EffectEditorBase,
-                       private juce::ChangeListener
+class QvEQUIV1 final : public EffectEditorBase, private juce::ChangeListener
 {
 public:
     QvEQUIV1 (const EffectsContext&, juce::OpenGLContext&);
@@ -27,7 +26,7 @@ public:
 private:
     void refresh() override;
     void setLive (bool) override;
-    void changeListenerCallback (juce::ChangeBroadcaster*) override     { refresh(); }      // another sample rate
+    void changeListenerCallback (juce::ChangeBroadcaster*) override { refresh(); }      // another sample rate
 
     void connectBandControls();
     void updateBandControls();

@@ -22,7 +22,7 @@ public:
     void analyseImpulse (const ImpulseResponse&);
     void setPreDelay (int milliseconds);
 
-    const std::vector<juce::Path>& getLayers() const noexcept       { return layers; }
+    const std::vector<juce::Path>& getLayers() const noexcept { return layers; }
 
     void paint (juce::Graphics&) override;
 

@@ -41,6 +41,7 @@ private:
 
 constexpr int roomType = "FX-Reverb-IRType"_param, sendLevel = "FX-Reverb-Send"_param;
 
+// clang-format off
 constexpr ControlSpec roomRows[] =
 {
     { FXRevRoom_png,      { 200, 80, 60, 60 },  "ReverbRoom" },
@@ -48,6 +49,7 @@ constexpr ControlSpec roomRows[] =
     { FXRevHall_png,      { 200, 160, 60, 60 }, "ReverbHall" },
     { FXRevLargehall_png, { 280, 160, 60, 60 }, "ReverbLHall" }
 };
+// clang-format on
 
 // The last one has no button: only a preset can bring such a response.
 constexpr const char* roomNames[] = { "Room", "Small Hall", "Hall", "Large Hall", "3rd Party" };
@@ -60,6 +62,7 @@ struct ShapingRow
     const char *fieldName, *suffix;
 };
 
+// clang-format off
 constexpr ShapingRow shapingRows[] =
 {
     { { Knob02_png, { 945, 88, 54, 58 },   "ReverbRoomSize",   "FX-Reverb-Size"_param,       1.0 },
@@ -83,6 +86,7 @@ constexpr ControlSpec icons[] =
     { .picture = FXSwitchvolume_png,   .bounds = { 529, 269, 26, 26 }, .name = "VolumeLabel" },
     { .picture = FXSwitchPredelay_png, .bounds = { 624, 269, 26, 26 } }
 };
+// clang-format on
 
 }
 
@@ -91,8 +95,7 @@ QvReverbUIV1::QvReverbUIV1 (const EffectsContext& effects, juce::OpenGLContext& 
                         { FXBGReverb_png, "FX-Reverb-Toggle"_param, sendLevel, PresetKind::FxReverb, 50 }),
       inputMeter (controls.add<FXMeter> ({ Meter02_png, { 1196, 64, 35, 201 }, "InMeter" })),
       outputMeter (controls.add<FXMeter> ({ Meter02_png, { 1242, 64, 35, 201 }, "OutMeter" })),
-      roomName (addName ({ 377, 269, 80, 26 })),
-      roomButtons (controls.addAll<FXRadioButton> (roomRows))
+      roomName (addName ({ 377, 269, 80, 26 })), roomButtons (controls.addAll<FXRadioButton> (roomRows))
 {
     addAndMakeVisible (spectrum);
     addShapingControls();
@@ -110,19 +113,19 @@ QvReverbUIV1::QvReverbUIV1 (const EffectsContext& effects, juce::OpenGLContext& 
         roomButtons[room]->onClick = [this, room] { values.set (roomType, (float) room); };
 }
 
-QvReverbUIV1::~QvReverbUIV1()
-{
-    setLive (false);
-}
+QvReverbUIV1::~QvReverbUIV1() { setLive (false); }
 
 void QvReverbUIV1::addShapingControls()
 {
     for (const auto& row : shapingRows)
     {
         auto& knob = controls.add<WrittenOnRelease<QvKnob>> (row.knob);
-        auto& field = controls.add<WrittenOnRelease<QvTextSlider>> (
-            { noPicture, { row.fieldX, 269, 60, 26 }, row.knob.tooltip, row.knob.parameter, row.knob.interval,
-              row.fieldName });
+        auto& field = controls.add<WrittenOnRelease<QvTextSlider>> ({ noPicture,
+                                                                      { row.fieldX, 269, 60, 26 },
+                                                                      row.knob.tooltip,
+                                                                      row.knob.parameter,
+                                                                      row.knob.interval,
+                                                                      row.fieldName });
 
         field.setTextValueSuffix (row.suffix);
         knob.onValueChange = [&knob, &field] { field.setValue (knob.getValue(), juce::dontSendNotification); };

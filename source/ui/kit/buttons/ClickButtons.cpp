@@ -92,10 +92,7 @@ QvMIDIClickButton::QvMIDIClickButton (const ControlSpec& spec, int note,
 {
 }
 
-QvMIDIClickButton::~QvMIDIClickButton()
-{
-    setSounding (false);
-}
+QvMIDIClickButton::~QvMIDIClickButton() { setSounding (false); }
 
 void QvMIDIClickButton::mouseDown (const juce::MouseEvent& e)
 {

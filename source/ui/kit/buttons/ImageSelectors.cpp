@@ -33,7 +33,7 @@ QvImageIndexButton::QvImageIndexButton (ControlContext context, const ControlSpe
 
 QvImageIndexButton::~QvImageIndexButton() = default;
 
-int QvImageIndexButton::getSelectedIndex() const noexcept       { return selectedIndex; }
+int QvImageIndexButton::getSelectedIndex() const noexcept { return selectedIndex; }
 
 void QvImageIndexButton::showValue (float value)
 {
@@ -138,8 +138,8 @@ void QvPopupImageIndexButton::setSelectedIndex (int index)
         repaint();
 }
 
-int QvPopupImageIndexButton::getSelectedIndex() const noexcept      { return selectedIndex; }
-void QvPopupImageIndexButton::setMenuWidth (int width)              { menuWidth = width; }
+int QvPopupImageIndexButton::getSelectedIndex() const noexcept { return selectedIndex; }
+void QvPopupImageIndexButton::setMenuWidth (int width) { menuWidth = width; }
 
 void QvPopupImageIndexButton::internalClickCallback (const juce::ModifierKeys&)
 {

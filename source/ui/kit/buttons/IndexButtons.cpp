@@ -18,8 +18,8 @@ void QvIndexButton::setIndex (int index)
     repaint();
 }
 
-void QvIndexButton::enableHoverOverlay()        { hoverOverlay = true; }
-void QvIndexButton::showValue (float value)     { setIndex ((int) value); }
+void QvIndexButton::enableHoverOverlay() { hoverOverlay = true; }
+void QvIndexButton::showValue (float value) { setIndex ((int) value); }
 
 void QvIndexButton::resetTo (float defaultValue)
 {
@@ -30,8 +30,8 @@ void QvIndexButton::resetTo (float defaultValue)
 void QvIndexButton::clicked()
 {
     const auto first = isBound() ? (int) getParameter()->minValue : 0;
-    const auto last = isBound() ? (int) getParameter()->maxValue
-                                : FrameStrip::forHeight (image, getHeight()).size() - 1;
+    const auto last =
+        isBound() ? (int) getParameter()->maxValue : FrameStrip::forHeight (image, getHeight()).size() - 1;
     if (last < first)
         return;
 

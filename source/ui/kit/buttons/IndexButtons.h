@@ -12,7 +12,7 @@ class QvIndexButton : public Bound<PictureButton>
 public:
     QvIndexButton (ControlContext, const ControlSpec&, juce::StringArray names = {});
 
-    int getIndex() const noexcept       { return currentIndex; }
+    int getIndex() const noexcept { return currentIndex; }
     void setIndex (int);                // tells nobody
     void enableHoverOverlay();
 
@@ -35,7 +35,7 @@ class QvPopUpIndexButton : public QvIndexButton
 public:
     using QvIndexButton::QvIndexButton;
 
-    bool isMenuShowing() const noexcept     { return menuShowing; }
+    bool isMenuShowing() const noexcept { return menuShowing; }
 
 protected:
     void clicked() override;

@@ -7,8 +7,7 @@ namespace norx
 
 /** The base of all buttons: a row's picture, place and tooltip, under a pointing hand. The page hears of a click
     through onClick; setButtonText gives it a text and setImage a picture that was made at run time. */
-class PictureButton : public juce::Button,
-                      public QvImageControl
+class PictureButton : public juce::Button, public QvImageControl
 {
 public:
     explicit PictureButton (const ControlSpec&);

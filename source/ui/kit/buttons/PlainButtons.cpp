@@ -9,8 +9,8 @@ namespace norx
 
 FXClickButton::FXClickButton (const ControlSpec& spec) : PictureButton (spec) {}
 
-void FXClickButton::setHoverHighlight (bool shouldHighlight)    { hoverHighlight = shouldHighlight; }
-void FXClickButton::setOverlayAboveImage()                      { overlayUnderImage = false; }
+void FXClickButton::setHoverHighlight (bool shouldHighlight) { hoverHighlight = shouldHighlight; }
+void FXClickButton::setOverlayAboveImage() { overlayUnderImage = false; }
 
 void FXClickButton::paintButton (juce::Graphics& g, bool highlighted, bool down)
 {
@@ -59,8 +59,8 @@ void FXClickTextButton::setTextColour (juce::Colour colour)
     repaint();
 }
 
-void FXClickTextButton::setFlatStyle()      { flat = true; }
-void FXClickTextButton::setKeepStar()       { keepStar = true; }
+void FXClickTextButton::setFlatStyle() { flat = true; }
+void FXClickTextButton::setKeepStar() { keepStar = true; }
 
 void FXClickTextButton::paintButton (juce::Graphics& g, bool highlighted, bool down)
 {
@@ -89,7 +89,9 @@ void FXClickTextButton::drawGround (juce::Graphics& g, bool highlighted, bool do
     else if (flat)
     {
         drawWhiteField (g, getLocalBounds(), FieldStyle::flat,
-                        down ? FieldState::active : highlighted ? FieldState::hovered : FieldState::resting);
+                        down          ? FieldState::active
+                        : highlighted ? FieldState::hovered
+                                      : FieldState::resting);
     }
     else
     {
@@ -138,16 +140,10 @@ void FXImageButton::setImage (const juce::Image& newImage)
     repaint();
 }
 
-void FXImageButton::paintButton (juce::Graphics& g, bool, bool)
-{
-    g.drawImage (image, getLocalBounds().toFloat());
-}
+void FXImageButton::paintButton (juce::Graphics& g, bool, bool) { g.drawImage (image, getLocalBounds().toFloat()); }
 
 //==============================================================================
-QvDStateButton::QvDStateButton (const ControlSpec& spec) : PictureButton (spec)
-{
-    setTriggeredOnMouseDown (true);
-}
+QvDStateButton::QvDStateButton (const ControlSpec& spec) : PictureButton (spec) { setTriggeredOnMouseDown (true); }
 
 void QvDStateButton::paintButton (juce::Graphics& g, bool highlighted, bool down)
 {

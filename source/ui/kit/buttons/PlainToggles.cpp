@@ -8,15 +8,9 @@
 namespace norx
 {
 
-FXRadioButton::FXRadioButton (const ControlSpec& spec) : PictureButton (spec)
-{
-    setToggleable (true);
-}
+FXRadioButton::FXRadioButton (const ControlSpec& spec) : PictureButton (spec) { setToggleable (true); }
 
-void FXRadioButton::paintButton (juce::Graphics& g, bool, bool)
-{
-    drawHalf (g, getToggleState());
-}
+void FXRadioButton::paintButton (juce::Graphics& g, bool, bool) { drawHalf (g, getToggleState()); }
 
 //==============================================================================
 QvSimpleStateButton::QvSimpleStateButton (const ControlSpec& spec, bool withHoverOverlay)
@@ -61,20 +55,11 @@ FXStateButton::FXStateButton (ControlContext context, const ControlSpec& spec) :
     setToggleState (getParameterValue() > 0.0f, juce::dontSendNotification);
 }
 
-void FXStateButton::showValue (float value)
-{
-    setToggleState (value >= 0.5f, juce::dontSendNotification);
-}
+void FXStateButton::showValue (float value) { setToggleState (value >= 0.5f, juce::dontSendNotification); }
 
-void FXStateButton::resetTo (float defaultValue)
-{
-    setToggleState (defaultValue > 0.0f, juce::sendNotificationSync);
-}
+void FXStateButton::resetTo (float defaultValue) { setToggleState (defaultValue > 0.0f, juce::sendNotificationSync); }
 
-void FXStateButton::clicked()
-{
-    writeParameter (getToggleState() ? 1.0f : 0.0f);
-}
+void FXStateButton::clicked() { writeParameter (getToggleState() ? 1.0f : 0.0f); }
 
 //==============================================================================
 QvDualStateButton::QvDualStateButton (const ControlSpec& spec, ImageData pictureWhenOn)

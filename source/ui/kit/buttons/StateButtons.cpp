@@ -17,10 +17,7 @@ void QvStateIndicator::setOn (bool shouldBeOn)
         repaint();
 }
 
-void QvStateIndicator::paint (juce::Graphics& g)
-{
-    FrameStrip (image, 2).draw (g, on ? 1 : 0, getLocalBounds());
-}
+void QvStateIndicator::paint (juce::Graphics& g) { FrameStrip (image, 2).draw (g, on ? 1 : 0, getLocalBounds()); }
 
 //==============================================================================
 QvStateButton::QvStateButton (ControlContext context, const ControlSpec& spec, QvStateIndicator* lamp)
@@ -30,20 +27,11 @@ QvStateButton::QvStateButton (ControlContext context, const ControlSpec& spec, Q
     followParameter();
 }
 
-void QvStateButton::showValue (float value)
-{
-    setToggleState (value >= 0.5f, juce::dontSendNotification);
-}
+void QvStateButton::showValue (float value) { setToggleState (value >= 0.5f, juce::dontSendNotification); }
 
-void QvStateButton::resetTo (float defaultValue)
-{
-    setToggleState (defaultValue >= 0.5f, juce::sendNotificationSync);
-}
+void QvStateButton::resetTo (float defaultValue) { setToggleState (defaultValue >= 0.5f, juce::sendNotificationSync); }
 
-void QvStateButton::clicked()
-{
-    writeParameter (getToggleState() ? 1.0f : 0.0f);
-}
+void QvStateButton::clicked() { writeParameter (getToggleState() ? 1.0f : 0.0f); }
 
 void QvStateButton::buttonStateChanged()
 {

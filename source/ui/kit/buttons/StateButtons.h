@@ -7,14 +7,13 @@ namespace norx
 {
 
 /** A lamp. Frames: off, on. */
-class QvStateIndicator : public juce::Component,
-                         public QvImageControl
+class QvStateIndicator : public juce::Component, public QvImageControl
 {
 public:
     explicit QvStateIndicator (const ControlSpec&);
 
     void setOn (bool);
-    bool isOn() const noexcept          { return on; }
+    bool isOn() const noexcept { return on; }
 
     void paint (juce::Graphics&) override;
 
@@ -49,7 +48,7 @@ class QvRadioGroup
 public:
     /** Turns the button of this value on and the others off, and tells nobody. Negative: all off. */
     void setSelectedValue (int);
-    int getSelectedValue() const noexcept       { return selectedValue; }
+    int getSelectedValue() const noexcept { return selectedValue; }
 
 private:
     friend class QvRadioButton;

@@ -28,7 +28,7 @@ void QvCircleV4::clearSegments()
     repaint();
 }
 
-bool QvCircleV4::isLit (int segment) const      { return litSegments[segment]; }
+bool QvCircleV4::isLit (int segment) const { return litSegments[segment]; }
 
 void QvCircleV4::paint (juce::Graphics& g)
 {
@@ -68,8 +68,9 @@ void QvStarsV4::paint (juce::Graphics& g)
     const FrameStrip strip (stars, maxRating + 1);
     const auto size = strip.getShownSize();
 
-    strip.draw (g, rating, size.withPosition (std::max (0, (getWidth() - size.getWidth()) / 2),
-                                              std::max (0, (getHeight() - size.getHeight()) / 2)));
+    strip.draw (g, rating,
+                size.withPosition (std::max (0, (getWidth() - size.getWidth()) / 2),
+                                   std::max (0, (getHeight() - size.getHeight()) / 2)));
 }
 
 void QvStarsV4::mouseDown (const juce::MouseEvent& e)
@@ -77,7 +78,7 @@ void QvStarsV4::mouseDown (const juce::MouseEvent& e)
     if (e.mods.isRightButtonDown() || e.mods.isAltDown())
         rate (0);
 
-    drag = { .start = static_cast<double> (rating), .maximum = maxRating, .extent = stars.getWidth() / 2.0 };
+    drag = { .start = (double) rating, .maximum = maxRating, .extent = stars.getWidth() / 2.0 };
 }
 
 void QvStarsV4::mouseDrag (const juce::MouseEvent& e)
@@ -86,7 +87,7 @@ void QvStarsV4::mouseDrag (const juce::MouseEvent& e)
     rate (juce::roundToInt (drag.getValue (e.getDistanceFromDragStartX())));
 }
 
-void QvStarsV4::mouseUp (const juce::MouseEvent&)       { dragging = false; }
+void QvStarsV4::mouseUp (const juce::MouseEvent&) { dragging = false; }
 
 std::unique_ptr<juce::AccessibilityHandler> QvStarsV4::createAccessibilityHandler()
 {
@@ -108,7 +109,7 @@ QvSimpleImageComponent::QvSimpleImageComponent (const ControlSpec& spec)
     setBounds (place);
 }
 
-void QvSimpleImageComponent::paint (juce::Graphics& g)      { drawImageAtHalfSize (g, 0, 0, image); }
+void QvSimpleImageComponent::paint (juce::Graphics& g) { drawImageAtHalfSize (g, 0, 0, image); }
 
 //==============================================================================
 QvTransparentComponent::QvTransparentComponent (int width, int height)
@@ -117,7 +118,7 @@ QvTransparentComponent::QvTransparentComponent (int width, int height)
     setMouseCursor (juce::MouseCursor::PointingHandCursor);
 }
 
-void QvTransparentComponent::passOn (void (juce::Component::* handler) (const juce::MouseEvent&),
+void QvTransparentComponent::passOn (void (juce::Component::*handler) (const juce::MouseEvent&),
                                      const juce::MouseEvent& e)
 {
     if (auto* parent = getParentComponent())
@@ -125,7 +126,9 @@ void QvTransparentComponent::passOn (void (juce::Component::* handler) (const ju
 }
 
 FXRoundPoint::FXRoundPoint (const juce::Image& image)
-    : QvTransparentComponent (image.getWidth() / 2, image.getWidth() / 2), strip (ImageStrip::fromImage (image)) {}
+    : QvTransparentComponent (image.getWidth() / 2, image.getWidth() / 2), strip (ImageStrip::fromImage (image))
+{
+}
 
 void FXRoundPoint::setSelected (bool shouldBeSelected)
 {
@@ -133,6 +136,6 @@ void FXRoundPoint::setSelected (bool shouldBeSelected)
         repaint();
 }
 
-void FXRoundPoint::paint (juce::Graphics& g)    { strip.draw (g, {}); }
+void FXRoundPoint::paint (juce::Graphics& g) { strip.draw (g, {}); }
 
 }

@@ -25,15 +25,14 @@ private:
 };
 
 /** A rating of 0 to 5 stars, dragged sideways. It sizes itself, and sends a change message when the user rates. */
-class QvStarsV4 : public juce::Component,
-                  public juce::ChangeBroadcaster
+class QvStarsV4 : public juce::Component, public juce::ChangeBroadcaster
 {
 public:
     QvStarsV4();
 
     void setRating (int);               // tells nobody
-    int getRating() const noexcept      { return rating; }
-    bool isDragging() const noexcept    { return dragging; }
+    int getRating() const noexcept { return rating; }
+    bool isDragging() const noexcept { return dragging; }
 
     void paint (juce::Graphics&) override;
     void mouseDown (const juce::MouseEvent&) override;
@@ -66,20 +65,19 @@ private:
 };
 
 /** Gives a part of its parent a tooltip and a cursor; the parent gets its mouse events. */
-class QvTransparentComponent : public juce::Component,
-                               public juce::SettableTooltipClient
+class QvTransparentComponent : public juce::Component, public juce::SettableTooltipClient
 {
 public:
     QvTransparentComponent (int width, int height);
 
-    void mouseMove (const juce::MouseEvent& e) override         { passOn (&Component::mouseMove, e); }
-    void mouseDown (const juce::MouseEvent& e) override         { passOn (&Component::mouseDown, e); }
-    void mouseDrag (const juce::MouseEvent& e) override         { passOn (&Component::mouseDrag, e); }
-    void mouseUp (const juce::MouseEvent& e) override           { passOn (&Component::mouseUp, e); }
-    void mouseDoubleClick (const juce::MouseEvent& e) override  { passOn (&Component::mouseDoubleClick, e); }
+    void mouseMove (const juce::MouseEvent& e) override { passOn (&Component::mouseMove, e); }
+    void mouseDown (const juce::MouseEvent& e) override { passOn (&Component::mouseDown, e); }
+    void mouseDrag (const juce::MouseEvent& e) override { passOn (&Component::mouseDrag, e); }
+    void mouseUp (const juce::MouseEvent& e) override { passOn (&Component::mouseUp, e); }
+    void mouseDoubleClick (const juce::MouseEvent& e) override { passOn (&Component::mouseDoubleClick, e); }
 
 private:
-    void passOn (void (juce::Component::* handler) (const juce::MouseEvent&), const juce::MouseEvent&);
+    void passOn (void (juce::Component::*handler) (const juce::MouseEvent&), const juce::MouseEvent&);
 };
 
 /** A handle that its parent drags. Frames: at rest, selected. It sizes itself. */
@@ -89,7 +87,7 @@ public:
     explicit FXRoundPoint (const juce::Image&);
 
     void setSelected (bool);
-    bool isSelected() const noexcept    { return strip.selected; }
+    bool isSelected() const noexcept { return strip.selected; }
 
     void paint (juce::Graphics&) override;
 

@@ -36,10 +36,7 @@ float FXMeter::getProportion (float value) const
     return value > range.getStart() ? std::min (1.0f, (value - range.getStart()) / range.getLength()) : 0.0f;
 }
 
-int FXMeter::getLitLength (float value) const
-{
-    return static_cast<int> (std::ceil (getProportion (value) * static_cast<float> (getHeight())));
-}
+int FXMeter::getLitLength (float value) const { return (int) std::ceil (getProportion (value) * (float) getHeight()); }
 
 void FXMeter::paint (juce::Graphics& g)
 {
@@ -56,7 +53,7 @@ void FXMeter::paint (juce::Graphics& g)
 //==============================================================================
 int FXMeterH::getLitLength (float value) const
 {
-    return static_cast<int> (getProportion (value) * static_cast<float> (image.getWidth() / 2));
+    return (int) (getProportion (value) * (float) (image.getWidth() / 2));
 }
 
 void FXMeterH::paint (juce::Graphics& g)

@@ -6,8 +6,7 @@ namespace norx
 {
 
 /** Two upright bars, each as much of the picture as its level lights. The page feeds it from its timer. */
-class FXMeter : public juce::Component,
-                public juce::SettableTooltipClient
+class FXMeter : public juce::Component, public juce::SettableTooltipClient
 {
 public:
     explicit FXMeter (const ControlSpec&, juce::Range<float> decibels = { -60.0f, 0.0f });

@@ -12,28 +12,25 @@ QvFretBoardV4::QvFretBoardV4 (const ControlSpec& spec, const Geometry& tables,
     applySpec (*this, spec);
 }
 
-QvFretBoardV4::~QvFretBoardV4()
-{
-    releaseNote();
-}
+QvFretBoardV4::~QvFretBoardV4() { releaseNote(); }
 
 int QvFretBoardV4::columnAt (int x) const
 {
     for (size_t column = 0; column < geometry.columnLeft.size(); ++column)
         if (geometry.columnLeft[column] <= getX() + x && getX() + x < geometry.columnRight[column])
-            return static_cast<int> (column);
+            return (int) column;
 
     return -1;
 }
 
 int QvFretBoardV4::stringAt (int column, int y) const
 {
-    const auto index = static_cast<size_t> (column);
+    const auto index = (size_t) column;
 
     if (column >= 0 && index < geometry.columnLeft.size())
         for (size_t row = 0; row < numStrings; ++row)
             if (geometry.rowEdges[row][index] <= getY() + y && getY() + y < geometry.rowEdges[row + 1][index])
-                return numStrings - 1 - static_cast<int> (row);
+                return numStrings - 1 - (int) row;
 
     return -1;
 }
@@ -70,10 +67,7 @@ void QvFretBoardV4::drawSmallMarker (juce::Graphics& g, juce::Point<float> topLe
 }
 
 //==============================================================================
-bool QvFretBoardV4::isPlayable (Cell cell) const noexcept
-{
-    return cell.string >= 0 && cell.column >= firstFretColumn;
-}
+bool QvFretBoardV4::isPlayable (Cell cell) const noexcept { return cell.string >= 0 && cell.column >= firstFretColumn; }
 
 void QvFretBoardV4::startNote()
 {

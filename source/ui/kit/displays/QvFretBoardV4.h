@@ -11,8 +11,7 @@ namespace norx
 
 /** The neck as something to play with the mouse; a subclass draws it. A press also sends the action message
     "string:fret". Exactly the notes that were started are released, at the latest when the board is deleted. */
-class QvFretBoardV4 : public juce::Component,
-                      public juce::ActionBroadcaster
+class QvFretBoardV4 : public juce::Component, public juce::ActionBroadcaster
 {
 public:
     static constexpr int numStrings = 6;
@@ -37,7 +36,7 @@ public:
     int stringAt (int column, int y) const;
     Cell cellAt (int x, int y) const;
 
-    int getCurrentFret() const noexcept         { return currentCell.column - firstFretColumn; }
+    int getCurrentFret() const noexcept { return currentCell.column - firstFretColumn; }
 
     /** The column that plays the open strings; those before it are silent. */
     void setFirstFretColumn (int);
@@ -50,7 +49,7 @@ public:
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
     void mouseUp (const juce::MouseEvent&) override;
-    void mouseExit (const juce::MouseEvent& e) override     { mouseUp (e); }
+    void mouseExit (const juce::MouseEvent& e) override { mouseUp (e); }
 
 protected:
     const Geometry geometry;
@@ -68,15 +67,13 @@ private:
 };
 
 /** A string of the guitar, which the mouse passes through. Frames: still, and two of it swinging. */
-class QvString : public juce::Component,
-                 public QvImageControl,
-                 private juce::Timer
+class QvString : public juce::Component, public QvImageControl, private juce::Timer
 {
 public:
     explicit QvString (const ControlSpec&);
 
     void setVibrating (bool);           // a still string runs no timer
-    bool isVibrating() const noexcept   { return isTimerRunning(); }
+    bool isVibrating() const noexcept { return isTimerRunning(); }
 
     void paint (juce::Graphics&) override;
 

@@ -20,12 +20,12 @@ constexpr const char* typeColours[] { "Blue", "White", "Yellow", "Green", "Red",
 // By pitch class, C first.
 constexpr const char* keyShapes[] { "W1", "B1", "W2", "B1", "W3", "W1", "B1", "W5", "B1", "W6", "B1", "W3" };
 constexpr int keyOffsetsControl[] { 0, 11, 20, 35, 40, 60, 71, 80, 93, 100, 115, 120 };
-constexpr int keyOffsetsDark[]    { 0, 12, 20, 36, 40, 60, 72, 80, 94, 100, 116, 120 };
+constexpr int keyOffsetsDark[] { 0, 12, 20, 36, 40, 60, 72, 80, 94, 100, 116, 120 };
 
 constexpr int octaveWidth = 140;
 constexpr size_t whiteKey = 0, blackKey = 1;        // C and C sharp stand for their kinds
 
-bool isBlack (int note)     { return juce::MidiMessage::isMidiNoteBlack (note); }
+bool isBlack (int note) { return juce::MidiMessage::isMidiNoteBlack (note); }
 
 juce::Image loadKeyImage (int skin, size_t type, int pitch)
 {
@@ -50,19 +50,16 @@ QvMidiKeyboardV1::QvMidiKeyboardV1 (QvMidiKeyboardState& keyboardState, const in
         setColour (id, juce::Colours::transparentBlack);
 
     applySkin();
-    setSize (static_cast<int> (getTotalKeyboardWidth()), 102);
+    setSize ((int) getTotalKeyboardWidth(), 102);
 }
 
-QvMidiKeyboardV1::~QvMidiKeyboardV1()
-{
-    keys.allNotesOff (getMidiChannel());
-}
+QvMidiKeyboardV1::~QvMidiKeyboardV1() { keys.allNotesOff (getMidiChannel()); }
 
 void QvMidiKeyboardV1::applySkin()
 {
     repaint();
 
-    if (! juce::isPositiveAndBelow (skin, static_cast<int> (numSkins)))
+    if (! juce::isPositiveAndBelow (skin, (int) numSkins))
     {
         keyImages = {};
         return;
@@ -70,20 +67,20 @@ void QvMidiKeyboardV1::applySkin()
 
     for (size_t type = 0; type < keyImages.size(); ++type)
         for (int pitch = 0; pitch < 12; ++pitch)
-            keyImages[type][static_cast<size_t> (pitch)] = loadKeyImage (skin, type, pitch);
+            keyImages[type][(size_t) pitch] = loadKeyImage (skin, type, pitch);
 
     const auto white = keyImages[0][whiteKey].getBounds().toFloat();
     const auto black = keyImages[0][blackKey].getBounds().toFloat();
 
     setBlackNoteLengthProportion (black.getHeight() / white.getHeight());
     setBlackNoteWidthProportion (skin == controlKeys ? 0.65f : black.getWidth() / white.getWidth());
-    setSize (static_cast<int> (getTotalKeyboardWidth()), keyImages[0][whiteKey].getHeight() / 4);
+    setSize ((int) getTotalKeyboardWidth(), keyImages[0][whiteKey].getHeight() / 4);
 }
 
 juce::Range<float> QvMidiKeyboardV1::getKeyPosition (int note, float widthOfKey) const
 {
     const auto& offsets = skin == darkKeys ? keyOffsetsDark : keyOffsetsControl;
-    auto start = static_cast<float> (note / 12 * octaveWidth + offsets[note % 12]);
+    auto start = (float) (note / 12 * octaveWidth + offsets[note % 12]);
 
     if (skin == darkKeys)
         return { start, start + (isBlack (note) ? 10.0f : 20.0f) };
@@ -92,8 +89,8 @@ juce::Range<float> QvMidiKeyboardV1::getKeyPosition (int note, float widthOfKey)
         return { start, start + widthOfKey };
 
     if (skin == seaboardKeys)       // astride the gap between its neighbours
-        start = getKeyPosition (note - 1, widthOfKey).getEnd()
-              - static_cast<float> ((keyImages[0][blackKey].getWidth() / 2 + 1) / 2);
+        start =
+            getKeyPosition (note - 1, widthOfKey).getEnd() - (float) ((keyImages[0][blackKey].getWidth() / 2 + 1) / 2);
 
     return { start, start + widthOfKey * getBlackNoteWidthProportion() };
 }
@@ -101,13 +98,13 @@ juce::Range<float> QvMidiKeyboardV1::getKeyPosition (int note, float widthOfKey)
 void QvMidiKeyboardV1::drawKey (int note, juce::Graphics& g, juce::Rectangle<float> area, bool isDown) const
 {
     const auto type = keys.keyTypeAt (note);
-    const FrameStrip strip (keyImages[static_cast<size_t> (type)][static_cast<size_t> (note % 12)], 2);
+    const FrameStrip strip (keyImages[(size_t) type][(size_t) (note % 12)], 2);
     const auto size = strip.getShownSize();
-    const auto x = skin == darkKeys ? area.getX() : area.getCentreX() - static_cast<float> (size.getWidth()) / 2.0f;
+    const auto x = skin == darkKeys ? area.getX() : area.getCentreX() - (float) size.getWidth() / 2.0f;
     const auto y = skin == seaboardKeys && ! isBlack (note) ? 2 : 0;
 
     g.setOpacity (1.0f);
-    strip.draw (g, isDown && type != QvMidiKeyboardState::noType ? 1 : 0, size.withPosition (static_cast<int> (x), y));
+    strip.draw (g, isDown && type != QvMidiKeyboardState::noType ? 1 : 0, size.withPosition ((int) x, y));
 }
 
 void QvMidiKeyboardV1::drawWhiteNote (int note, juce::Graphics& g, juce::Rectangle<float> area, bool isDown, bool,
@@ -147,7 +144,7 @@ void QvMidiKeyboardComponentV1::refreshSkin()
     constexpr int firstC = 24;
 
     keyboard.applySkin();
-    setViewPosition (static_cast<int> (keyboard.getKeyStartPosition (firstC)), 0);
+    setViewPosition ((int) keyboard.getKeyStartPosition (firstC), 0);
     repaint();
 }
 
@@ -157,9 +154,8 @@ void QvMidiKeyboardComponentV1::paintOverChildren (juce::Graphics& g)
     g.setColour (Palette::strongOutline);
 
     for (int note = (keyboard.getRangeStart() + 11) / 12 * 12; note <= keyboard.getRangeEnd(); note += 12)
-        g.drawText (juce::String (note / 12 - 2),
-                    static_cast<int> (keyboard.getKeyStartPosition (note)) - getViewPositionX(), 105,
-                    static_cast<int> (keyboard.getKeyWidth()), 15, juce::Justification::centred);
+        g.drawText (juce::String (note / 12 - 2), (int) keyboard.getKeyStartPosition (note) - getViewPositionX(), 105,
+                    (int) keyboard.getKeyWidth(), 15, juce::Justification::centred);
 }
 
 }

@@ -9,8 +9,7 @@ namespace norx
 
 /** The on-screen keyboard, its keys coloured by what they do in the present playing mode. It reads the state and the
     skin setting, an index into keyboardSkinNames, as they are at the moment: both outlive it. */
-class QvMidiKeyboardV1 : public juce::MidiKeyboardComponent,
-                         public juce::TooltipClient
+class QvMidiKeyboardV1 : public juce::MidiKeyboardComponent, public juce::TooltipClient
 {
 public:
     QvMidiKeyboardV1 (QvMidiKeyboardState&, const int& skinSetting);
@@ -46,7 +45,7 @@ public:
     void refreshSkin();
 
     void paintOverChildren (juce::Graphics&) override;
-    void visibleAreaChanged (const juce::Rectangle<int>&) override      { repaint(); }
+    void visibleAreaChanged (const juce::Rectangle<int>&) override { repaint(); }
 
 private:
     QvMidiKeyboardV1 keyboard;

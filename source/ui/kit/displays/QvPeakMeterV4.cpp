@@ -9,9 +9,9 @@ namespace norx
 
 namespace
 {
-    constexpr Palette::Argb unlit { 0xff585b5c }, lowColour { 0xff039a50 }, middleColour { 0xffdaa503 },
-                            highColour { 0xffd93a03 };
-    constexpr int lastLowSegment = 8, lastMiddleSegment = 11;
+constexpr Palette::Argb unlit { 0xff585b5c }, lowColour { 0xff039a50 }, middleColour { 0xffdaa503 },
+    highColour { 0xffd93a03 };
+constexpr int lastLowSegment = 8, lastMiddleSegment = 11;
 }
 
 QvPeakMeterLine::QvPeakMeterLine (int width, int height) : colour (unlit.value)
@@ -58,8 +58,7 @@ int QvPeakMeterV4::getLevelY (float gain) const
         return getHeightOfColumns();
 
     const auto belowTop = std::max (0.0f, layout.topDecibels - juce::Decibels::gainToDecibels (gain));
-    return static_cast<int> (belowTop / (layout.topDecibels - layout.bottomDecibels)
-                             * static_cast<float> (getHeightOfColumns()));
+    return (int) (belowTop / (layout.topDecibels - layout.bottomDecibels) * (float) getHeightOfColumns());
 }
 
 void QvPeakMeterV4::timerCallback()
@@ -70,7 +69,7 @@ void QvPeakMeterV4::timerCallback()
 
         for (int i = 0; i < layout.segmentCount; ++i)
         {
-            auto& segment = *columns[static_cast<size_t> (channel)][i];
+            auto& segment = *columns[(size_t) channel][i];
             const auto lit = i <= lastLowSegment ? lowColour : i <= lastMiddleSegment ? middleColour : highColour;
             segment.setColour (segment.getY() < levelY ? unlit : lit);
         }

@@ -13,15 +13,14 @@ public:
 
     void setColour (juce::Colour);
 
-    void paint (juce::Graphics& g) override     { g.fillAll (colour); }
+    void paint (juce::Graphics& g) override { g.fillAll (colour); }
 
 private:
     juce::Colour colour;
 };
 
 /** The output meter: two columns of segments. It sizes itself; the page runs its timer while it is shown. */
-class QvPeakMeterV4 : public juce::Component,
-                      public juce::Timer
+class QvPeakMeterV4 : public juce::Component, public juce::Timer
 {
 public:
     struct Layout

@@ -7,7 +7,7 @@ namespace norx
 
 namespace
 {
-    constexpr int numPetals = 12, stepMilliseconds = 75, fadeMilliseconds = 500;
+constexpr int numPetals = 12, stepMilliseconds = 75, fadeMilliseconds = 500;
 }
 
 /** Lives for one step; what is seen of it is the fading picture that it leaves behind. */
@@ -32,14 +32,11 @@ private:
     const juce::Path shape;
 };
 
-QvSpinner::QvSpinner (bool withRoundPetals) : hasRoundPetals (withRoundPetals)
-{
-    setBufferedToImage (true);
-}
+QvSpinner::QvSpinner (bool withRoundPetals) : hasRoundPetals (withRoundPetals) { setBufferedToImage (true); }
 
 juce::Path QvSpinner::createPetal (int position) const
 {
-    const auto width = static_cast<float> (getWidth()), height = static_cast<float> (getHeight());
+    const auto width = (float) getWidth(), height = (float) getHeight();
     const auto petalWidth = width / 11.0f, petalHeight = height / 3.8f;
     const auto x = (width - petalWidth) / 2.0f, diameter = 0.02f * width + petalWidth;
 
@@ -50,9 +47,9 @@ juce::Path QvSpinner::createPetal (int position) const
     else
         petal.addRoundedRectangle (x, height - petalHeight, petalWidth, petalHeight, height / 40.0f);
 
-    const auto angle = juce::MathConstants<float>::twoPi * static_cast<float> (position) / numPetals;
-    petal.applyTransform (juce::AffineTransform::rotation (angle, width / 2.0f,
-                                                           height - petalHeight - petalHeight / 1.1f));
+    const auto angle = juce::MathConstants<float>::twoPi * (float) position / numPetals;
+    petal.applyTransform (
+        juce::AffineTransform::rotation (angle, width / 2.0f, height - petalHeight - petalHeight / 1.1f));
     return petal;
 }
 

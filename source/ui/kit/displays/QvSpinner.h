@@ -6,8 +6,7 @@ namespace norx
 {
 
 /** The busy sign: a grey petal steps round a white ring while it is visible. */
-class QvSpinner : public juce::Component,
-                  private juce::Timer
+class QvSpinner : public juce::Component, private juce::Timer
 {
 public:
     explicit QvSpinner (bool withRoundPetals);

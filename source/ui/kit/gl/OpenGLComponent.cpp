@@ -15,10 +15,7 @@ OpenGLComponent::OpenGLComponent()
     context.setRenderer (this);
 }
 
-OpenGLComponent::~OpenGLComponent()
-{
-    context.detach();
-}
+OpenGLComponent::~OpenGLComponent() { context.detach(); }
 
 void OpenGLComponent::startOpenGL()
 {

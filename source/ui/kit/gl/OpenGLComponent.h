@@ -10,8 +10,7 @@ namespace norx
     getContext().triggerRepaint().
 
     A subclass stops it first thing in its destructor: the render thread uses its members. */
-class OpenGLComponent : public juce::Component,
-                        private juce::OpenGLRenderer
+class OpenGLComponent : public juce::Component, private juce::OpenGLRenderer
 {
 public:
     OpenGLComponent();
@@ -19,10 +18,10 @@ public:
 
     void startOpenGL();
     void stopOpenGL();                  // returns when the render thread has let go of everything
-    bool isOpenGLActive() const noexcept    { return openGLActive; }
+    bool isOpenGLActive() const noexcept { return openGLActive; }
 
 protected:
-    juce::OpenGLContext& getContext() noexcept      { return context; }
+    juce::OpenGLContext& getContext() noexcept { return context; }
 
     /** Draws this part from now on, in place of the one before. It isn't owned, and may go only after a stop. */
     void setDrawnPart (GLSubComponent&);

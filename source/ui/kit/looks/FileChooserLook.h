@@ -15,9 +15,9 @@ class FileChooserLook : public juce::LookAndFeel_V4
 public:
     FileChooserLook() : LookAndFeel_V4 (getLightColourScheme()) {}
 
-    juce::Font getTextButtonFont (juce::TextButton&, int) override      { return getBodyFont(); }
-    juce::Font getLabelFont (juce::Label&) override                     { return getBodyFont(); }
-    juce::Font getComboBoxFont (juce::ComboBox&) override               { return getBodyFont(); }
+    juce::Font getTextButtonFont (juce::TextButton&, int) override { return getBodyFont(); }
+    juce::Font getLabelFont (juce::Label&) override { return getBodyFont(); }
+    juce::Font getComboBoxFont (juce::ComboBox&) override { return getBodyFont(); }
 
     /** Of two buttons there is one: whether an existing file is to be replaced. */
     juce::AlertWindow* createAlertWindow (const juce::String& title, const juce::String& message,
@@ -26,13 +26,13 @@ public:
                                           juce::Component* chooser) override
     {
         auto& look = getLookAndFeelWhite();
-        return numButtons == 2 ? look.createAlertWindow (TRANS ("Warning"), TRANS ("FileAlreadyExisted"), TRANS ("OK"),
-                                                         TRANS ("Cancel"), {}, icon, numButtons, chooser)
-                               : look.createAlertWindow (title, message, button1, button2, button3, icon, numButtons,
-                                                         chooser);
+        return numButtons == 2
+                 ? look.createAlertWindow (TRANS ("Warning"), TRANS ("FileAlreadyExisted"), TRANS ("OK"),
+                                           TRANS ("Cancel"), {}, icon, numButtons, chooser)
+                 : look.createAlertWindow (title, message, button1, button2, button3, icon, numButtons, chooser);
     }
 
-    juce::Button* createFileBrowserGoUpButton() override    { return LookAndFeel_V2::createFileBrowserGoUpButton(); }
+    juce::Button* createFileBrowserGoUpButton() override { return LookAndFeel_V2::createFileBrowserGoUpButton(); }
 
     void drawFileBrowserRow (juce::Graphics& g, int width, int height, const juce::File& file, const juce::String& name,
                              juce::Image* icon, const juce::String& size, const juce::String& time, bool isFolder,

@@ -17,7 +17,7 @@ void ValueLabelLookAndFeel::drawLabel (juce::Graphics& g, juce::Label& label)
         drawLabelText (g, label, label.getFont());
 }
 
-QvLookAndFeelNoLabel& getLookAndFeelNoLabel()       { return Shared<QvLookAndFeelNoLabel>::get(); }
-ValueLabelLookAndFeel& getValueLabelLookAndFeel()   { return Shared<ValueLabelLookAndFeel>::get(); }
+QvLookAndFeelNoLabel& getLookAndFeelNoLabel() { return Shared<QvLookAndFeelNoLabel>::get(); }
+ValueLabelLookAndFeel& getValueLabelLookAndFeel() { return Shared<ValueLabelLookAndFeel>::get(); }
 
 }

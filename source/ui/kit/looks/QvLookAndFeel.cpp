@@ -11,6 +11,7 @@ namespace norx
 namespace
 {
 
+// clang-format off
 constexpr LookColour labelColours[]
 {
     { juce::PopupMenu::textColourId,                    { 0xff000000 } },
@@ -50,13 +51,11 @@ constexpr LookColour sliderBoxColours[]
     { juce::TextEditor::outlineColourId,                { 0xffeb9b0f } },
     { juce::TextEditor::focusedOutlineColourId,         Palette::accent },
 };
+// clang-format on
 
 }
 
-QvLookAndFeel::QvLookAndFeel()
-{
-    applyColours (*this, labelColours);
-}
+QvLookAndFeel::QvLookAndFeel() { applyColours (*this, labelColours); }
 
 juce::TextLayout QvLookAndFeel::layoutPlainTooltipText (const juce::String& text, juce::Colour colour)
 {
@@ -84,10 +83,10 @@ void QvLookAndFeel::drawScrollbar (juce::Graphics& g, juce::ScrollBar& bar, int 
 {
     const auto area = juce::Rectangle<int> (x, y, width, height).toFloat();
     const auto indent = std::min (width, height) >= 16 ? 1.0f : 0.0f;
-    const auto across = [&] (float share) { return area.getRelativePoint (isVertical ? share : 0.0f,
-                                                                          isVertical ? 0.0f : share); };
-    const auto rounded = [isVertical] (juce::Rectangle<float> r)
-    {
+    const auto across = [&] (float share) {
+        return area.getRelativePoint (isVertical ? share : 0.0f, isVertical ? 0.0f : share);
+    };
+    const auto rounded = [isVertical] (juce::Rectangle<float> r) {
         juce::Path path;
         path.addRoundedRectangle (r, (isVertical ? r.getWidth() : r.getHeight()) / 2.0f);
         return path;
@@ -155,8 +154,8 @@ void QvLookAndFeel::drawComboBox (juce::Graphics& g, int width, int height, bool
 
     const auto button = juce::Rectangle<int> (buttonX, buttonY, buttonWidth, buttonHeight).toFloat();
     g.setColour (box.findColour (juce::ComboBox::arrowColourId).withMultipliedAlpha (box.isEnabled() ? 1.0f : 0.3f));
-    g.fillPath (arrows, juce::AffineTransform::scale (button.getWidth(), button.getHeight())
-                            .translated (button.getPosition()));
+    g.fillPath (arrows,
+                juce::AffineTransform::scale (button.getWidth(), button.getHeight()).translated (button.getPosition()));
 }
 
 juce::Label* QvLookAndFeel::createSliderTextBox (juce::Slider& slider)
@@ -185,13 +184,13 @@ void QvLookAndFeel::drawDocumentWindowTitleBar (juce::DocumentWindow& window, ju
                                                 int spaceX, int spaceWidth, const juce::Image* icon, bool onLeft)
 {
     const auto isActive = window.isActiveWindow();
-    const juce::Font font (static_cast<float> (height) * 0.65f, juce::Font::bold);
+    const juce::Font font ((float) height * 0.65f, juce::Font::bold);
 
     g.fillAll (window.getBackgroundColour());
 
     if (icon != nullptr && icon->isValid())
     {
-        const auto iconHeight = static_cast<int> (font.getHeight());
+        const auto iconHeight = (int) font.getHeight();
         const auto iconWidth = icon->getWidth() * iconHeight / icon->getHeight() + 4;
         const auto needed = std::min (spaceWidth, font.getStringWidth (window.getName()) + iconWidth);
         const auto x = onLeft ? spaceX : juce::jlimit (spaceX, spaceX + spaceWidth - needed, (width - needed) / 2);
@@ -203,7 +202,8 @@ void QvLookAndFeel::drawDocumentWindowTitleBar (juce::DocumentWindow& window, ju
 
     constexpr int textId = juce::DocumentWindow::textColourId;
     g.setColour (window.isColourSpecified (textId) || isColourSpecified (textId)
-                     ? window.findColour (textId) : window.getBackgroundColour().contrasting (isActive ? 0.7f : 0.4f));
+                     ? window.findColour (textId)
+                     : window.getBackgroundColour().contrasting (isActive ? 0.7f : 0.4f));
     g.setFont (font);
     g.drawText (window.getName(), 0, 0, 300, height, juce::Justification::centredLeft);
 }
@@ -223,6 +223,6 @@ void QvLookAndFeel::positionDocumentWindowButtons (juce::DocumentWindow& window,
     LookAndFeel_V3::positionDocumentWindowButtons (window, x, y, width, height, minimise, maximise, close, false);
 }
 
-QvLookAndFeel& getLabelLookAndFeel()        { return Shared<QvLookAndFeel>::get(); }
+QvLookAndFeel& getLabelLookAndFeel() { return Shared<QvLookAndFeel>::get(); }
 
 }

@@ -14,8 +14,8 @@ public:
     static juce::TextLayout layoutPlainTooltipText (const juce::String& text, juce::Colour);
     void drawTooltip (juce::Graphics&, const juce::String& text, int width, int height) override;
 
-    bool areScrollbarButtonsVisible() override      { return true; }
-    int getDefaultScrollbarWidth() override         { return 12; }
+    bool areScrollbarButtonsVisible() override { return true; }
+    int getDefaultScrollbarWidth() override { return 12; }
     void drawScrollbar (juce::Graphics&, juce::ScrollBar&, int x, int y, int width, int height, bool isVertical,
                         int thumbStart, int thumbSize, bool isMouseOver, bool isMouseDown) override;
 
@@ -29,7 +29,7 @@ public:
     void drawTableHeaderBackground (juce::Graphics&, juce::TableHeaderComponent&) override;
 
     void drawPopupMenuBackground (juce::Graphics&, int width, int height) override;
-    void getIdealPopupMenuItemSize (const juce::String&, bool, int, int&, int& height) override     { height = 15; }
+    void getIdealPopupMenuItemSize (const juce::String&, bool, int, int&, int& height) override { height = 15; }
 
     void drawDocumentWindowTitleBar (juce::DocumentWindow&, juce::Graphics&, int width, int height, int spaceX,
                                      int spaceWidth, const juce::Image* icon, bool onLeft) override;

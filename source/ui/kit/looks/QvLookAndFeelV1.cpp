@@ -13,6 +13,7 @@ namespace norx
 namespace
 {
 
+// clang-format off
 constexpr LookColour pageColours[]
 {
     { juce::PopupMenu::backgroundColourId,              { 0xffeeeeee } },
@@ -35,22 +36,20 @@ constexpr LookColour pageColours[]
     { juce::TooltipWindow::outlineColourId,             { 0xff000000 } },
     { juce::TooltipWindow::textColourId,                { 0xff000000 } },
 };
+// clang-format on
 
 constexpr int rightHalf = 1, lowerHalf = 2;
 
 /** Names and numbers keep their Latin face among Chinese items. */
 juce::Font getFontForMenuText (const juce::String& text, const juce::Font& withoutLanguage)
 {
-    if (isChinese() && text.getNumBytesAsUTF8() == static_cast<size_t> (text.length()))
+    if (isChinese() && text.getNumBytesAsUTF8() == (size_t) text.length())
         return bodyFontSpecEnglish.createFont();
 
     return getLanguage() >= 0 ? getFontForText (text, getBodyFont()) : withoutLanguage;
 }
 
-float getLabelOpacity (const juce::Label& label)
-{
-    return label.isEnabled() ? 1.0f : Palette::disabledOpacity;
-}
+float getLabelOpacity (const juce::Label& label) { return label.isEnabled() ? 1.0f : Palette::disabledOpacity; }
 
 }
 
@@ -59,12 +58,12 @@ QvLookAndFeelV1::QvLookAndFeelV1() : tickImage (getCachedImage (BinaryData::Pres
     applyColours (*this, pageColours);
 }
 
-juce::Font QvLookAndFeelV1::getValueFont()                                  { return baseFontSpec.createFont(); }
-juce::Colour QvLookAndFeelV1::getValueTextColour()                          { return Palette::text; }
-juce::Font QvLookAndFeelV1::getPopupMenuFont()                              { return baseFontSpec.createFont(); }
-juce::Font QvLookAndFeelV1::getComboBoxFont (juce::ComboBox&)               { return baseFontSpec.createFont(); }
-juce::Font QvLookAndFeelV1::getLabelFont (juce::Label&)                     { return baseFontSpec.createFont(); }
-juce::Font QvLookAndFeelV1::getTextButtonFont (juce::TextButton&, int)      { return getBodyFont(); }
+juce::Font QvLookAndFeelV1::getValueFont() { return baseFontSpec.createFont(); }
+juce::Colour QvLookAndFeelV1::getValueTextColour() { return Palette::text; }
+juce::Font QvLookAndFeelV1::getPopupMenuFont() { return baseFontSpec.createFont(); }
+juce::Font QvLookAndFeelV1::getComboBoxFont (juce::ComboBox&) { return baseFontSpec.createFont(); }
+juce::Font QvLookAndFeelV1::getLabelFont (juce::Label&) { return baseFontSpec.createFont(); }
+juce::Font QvLookAndFeelV1::getTextButtonFont (juce::TextButton&, int) { return getBodyFont(); }
 
 //==============================================================================
 juce::Font QvLookAndFeelV1::getPopupMenuItemFont (const juce::String& text)
@@ -111,7 +110,7 @@ void QvLookAndFeelV1::drawPopupMenuItem (juce::Graphics& g, const juce::Rectangl
 
     const auto shown = translateItemText (text);
     const auto font = getPopupMenuItemFont (shown);
-    g.setFont (font.withHeight (std::min (font.getHeight(), static_cast<float> (area.getHeight()) / 1.3f)));
+    g.setFont (font.withHeight (std::min (font.getHeight(), (float) area.getHeight() / 1.3f)));
     g.drawFittedText (shown, inner.withTrimmedLeft (std::min (inner.getWidth(), inner.getHeight() * 5 / 4)),
                       juce::Justification::centredLeft, 1);
 }
@@ -161,14 +160,14 @@ juce::PopupMenu::Options QvLookAndFeelV1::getOptionsForComboBoxPopupMenu (juce::
     const auto isFarDown = box.getSelectedItemIndex() >= itemsAlwaysInSight;
 
     return LookAndFeel_V3::getOptionsForComboBoxPopupMenu (box, label)
-               .withItemThatMustBeVisible (isFarDown ? box.getSelectedId() : 0)
-               .withMinimumWidth (std::max (box.getWidth(), width));
+        .withItemThatMustBeVisible (isFarDown ? box.getSelectedId() : 0)
+        .withMinimumWidth (std::max (box.getWidth(), width));
 }
 
 void QvLookAndFeelV1::drawLabelText (juce::Graphics& g, const juce::Label& label, const juce::Font& font)
 {
     const auto area = label.getBorderSize().subtractedFrom (label.getLocalBounds());
-    const auto lines = std::max (1, static_cast<int> (static_cast<float> (area.getHeight()) / font.getHeight()));
+    const auto lines = std::max (1, (int) ((float) area.getHeight() / font.getHeight()));
 
     g.setFont (getFontForText (label.getText(), font));
     g.setColour (label.findColour (juce::Label::textColourId).withMultipliedAlpha (getLabelOpacity (label)));
@@ -205,12 +204,12 @@ juce::Rectangle<int> QvLookAndFeelV1::getTooltipBounds (const juce::String& text
     tooltipQuadrant = (isRight ? rightHalf : 0) | (isLow ? lowerHalf : 0);
 
     const auto layout = layoutTooltipText (text, juce::Colours::black);
-    const auto width = static_cast<int> (layout.getWidth() + 34.0f);
-    const auto height = static_cast<int> (layout.getHeight() + 32.0f);
+    const auto width = (int) (layout.getWidth() + 34.0f);
+    const auto height = (int) (layout.getHeight() + 32.0f);
 
     return juce::Rectangle<int> (isRight ? mouse.x - width - 12 : mouse.x + 4,
                                  isLow ? mouse.y - height - 6 : mouse.y + 10, width, height)
-               .constrainedWithin (parentArea);
+        .constrainedWithin (parentArea);
 }
 
 juce::Path QvLookAndFeelV1::createTooltipBalloon (float width, float height) const
@@ -251,8 +250,8 @@ void QvLookAndFeelV1::drawScrollbar (juce::Graphics& g, juce::ScrollBar& bar, in
     g.fillAll (bar.findColour (juce::ScrollBar::backgroundColourId));
 
     const auto thumb = isVertical
-                     ? juce::Rectangle<int> (5, thumbStart, 5, thumbSize)
-                     : juce::Rectangle<int> (thumbStart, 5, thumbSize, bar.getName() == "TabHScrollBar" ? 6 : 5);
+                         ? juce::Rectangle<int> (5, thumbStart, 5, thumbSize)
+                         : juce::Rectangle<int> (thumbStart, 5, thumbSize, bar.getName() == "TabHScrollBar" ? 6 : 5);
     const auto colour = bar.findColour (juce::ScrollBar::thumbColourId);
 
     g.setColour (isMouseOver ? colour.brighter (0.25f) : colour);
@@ -276,7 +275,7 @@ juce::AlertWindow* QvLookAndFeelV1::createAlertWindow (const juce::String& title
 }
 
 //==============================================================================
-QvLookAndFeelV1& getLookAndFeelV1()     { return Shared<QvLookAndFeelV1>::get(); }
+QvLookAndFeelV1& getLookAndFeelV1() { return Shared<QvLookAndFeelV1>::get(); }
 
 QvLookAndFeelV1& findLookAndFeelV1 (const juce::Component& component)
 {

@@ -28,9 +28,13 @@ public:
     void drawTextEditorOutline (juce::Graphics&, int, int, juce::TextEditor&) override {}
     void drawComboBox (juce::Graphics&, int, int, bool, int, int, int, int, juce::ComboBox&) override {}
     void drawLinearSlider (juce::Graphics&, int, int, int, int, float, float, float, juce::Slider::SliderStyle,
-                           juce::Slider&) override {}
+                           juce::Slider&) override
+    {
+    }
     void drawDocumentWindowTitleBar (juce::DocumentWindow&, juce::Graphics&, int, int, int, int, const juce::Image*,
-                                     bool) override {}
+                                     bool) override
+    {
+    }
 
     //==== menus
     juce::Font getPopupMenuFont() override;
@@ -53,7 +57,7 @@ public:
     void drawTooltip (juce::Graphics&, const juce::String& text, int width, int height) override;
 
     //==== the rest
-    int getDefaultScrollbarWidth() override     { return 15; }
+    int getDefaultScrollbarWidth() override { return 15; }
     void drawScrollbar (juce::Graphics&, juce::ScrollBar&, int x, int y, int width, int height, bool isVertical,
                         int thumbStart, int thumbSize, bool isMouseOver, bool isMouseDown) override;
     juce::Font getTextButtonFont (juce::TextButton&, int height) override;

@@ -12,6 +12,7 @@ namespace norx
 namespace
 {
 
+// clang-format off
 constexpr LookColour whiteColours[]         // where they differ from the pages'
 {
     { juce::PopupMenu::backgroundColourId,      Palette::field },
@@ -26,24 +27,19 @@ constexpr LookColour whiteColours[]         // where they differ from the pages'
     { juce::ScrollBar::backgroundColourId,      { 0xfffafafa } },
     { juce::ScrollBar::thumbColourId,           { 0xbf000000 } },
 };
+// clang-format on
 
 }
 
-QvLookAndFeelWhite::QvLookAndFeelWhite()
-{
-    applyColours (*this, whiteColours);
-}
+QvLookAndFeelWhite::QvLookAndFeelWhite() { applyColours (*this, whiteColours); }
 
-juce::Font QvLookAndFeelWhite::getValueFont()                       { return mediumFontSpec.createFont(); }
-juce::Colour QvLookAndFeelWhite::getValueTextColour()               { return Palette::deepAccent; }
-juce::Font QvLookAndFeelWhite::getPopupMenuFont()                   { return bodyFontSpecEnglish.createFont(); }
-juce::Font QvLookAndFeelWhite::getComboBoxFont (juce::ComboBox&)    { return bodyFontSpecEnglish.createFont(); }
-juce::Font QvLookAndFeelWhite::getLabelFont (juce::Label&)          { return getBodyFont(); }
+juce::Font QvLookAndFeelWhite::getValueFont() { return mediumFontSpec.createFont(); }
+juce::Colour QvLookAndFeelWhite::getValueTextColour() { return Palette::deepAccent; }
+juce::Font QvLookAndFeelWhite::getPopupMenuFont() { return bodyFontSpecEnglish.createFont(); }
+juce::Font QvLookAndFeelWhite::getComboBoxFont (juce::ComboBox&) { return bodyFontSpecEnglish.createFont(); }
+juce::Font QvLookAndFeelWhite::getLabelFont (juce::Label&) { return getBodyFont(); }
 
-void QvLookAndFeelWhite::preparePopupMenuWindow (juce::Component& window)
-{
-    window.setOpaque (false);
-}
+void QvLookAndFeelWhite::preparePopupMenuWindow (juce::Component& window) { window.setOpaque (false); }
 
 void QvLookAndFeelWhite::drawPopupMenuBackground (juce::Graphics& g, int width, int height)
 {
@@ -137,6 +133,6 @@ void QvLookAndFeelWhite::drawStretchableLayoutResizerBar (juce::Graphics& g, int
     g.fillAll (Palette::field.withAlpha (isMouseOver || isDragged ? Palette::hoverOpacity : 1.0f));
 }
 
-QvLookAndFeelWhite& getLookAndFeelWhite()       { return Shared<QvLookAndFeelWhite>::get(); }
+QvLookAndFeelWhite& getLookAndFeelWhite() { return Shared<QvLookAndFeelWhite>::get(); }
 
 }

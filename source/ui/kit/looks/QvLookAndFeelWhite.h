@@ -22,7 +22,7 @@ public:
 
     //==== windows
     std::unique_ptr<juce::DropShadower> createDropShadowerForComponent (juce::Component&) override;
-    int getAlertBoxWindowFlags() override       { return 0; }
+    int getAlertBoxWindowFlags() override { return 0; }
     juce::Button* createDocumentWindowButton (int type) override;
     void positionDocumentWindowButtons (juce::DocumentWindow&, int x, int y, int width, int height,
                                         juce::Button* minimise, juce::Button* maximise, juce::Button* close,

@@ -22,6 +22,7 @@ struct EmbeddedTypeface
 
 constexpr const char* chineseFile = "DroidSansFallbackFull.ttf";
 
+// clang-format off
 constexpr EmbeddedTypeface embeddedTypefaces[] =
 {
     { "DINPro",                   "Regular", "Roboto-Regular.ttf" },
@@ -34,6 +35,7 @@ constexpr EmbeddedTypeface embeddedTypefaces[] =
     { "FZDaHei-B02S",             "Regular", chineseFile },
     { "VantrelTab",               nullptr,   nullptr },                        // drawn by the instrument; any style
 };
+// clang-format on
 
 /** Carried faces, regular and bold, in place of a system's own: every window looks the same on every machine. */
 struct StandIn
@@ -63,7 +65,7 @@ public:
 
     juce::Font get (int index)
     {
-        auto& font = fonts[static_cast<size_t> (index)];
+        auto& font = fonts[(size_t) index];
         if (! font.has_value())
             font.emplace (create (index));
         return *font;
@@ -120,8 +122,9 @@ juce::Font createSystemFont (const juce::String& family, const juce::String& sty
 {
     for (const auto& standIn : standIns)
         if (family == standIn.family)
-            return Shared<EmbeddedFonts>::get().get (style.containsIgnoreCase ("Bold") ? standIn.bold : standIn.regular)
-                                               .withHeight (height);
+            return Shared<EmbeddedFonts>::get()
+                .get (style.containsIgnoreCase ("Bold") ? standIn.bold : standIn.regular)
+                .withHeight (height);
     return { family, style, height };
 }
 
@@ -130,22 +133,16 @@ static juce::Font getFontOfLanguage (const FontSpec& english, const FontSpec& ch
 {
     switch (getLanguage())
     {
-        case -1:                 return {};
-        case Language::english:  return english.createFont();
-        case Language::chinese:  return chinese.createFont();
-        default:                 return createSystemFont ("Calibri", otherStyle, otherHeight);
+        case -1: return {};
+        case Language::english: return english.createFont();
+        case Language::chinese: return chinese.createFont();
+        default: return createSystemFont ("Calibri", otherStyle, otherHeight);
     }
 }
 
-juce::Font getBodyFont()
-{
-    return getFontOfLanguage (bodyFontSpecEnglish, bodyFontSpecChinese, "Regular", 15.0f);
-}
+juce::Font getBodyFont() { return getFontOfLanguage (bodyFontSpecEnglish, bodyFontSpecChinese, "Regular", 15.0f); }
 
-juce::Font getTitleFont()
-{
-    return getFontOfLanguage (titleFontSpecEnglish, titleFontSpecChinese, "Bold", 16.0f);
-}
+juce::Font getTitleFont() { return getFontOfLanguage (titleFontSpecEnglish, titleFontSpecChinese, "Bold", 16.0f); }
 
 juce::Font getTableHeaderFont()
 {
@@ -156,9 +153,9 @@ juce::Font getFontForLanguage (const juce::Font& english)
 {
     switch (getLanguage())
     {
-        case Language::english:  return english;
-        case Language::chinese:  return bodyFontSpecChinese.createFont().withHeight (16.0f);
-        default:                 return getBodyFont();
+        case Language::english: return english;
+        case Language::chinese: return bodyFontSpecChinese.createFont().withHeight (16.0f);
+        default: return getBodyFont();
     }
 }
 

@@ -20,15 +20,12 @@ public:
 };
 
 /** The looks that all windows draw with. */
-inline const FontSpec baseFontSpec { "DINPro", "Regular", 16.0f },
-                      mediumFontSpec { "DINPro", "Medium", 16.0f },
-                      tabFontSpec { "VantrelTab", "Regular", 16.0f },
-                      bodyFontSpecEnglish { "Helvetica", "Regular", 14.0f },
-                      bodyFontSpecChinese { "FZHei-B01S", "Regular", 14.0f },
-                      headerFontSpecEnglish { "Helvetica", "Bold", 14.0f },
-                      headerFontSpecChinese { "FZDaHei-B02S", "Regular", 14.0f },
-                      titleFontSpecEnglish { "HelveticaNeue LT 67 MdCn", "Regular", 18.0f },
-                      titleFontSpecChinese { "FZDaHei-B02S", "Regular", 16.0f };
+inline const FontSpec baseFontSpec { "DINPro", "Regular", 16.0f }, mediumFontSpec { "DINPro", "Medium", 16.0f },
+    tabFontSpec { "VantrelTab", "Regular", 16.0f }, bodyFontSpecEnglish { "Helvetica", "Regular", 14.0f },
+    bodyFontSpecChinese { "FZHei-B01S", "Regular", 14.0f }, headerFontSpecEnglish { "Helvetica", "Bold", 14.0f },
+    headerFontSpecChinese { "FZDaHei-B02S", "Regular", 14.0f },
+    titleFontSpecEnglish { "HelveticaNeue LT 67 MdCn", "Regular", 18.0f },
+    titleFontSpecChinese { "FZDaHei-B02S", "Regular", 16.0f };
 
 /** A typeface by its family name. For those that systems bring, such as "Arial", a carried one serves. */
 juce::Font createSystemFont (const juce::String& family, const juce::String& style, float height);

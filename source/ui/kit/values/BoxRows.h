@@ -6,7 +6,7 @@ namespace norx
 {
 
 /** For boxes whose items have their row + 1 as id. */
-inline int getRow (const juce::ComboBox& box)           { return box.getSelectedId() - 1; }
+inline int getRow (const juce::ComboBox& box) { return box.getSelectedId() - 1; }
 
 /** The property in which a box keeps the row that its owner knows of. */
 constexpr auto knownRowProperty = "knownRow";
@@ -31,8 +31,7 @@ inline void onRowChosen (juce::ComboBox& box, std::function<void (int)> callback
 {
     box.getProperties().set (knownRowProperty, getRow (box));
 
-    box.onChange = [&box, chosen = std::move (callback)]
-    {
+    box.onChange = [&box, chosen = std::move (callback)] {
         box.getProperties().set (knownRowProperty, getRow (box));
 
         if (getRow (box) >= 0)

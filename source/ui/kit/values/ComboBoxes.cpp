@@ -38,8 +38,9 @@ void QvSimpleComboBox::paint (juce::Graphics& g)
 
     if (strip.size() == 3)
     {
-        const auto state = ! isHovered() ? FieldState::resting
-                                         : isPopupActive() ? FieldState::active : FieldState::hovered;
+        const auto state = ! isHovered()   ? FieldState::resting
+                         : isPopupActive() ? FieldState::active
+                                           : FieldState::hovered;
         drawWhiteField (g, getLocalBounds(), style, state);
         strip.draw (g, (int) state, arrowArea);
     }
@@ -76,8 +77,7 @@ void QvSimpleCustomComboBox::paint (juce::Graphics& g)
 
     g.setColour (Palette::text);
     g.setFont (getBodyFont());
-    g.drawText (isEnabled() ? getText() : displayText,
-                getLocalBounds().withTrimmedRight (arrowImage.getWidth() / 2),
+    g.drawText (isEnabled() ? getText() : displayText, getLocalBounds().withTrimmedRight (arrowImage.getWidth() / 2),
                 getJustificationType());
 }
 
@@ -103,10 +103,7 @@ void FXComboBox::showValue (float value)
         setSelectedId ((int) value + 1, juce::dontSendNotification);
 }
 
-void FXComboBox::resetTo (float defaultValue)
-{
-    setSelectedId ((int) defaultValue + 1, juce::sendNotificationSync);
-}
+void FXComboBox::resetTo (float defaultValue) { setSelectedId ((int) defaultValue + 1, juce::sendNotificationSync); }
 
 void FXComboBox::comboBoxChanged (juce::ComboBox*)
 {
@@ -122,10 +119,7 @@ QvComboBoxV1::QvComboBoxV1 (ControlContext context, const ControlSpec& spec, con
     setColour (textColourId, juce::Colours::transparentBlack);
 }
 
-void QvComboBoxV1::addItemImage (ImageData picture)
-{
-    addItemImage (getCachedImage (picture));
-}
+void QvComboBoxV1::addItemImage (ImageData picture) { addItemImage (getCachedImage (picture)); }
 
 void QvComboBoxV1::addItemImage (const juce::Image& picture)
 {

@@ -14,8 +14,8 @@ public:
     explicit QvSimpleComboBox (const ControlSpec&, FieldStyle = FieldStyle::flat);
 
     void paint (juce::Graphics&) override;
-    void mouseEnter (const juce::MouseEvent&) override      { repaint(); }
-    void mouseExit (const juce::MouseEvent&) override       { repaint(); }
+    void mouseEnter (const juce::MouseEvent&) override { repaint(); }
+    void mouseExit (const juce::MouseEvent&) override { repaint(); }
     void lookAndFeelChanged() override;
 
 protected:
@@ -42,8 +42,7 @@ private:
 };
 
 /** A list for a parameter: the item with id v + 1 stands for the value v. It has no assignment click. */
-class FXComboBox : public Bound<QvSimpleComboBox>,
-                   private juce::ComboBox::Listener
+class FXComboBox : public Bound<QvSimpleComboBox>, private juce::ComboBox::Listener
 {
 public:
     FXComboBox (ControlContext, const ControlSpec&, const juce::StringArray& items = {});

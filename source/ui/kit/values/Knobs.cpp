@@ -7,10 +7,7 @@ namespace norx
 {
 QvKnob::QvKnob (ControlContext context, const ControlSpec& spec) : QvSliderAndKnob (context, spec) {}
 
-QvKnob::~QvKnob()
-{
-    letGoOfLinkedKnobs();
-}
+QvKnob::~QvKnob() { letGoOfLinkedKnobs(); }
 
 void QvKnob::setLinkedKnobs (const std::vector<QvKnob*>& knobs)
 {
@@ -129,10 +126,7 @@ QvTuner::QvTuner (ControlContext context, const ControlSpec& spec) : QvKnob (con
     setMouseDragSensitivity (20);
 }
 
-bool QvTuner::hitTest (int x, int y)
-{
-    return ! image.getPixelAt (2 * x, 2 * y).isTransparent();
-}
+bool QvTuner::hitTest (int x, int y) { return ! image.getPixelAt (2 * x, 2 * y).isTransparent(); }
 
 //==============================================================================
 QvSliderH::QvSliderH (ControlContext context, const ControlSpec& spec) : QvKnob (context, spec)

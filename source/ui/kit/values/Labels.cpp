@@ -69,39 +69,37 @@ void FXLabelWhite::editorShown (juce::TextEditor* entry)
 //==============================================================================
 namespace
 {
-    class TitledLabelHandler : public juce::AccessibilityHandler
+class TitledLabelHandler : public juce::AccessibilityHandler
+{
+public:
+    explicit TitledLabelHandler (juce::Label& wrapped)
+        : AccessibilityHandler (
+            wrapped, wrapped.isEditable() ? juce::AccessibilityRole::editableText : juce::AccessibilityRole::label,
+            getActions (wrapped), { createReadOnlyValue ([&wrapped] { return wrapped.getText(); }) }),
+          label (wrapped)
     {
-    public:
-        explicit TitledLabelHandler (juce::Label& wrapped)
-            : AccessibilityHandler (wrapped,
-                                    wrapped.isEditable() ? juce::AccessibilityRole::editableText
-                                                         : juce::AccessibilityRole::label,
-                                    getActions (wrapped),
-                                    { createReadOnlyValue ([&wrapped] { return wrapped.getText(); }) }),
-              label (wrapped)
-        {
-        }
+    }
 
-        juce::String getTitle() const override      { return label.getTitle() + " " + label.getText(); }
-        juce::String getHelp() const override       { return label.getTooltip(); }
+    juce::String getTitle() const override { return label.getTitle() + " " + label.getText(); }
+    juce::String getHelp() const override { return label.getTooltip(); }
 
-        juce::AccessibleState getCurrentState() const override
-        {
-            // Without a state of its own, the label leaves the focus to its editor.
-            return label.isBeingEdited() ? juce::AccessibleState() : AccessibilityHandler::getCurrentState();
-        }
+    juce::AccessibleState getCurrentState() const override
+    {
+        // Without a state of its own, the label leaves the focus to its editor.
+        return label.isBeingEdited() ? juce::AccessibleState() : AccessibilityHandler::getCurrentState();
+    }
 
-    private:
-        static juce::AccessibilityActions getActions (juce::Label& wrapped)
-        {
-            juce::AccessibilityActions actions;
-            if (wrapped.isEditable())
-                actions.addAction (juce::AccessibilityActionType::press, [&wrapped] { wrapped.showEditor(); });
-            return actions;
-        }
+private:
+    static juce::AccessibilityActions getActions (juce::Label& wrapped)
+    {
+        juce::AccessibilityActions actions;
+        if (wrapped.isEditable())
+            actions.addAction (juce::AccessibilityActionType::press, [&wrapped] { wrapped.showEditor(); });
+        return actions;
+    }
 
-        juce::Label& label;
-    };
+    juce::Label& label;
+};
 }
 
 QvSimpleLabel::QvSimpleLabel (const ControlSpec& spec, const juce::String& initialText) : Label ({}, initialText)

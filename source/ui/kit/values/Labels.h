@@ -7,8 +7,7 @@ namespace norx
 {
 
 /** A field of the effect editors, or an icon. Frames: one; or at rest, hovered, being edited. */
-class FXLabel : public juce::Label,
-                public QvImageControl
+class FXLabel : public juce::Label, public QvImageControl
 {
 public:
     explicit FXLabel (const ControlSpec& = {}, FieldStyle = FieldStyle::outlined);

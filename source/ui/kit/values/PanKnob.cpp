@@ -20,8 +20,7 @@ void PanKnob::paint (juce::Graphics& g)
     const auto size = area.getWidth();
 
     // The picture's first frame has the whole ring dark, its last one the whole ring lit.
-    const auto drawRing = [&] (int source, float from, float to)
-    {
+    const auto drawRing = [&] (int source, float from, float to) {
         juce::Path sector;
         sector.addPieSegment (area.withSizeKeepingCentre (2.0f * size, 2.0f * size), from, to, bodyShare / 2.0f);
 

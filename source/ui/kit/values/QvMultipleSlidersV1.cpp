@@ -7,21 +7,21 @@ namespace norx
 
 namespace
 {
-    constexpr int handleSize = 15, highestFirstValue = 125;
+constexpr int handleSize = 15, highestFirstValue = 125;
 
-    constexpr BinaryData::Picture handlePictures[] = { BinaryData::WhitePoint01_png, BinaryData::WhitePoint02_png,
-                                                       BinaryData::WhitePoint03_png, BinaryData::WhitePoint04_png };
+constexpr BinaryData::Picture handlePictures[] = { BinaryData::WhitePoint01_png, BinaryData::WhitePoint02_png,
+                                                   BinaryData::WhitePoint03_png, BinaryData::WhitePoint04_png };
 
-    std::vector<int> getDefaultValues (int count)
-    {
-        if (count == 4)
-            return { 95, 63, 47, 31 };
+std::vector<int> getDefaultValues (int count)
+{
+    if (count == 4)
+        return { 95, 63, 47, 31 };
 
-        std::vector<int> spread;
-        for (int i = 1; i <= count; ++i)
-            spread.push_back (127 - i * (128 / (count + 1)));
-        return spread;
-    }
+    std::vector<int> spread;
+    for (int i = 1; i <= count; ++i)
+        spread.push_back (127 - i * (128 / (count + 1)));
+    return spread;
+}
 }
 
 QvMultipleSlidersV1::QvMultipleSlidersV1 (const ControlSpec& spec, std::vector<int> initialValues)
@@ -84,10 +84,7 @@ void QvMultipleSlidersV1::mouseMove (const juce::MouseEvent& e)
     setHovered ({});
 }
 
-void QvMultipleSlidersV1::mouseExit (const juce::MouseEvent&)
-{
-    setHovered ({});
-}
+void QvMultipleSlidersV1::mouseExit (const juce::MouseEvent&) { setHovered ({}); }
 
 void QvMultipleSlidersV1::mouseDown (const juce::MouseEvent& e)
 {

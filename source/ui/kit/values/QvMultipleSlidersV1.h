@@ -6,13 +6,12 @@ namespace norx
 {
 
 /** Up to four handles on one line, for velocities that stay in falling order: 127 is at the left. */
-class QvMultipleSlidersV1 : public juce::Component,
-                            public juce::SettableTooltipClient
+class QvMultipleSlidersV1 : public juce::Component, public juce::SettableTooltipClient
 {
 public:
     QvMultipleSlidersV1 (const ControlSpec&, std::vector<int> initialValues);
 
-    const std::vector<int>& getValues() const noexcept      { return values; }
+    const std::vector<int>& getValues() const noexcept { return values; }
     void setValues (std::vector<int>);                      // tells nobody
 
     /** The user moved a handle or reset them all. */

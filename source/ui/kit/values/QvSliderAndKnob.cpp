@@ -25,10 +25,7 @@ juce::String QvSliderAndKnob::getValueText() const
     return formatNumber (getValue(), decimalPlacesFor (getInterval()));
 }
 
-double QvSliderAndKnob::getProportion() const
-{
-    return (getValue() - getMinimum()) / getRange().getLength();
-}
+double QvSliderAndKnob::getProportion() const { return (getValue() - getMinimum()) / getRange().getLength(); }
 
 void QvSliderAndKnob::valueShown()
 {

@@ -8,8 +8,7 @@ namespace norx
 class QvLabel;
 
 /** A slider that is drawn from a picture and can keep a label up to date. */
-class QvSliderAndKnob : public BoundSlider,
-                        public QvImageControl
+class QvSliderAndKnob : public BoundSlider, public QvImageControl
 {
 public:
     QvSliderAndKnob (ControlContext, const ControlSpec&);

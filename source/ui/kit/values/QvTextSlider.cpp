@@ -60,10 +60,7 @@ private:
         beginNumberEntry (*entry, getText());
     }
 
-    void editorAboutToBeHidden (juce::TextEditor*) override
-    {
-        setVisible (false);
-    }
+    void editorAboutToBeHidden (juce::TextEditor*) override { setVisible (false); }
 
     // A tap opens the editor while the host's frame still has the focus. Its keys then come to the modal label.
     bool keyPressed (const juce::KeyPress& key) override
@@ -82,11 +79,8 @@ private:
 
 //==============================================================================
 QvTextSlider::QvTextSlider (ControlContext context, const ControlSpec& spec, Scale dragScale, bool withHoverFrame)
-    : QvTextSliderBase (context, spec),
-      entryLabel (std::make_unique<VLabel> (*this)),
-      ground (getCachedImage (spec.picture)),
-      scale (dragScale),
-      hoverFrame (withHoverFrame)
+    : QvTextSliderBase (context, spec), entryLabel (std::make_unique<VLabel> (*this)),
+      ground (getCachedImage (spec.picture)), scale (dragScale), hoverFrame (withHoverFrame)
 {
     setSliderStyle (LinearVertical);
     setMouseCursor (juce::MouseCursor::UpDownResizeCursor);
@@ -109,15 +103,15 @@ void QvTextSlider::setTextValueSuffix (const juce::String& suffix)
     repaint();
 }
 
-void QvTextSlider::showValueWhenDisabled()          { valueWhenDisabled = true; }
+void QvTextSlider::showValueWhenDisabled() { valueWhenDisabled = true; }
 
 void QvTextSlider::dragToEveryValue()
 {
     setMouseDragSensitivity (juce::roundToInt (getRange().getLength() / getInterval()));
 }
 
-bool QvTextSlider::isEditing() const noexcept       { return entryLabel->isBeingEdited(); }
-bool QvTextSlider::isDragging() const noexcept      { return ownDrag.has_value(); }
+bool QvTextSlider::isEditing() const noexcept { return entryLabel->isBeingEdited(); }
+bool QvTextSlider::isDragging() const noexcept { return ownDrag.has_value(); }
 
 juce::String QvTextSlider::getValueText() const
 {
@@ -192,7 +186,7 @@ void QvTextSlider::dragged (const juce::MouseEvent& e)
     if (! isDragging())
         ownDrag.emplace (*this);
 
-    ValueDrag drag { valueAtMouseDown, getMinimum(), getMaximum(), (double) getMouseDragSensitivity(),
+    ValueDrag drag { valueAtMouseDown, getMinimum(),   getMaximum(), (double) getMouseDragSensitivity(),
                      movesByFactors(), getSkewFactor() };
 
     // A narrowed range doesn't change how many pixels an octave takes.

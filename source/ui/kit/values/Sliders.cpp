@@ -13,10 +13,7 @@ FXSlider::FXSlider (ControlContext context, const ControlSpec& spec) : QvSliderA
     shortcuts.dragAfterReset = false;
 }
 
-int FXSlider::getTrackLength() const
-{
-    return std::max (1, getHeight() - image.getHeight() / 2);
-}
+int FXSlider::getTrackLength() const { return std::max (1, getHeight() - image.getHeight() / 2); }
 
 int FXSlider::valueToThumbY (float value) const
 {
@@ -48,9 +45,6 @@ void FXSlider::dragged (const juce::MouseEvent& e)
         setValue (drag.getValue (-e.getDistanceFromDragStartY()), juce::sendNotificationSync);
 }
 
-void FXSlider::released (const juce::MouseEvent&)
-{
-    ownDrag.reset();
-}
+void FXSlider::released (const juce::MouseEvent&) { ownDrag.reset(); }
 
 }

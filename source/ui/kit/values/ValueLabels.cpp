@@ -46,6 +46,7 @@ void QvLabel::editorShown (juce::TextEditor* entry)
 {
     using Editor = juce::TextEditor;
 
+    // clang-format off
     constexpr struct { int id; juce::uint32 onPicture, plain; } colours[] =
     {
         { Editor::backgroundColourId,       0x00ffffff, 0xcfffffff },
@@ -54,6 +55,7 @@ void QvLabel::editorShown (juce::TextEditor* entry)
         { Editor::outlineColourId,          0x00ffffff, 0xffeb9b0f },
         { Editor::focusedOutlineColourId,   0x00ffffff, 0xff00b0ec }
     };
+    // clang-format on
 
     entry->setLookAndFeel (&getLabelLookAndFeel());
 
@@ -82,8 +84,8 @@ void QvLabel::textEditorFocusLost (juce::TextEditor& entry)
 static bool isPlainNumber (const juce::String& text)
 {
     return text.containsAnyOf ("0123456789") && text.lastIndexOfChar ('-') <= 0
-        && text.indexOfChar ('.') == text.lastIndexOfChar ('.')
-        && ! text.startsWithChar ('.') && ! text.endsWithChar ('.');
+        && text.indexOfChar ('.') == text.lastIndexOfChar ('.') && ! text.startsWithChar ('.')
+        && ! text.endsWithChar ('.');
 }
 
 void QvSliderAndKnobLabel::setSlider (QvSliderAndKnob* newSlider)
@@ -109,8 +111,7 @@ void QvSliderAndKnobLabel::checkTypedText (juce::TextEditor& entry)
 
     // The text as it was shown is no change, even where it rounds the value.
     const auto isNewValue = slider != nullptr && isPlainNumber (typed) && typed != numberText
-                         && value != slider->getValue()
-                         && (float) value >= (float) slider->getMinimum()
+                         && value != slider->getValue() && (float) value >= (float) slider->getMinimum()
                          && (float) value <= (float) slider->getMaximum();
     entry.setText (isNewValue ? typed : getText(), false);
 }

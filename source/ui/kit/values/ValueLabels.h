@@ -6,8 +6,7 @@ namespace norx
 {
 
 /** A number and its suffix; only the number is edited. The picture, if any, is its ground. */
-class QvLabel : public juce::Label,
-                public QvImageControl
+class QvLabel : public juce::Label, public QvImageControl
 {
 public:
     explicit QvLabel (const ControlSpec& = {}, const juce::String& suffixText = {});

@@ -8,10 +8,7 @@ ClickFocusKeeper::ClickFocusKeeper (juce::Component& windowToWatch) : window (wi
     window.addMouseListener (this, true);
 }
 
-ClickFocusKeeper::~ClickFocusKeeper()
-{
-    window.removeMouseListener (this);
-}
+ClickFocusKeeper::~ClickFocusKeeper() { window.removeMouseListener (this); }
 
 void ClickFocusKeeper::mouseDown (const juce::MouseEvent& e)
 {

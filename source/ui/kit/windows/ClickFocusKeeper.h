@@ -10,8 +10,7 @@ namespace norx
     There an X11 window manager takes the focus away for the host's frame at every press. The clicked control takes it
     back, but when the news of that arrives, the framework hands the keys to whoever had them before the click.
     Message thread. */
-class ClickFocusKeeper final : private juce::MouseListener,
-                               private juce::AsyncUpdater
+class ClickFocusKeeper final : private juce::MouseListener, private juce::AsyncUpdater
 {
 public:
     explicit ClickFocusKeeper (juce::Component& windowToWatch);
@@ -19,7 +18,7 @@ public:
 
 private:
     void mouseDown (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override         { rememberFocus(); }
+    void mouseUp (const juce::MouseEvent&) override { rememberFocus(); }
     void rememberFocus();
     void handleAsyncUpdate() override;
 

@@ -8,9 +8,9 @@ namespace norx
 
 HostWindowWatcher::HostWindowWatcher (juce::Component& windowOfInstrument) : window (windowOfInstrument)
 {
-   #if JUCE_LINUX
+#if JUCE_LINUX
     startTimer (500);
-   #endif
+#endif
 }
 
 void HostWindowWatcher::timerCallback()

@@ -13,8 +13,7 @@ namespace norx
 QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& message,
                               const juce::StringArray& buttonTexts, juce::MessageBoxIconType iconType,
                               juce::Component* associated)
-    : AlertWindow (title, message, iconType, associated),
-      messageText (message),
+    : AlertWindow (title, message, iconType, associated), messageText (message),
       icon (getCachedImage (BinaryData::WhiteTitleInfor_png)),
       closeButton (new FXClickButton ({ .picture = BinaryData::WhiteIconClose_png }))
 {

@@ -7,10 +7,7 @@
 namespace norx
 {
 
-TableRowComp::TableRowComp (juce::TableListBox& table) : owner (table)
-{
-    setRepaintsOnMouseActivity (true);
-}
+TableRowComp::TableRowComp (juce::TableListBox& table) : owner (table) { setRepaintsOnMouseActivity (true); }
 
 juce::TableListBoxModel* TableRowComp::getModelOfRow() const
 {
@@ -19,7 +16,7 @@ juce::TableListBoxModel* TableRowComp::getModelOfRow() const
 
 juce::Rectangle<int> TableRowComp::getCellBounds (size_t index) const
 {
-    return owner.getHeader().getColumnPosition (static_cast<int> (index)).withY (0).withHeight (getHeight());
+    return owner.getHeader().getColumnPosition ((int) index).withY (0).withHeight (getHeight());
 }
 
 void TableRowComp::update (int newRow, bool isSelected)
@@ -31,13 +28,13 @@ void TableRowComp::update (int newRow, bool isSelected)
     selected = isSelected;
 
     auto* model = getModelOfRow();
-    cells.resize (model != nullptr ? static_cast<size_t> (owner.getHeader().getNumColumns (true)) : 0);
+    cells.resize (model != nullptr ? (size_t) owner.getHeader().getNumColumns (true) : 0);
 
     for (size_t index = 0; index < cells.size(); ++index)
     {
         auto& cell = cells[index];
 
-        if (const auto id = owner.getHeader().getColumnIdOfIndex (static_cast<int> (index), true); id != cell.columnId)
+        if (const auto id = owner.getHeader().getColumnIdOfIndex ((int) index, true); id != cell.columnId)
             cell = { id, nullptr };
 
         // The model hands the component back, or deletes it.
@@ -158,10 +155,10 @@ void TableRowCompAccessible::setTexts (const juce::String& controllerName, const
 
 std::unique_ptr<juce::AccessibilityHandler> TableRowCompAccessible::createAccessibilityHandler()
 {
-    return createReadOnlyHandler (*this, [this]
-    {
-        return "CC Name: " + controller + (parameter.isEmpty() ? juce::String (" is not attached to any parameter")
-                                                               : " is attached to parameter " + parameter);
+    return createReadOnlyHandler (*this, [this] {
+        return "CC Name: " + controller
+             + (parameter.isEmpty() ? juce::String (" is not attached to any parameter")
+                                    : " is attached to parameter " + parameter);
     });
 }
 

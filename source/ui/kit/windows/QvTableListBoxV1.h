@@ -13,14 +13,13 @@ public:
 };
 
 /** A row of a table, which lights up under the mouse and holds the components of its cells. */
-class TableRowComp : public juce::Component,
-                     public juce::TooltipClient
+class TableRowComp : public juce::Component, public juce::TooltipClient
 {
 public:
     explicit TableRowComp (juce::TableListBox& table);
 
     void update (int newRow, bool isSelected);
-    int getRow() const noexcept     { return row; }
+    int getRow() const noexcept { return row; }
 
     juce::String getTooltip() override;
 

@@ -10,10 +10,7 @@ namespace
 
 constexpr int edgeZone = 10, waver = 8, usualMaximumStep = 30;
 
-int getStart (const juce::ScrollBar* bar)
-{
-    return bar != nullptr ? static_cast<int> (bar->getCurrentRangeStart()) : 0;
-}
+int getStart (const juce::ScrollBar* bar) { return bar != nullptr ? (int) bar->getCurrentRangeStart() : 0; }
 
 void scrollTo (juce::ScrollBar* bar, int start, int contentLength, int visibleLength)
 {
@@ -31,10 +28,7 @@ int getScrollStep (int mouse, int pressed, int viewLength, int maximumStep)
 
 }
 
-QvViewPortContentComponent::QvViewPortContentComponent()
-{
-    setOpaque (true);
-}
+QvViewPortContentComponent::QvViewPortContentComponent() { setOpaque (true); }
 
 QvViewport* QvViewPortContentComponent::getViewport() const noexcept
 {
@@ -90,14 +84,14 @@ void QvViewport::autoScroll (int x, int y)
 
 void QvViewport::autoScrollHorizontally (int x)
 {
-    scrollBy (horizontalBar, getScrollStep (x, getPressPosition().x, getWidth(), usualMaximumStep),
-              content->getWidth(), getWidth());
+    scrollBy (horizontalBar, getScrollStep (x, getPressPosition().x, getWidth(), usualMaximumStep), content->getWidth(),
+              getWidth());
 }
 
 void QvViewport::autoScrollVertically (int y, int maximumStep)
 {
-    scrollBy (verticalBar, getScrollStep (y, getPressPosition().y, getHeight(), maximumStep),
-              content->getHeight(), getHeight());
+    scrollBy (verticalBar, getScrollStep (y, getPressPosition().y, getHeight(), maximumStep), content->getHeight(),
+              getHeight());
 }
 
 juce::Point<int> QvViewport::getPressPosition() const

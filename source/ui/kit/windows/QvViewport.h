@@ -22,18 +22,16 @@ public:
 
 /** A view that follows scroll bars which its page owns and places, so that several views can share them. It listens
     to the bars by itself. Either may be null; they and the content outlive it. */
-class QvViewport : public juce::Component,
-                   public juce::ScrollBar::Listener,
-                   private juce::Timer
+class QvViewport : public juce::Component, public juce::ScrollBar::Listener, private juce::Timer
 {
 public:
     QvViewport (QvViewPortContentComponent&, juce::ScrollBar* horizontal, juce::ScrollBar* vertical);
     ~QvViewport() override;
 
     void setViewedComponent (QvViewPortContentComponent&);
-    QvViewPortContentComponent& getViewedComponent() const noexcept     { return *content; }
-    juce::ScrollBar* getHorizontalScrollBar() const noexcept            { return horizontalBar; }
-    juce::ScrollBar* getVerticalScrollBar() const noexcept              { return verticalBar; }
+    QvViewPortContentComponent& getViewedComponent() const noexcept { return *content; }
+    juce::ScrollBar* getHorizontalScrollBar() const noexcept { return horizontalBar; }
+    juce::ScrollBar* getVerticalScrollBar() const noexcept { return verticalBar; }
 
     /** At every step of a drag, with the mouse in the viewport's coordinates: scrolls the faster the further it is out.
         While it does, the drag goes on by itself, though the mouse rests. */

@@ -26,8 +26,8 @@ QvWindowWhite::QvWindowWhite (const juce::String& title)
 void QvWindowWhite::setLeastSize (int width, int height)
 {
     const auto display = getMainDisplayArea();
-    setResizeLimits (std::min (width, display.getWidth()), std::min (height, display.getHeight()),
-                     display.getWidth(), display.getHeight());
+    setResizeLimits (std::min (width, display.getWidth()), std::min (height, display.getHeight()), display.getWidth(),
+                     display.getHeight());
 }
 
 void QvWindowWhite::closeButtonPressed()
@@ -47,7 +47,7 @@ bool QvWindowWhite::keyPressed (const juce::KeyPress& key)
     return true;
 }
 
-juce::BorderSize<int> QvWindowWhite::getBorderThickness()           { return { 0, 0, 11, 11 }; }
-juce::BorderSize<int> QvWindowWhite::getContentComponentBorder()    { return {}; }
+juce::BorderSize<int> QvWindowWhite::getBorderThickness() { return { 0, 0, 11, 11 }; }
+juce::BorderSize<int> QvWindowWhite::getContentComponentBorder() { return {}; }
 
 }

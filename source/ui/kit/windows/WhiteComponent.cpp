@@ -30,14 +30,18 @@ void drawBar (juce::Graphics& g, float width, float outerEdge, float innerEdge, 
 }
 
 DraggableComponent::DraggableComponent (juce::Component* dragTarget)
-    : target (dragTarget != nullptr ? *dragTarget : *this) {}
+    : target (dragTarget != nullptr ? *dragTarget : *this)
+{
+}
 
-void DraggableComponent::mouseDown (const juce::MouseEvent& e)      { dragger.startDraggingComponent (&target, e); }
-void DraggableComponent::mouseDrag (const juce::MouseEvent& e)      { dragger.dragComponent (&target, e, nullptr); }
+void DraggableComponent::mouseDown (const juce::MouseEvent& e) { dragger.startDraggingComponent (&target, e); }
+void DraggableComponent::mouseDrag (const juce::MouseEvent& e) { dragger.dragComponent (&target, e, nullptr); }
 
 //==============================================================================
 WhiteComponent::WhiteComponent (juce::Component* dragTarget, bool withBottomBar)
-    : DraggableComponent (dragTarget), hasBottomBar (withBottomBar) {}
+    : DraggableComponent (dragTarget), hasBottomBar (withBottomBar)
+{
+}
 
 void WhiteComponent::drawSheet (juce::Graphics& g, juce::Rectangle<int> bounds, juce::Colour colour, float cornerSize)
 {
@@ -61,7 +65,7 @@ void WhiteComponent::drawSheet (juce::Graphics& g, juce::Rectangle<int> bounds, 
 
 void WhiteComponent::drawTitleBar (juce::Graphics& g, juce::Rectangle<int> bounds)
 {
-    drawBar (g, static_cast<float> (bounds.getWidth()), 11.0f, 59.0f, 1.0f, 1.0f, 49.0f);
+    drawBar (g, (float) bounds.getWidth(), 11.0f, 59.0f, 1.0f, 1.0f, 49.0f);
 }
 
 void WhiteComponent::paint (juce::Graphics& g)

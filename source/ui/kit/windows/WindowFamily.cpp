@@ -5,47 +5,46 @@ namespace norx
 
 namespace
 {
-    constexpr auto openerProperty = "opener";
+constexpr auto openerProperty = "opener";
 
-    /** Belongs to the window that was opened, and hands its keys back. The window manager gives them to the host's
-        frame, and not all hosts pass them on. */
-    class Opener final : public juce::ReferenceCountedObject,
-                         private juce::ComponentListener
+/** Belongs to the window that was opened, and hands its keys back. The window manager gives them to the host's
+    frame, and not all hosts pass them on. */
+class Opener final : public juce::ReferenceCountedObject, private juce::ComponentListener
+{
+public:
+    Opener (juce::Component& opened, juce::Component& opener) : component (&opener), member (&opened)
     {
-    public:
-        Opener (juce::Component& opened, juce::Component& opener) : component (&opener), member (&opened)
-        {
-            opened.addComponentListener (this);
-        }
-
-        ~Opener() override
-        {
-            if (member != nullptr)
-                member->removeComponentListener (this);
-        }
-
-        const juce::Component::SafePointer<juce::Component> component;
-
-    private:
-        void componentVisibilityChanged (juce::Component& opened) override
-        {
-            const auto* peer = opened.getPeer();
-
-            if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
-                ! opened.isVisible() && peer != nullptr && peerOfOpener != nullptr && peer->isFocused())
-                peerOfOpener->grabFocus();
-        }
-
-        const juce::Component::SafePointer<juce::Component> member;
-    };
-
-    const juce::Component* findHeadOfFamily (const juce::Component& member)
-    {
-        const auto* window = member.getTopLevelComponent();
-        const auto* opener = dynamic_cast<Opener*> (window->getProperties()[openerProperty].getObject());
-
-        return opener != nullptr && opener->component != nullptr ? findHeadOfFamily (*opener->component) : window;
+        opened.addComponentListener (this);
     }
+
+    ~Opener() override
+    {
+        if (member != nullptr)
+            member->removeComponentListener (this);
+    }
+
+    const juce::Component::SafePointer<juce::Component> component;
+
+private:
+    void componentVisibilityChanged (juce::Component& opened) override
+    {
+        const auto* peer = opened.getPeer();
+
+        if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
+            ! opened.isVisible() && peer != nullptr && peerOfOpener != nullptr && peer->isFocused())
+            peerOfOpener->grabFocus();
+    }
+
+    const juce::Component::SafePointer<juce::Component> member;
+};
+
+const juce::Component* findHeadOfFamily (const juce::Component& member)
+{
+    const auto* window = member.getTopLevelComponent();
+    const auto* opener = dynamic_cast<Opener*> (window->getProperties()[openerProperty].getObject());
+
+    return opener != nullptr && opener->component != nullptr ? findHeadOfFamily (*opener->component) : window;
+}
 }
 
 void joinWindowFamily (juce::Component& member, juce::Component& opener)

@@ -1,12 +1,12 @@
 #ifndef _WIN32
- #define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
 #endif
 #include <juce_opengl/juce_opengl.h>
 
 #include "ui/kit/windows/X11Connection.h"
 
 #if JUCE_LINUX
- #include <juce_events/native/juce_linux_EventLoopInternal.h>
+#include <juce_events/native/juce_linux_EventLoopInternal.h>
 #endif
 
 namespace norx
@@ -17,7 +17,7 @@ namespace norx
 namespace
 {
 
-const juce::X11Symbols& getX11()        { return *juce::X11Symbols::getInstance(); }
+const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
 
 /** Null on a machine without a display, and before the framework has first looked for one. */
 ::Display* getConnection()
@@ -48,8 +48,9 @@ void dropGreeting (XEvent& event)
 {
     constexpr long greeting = 0;
 
-    if (auto& message = event.xclient; event.type == ClientMessage && message.data.l[1] == greeting
-         && message.message_type == juce::XWindowSystem::getInstance()->getAtoms().XembedMsgType)
+    if (auto& message = event.xclient;
+        event.type == ClientMessage && message.data.l[1] == greeting
+        && message.message_type == juce::XWindowSystem::getInstance()->getAtoms().XembedMsgType)
         message.message_type = None;
 }
 
@@ -57,7 +58,7 @@ void dropGreeting (XEvent& event)
 void tellOfHostsFocus (const XFocusChangeEvent& event)
 {
     if (event.type == FocusIn && (event.mode == NotifyNormal || event.mode == NotifyWhileGrabbed)
-         && (event.detail == NotifyAncestor || event.detail == NotifyInferior || event.detail == NotifyNonlinear))
+        && (event.detail == NotifyAncestor || event.detail == NotifyInferior || event.detail == NotifyNonlinear))
         X11Connection::hostFocusListeners.call ([&event] (auto& listener) { listener.hostGotFocus (event.window); });
 }
 
@@ -82,8 +83,7 @@ bool isManaged (const juce::XWindowSystem& system, ::Window window)
     const auto name = system.getAtoms().state;
     const juce::XWindowSystemUtilities::GetXProperty note (system.getDisplay(), window, name, 0, 1, false, name);
 
-    return note.success && note.numItems > 0
-        && *reinterpret_cast<const unsigned long*> (note.data) != WithdrawnState;
+    return note.success && note.numItems > 0 && *reinterpret_cast<const unsigned long*> (note.data) != WithdrawnState;
 }
 
 /** This window or the one around it that the window manager looks after; without any, the root. */
@@ -94,7 +94,7 @@ bool isManaged (const juce::XWindowSystem& system, ::Window window)
     unsigned int numChildren = 0;
 
     while (! isManaged (*juce::XWindowSystem::getInstance(), window)
-            && getX11().xQueryTree (display, window, &root, &parent, &children, &numChildren) != 0)
+           && getX11().xQueryTree (display, window, &root, &parent, &children, &numChildren) != 0)
     {
         if (children != nullptr)
             getX11().xFree (children);
@@ -174,7 +174,7 @@ juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPe
     XWindowAttributes attributes {};
 
     if (window == None || window == (::Window) peer.getNativeHandle()
-         || getX11().xGetWindowAttributes (display, window, &attributes) == 0 || window == attributes.root)
+        || getX11().xGetWindowAttributes (display, window, &attributes) == 0 || window == attributes.root)
         return 0;
 
     getX11().xSelectInput (display, window, attributes.your_event_mask | FocusChangeMask);
@@ -184,8 +184,7 @@ juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPe
 bool X11Connection::isPointerOnHost (const juce::ComponentPeer& peer, juce::pointer_sized_uint hostWindow)
 {
     auto* display = getConnection();
-    const auto isOn = [display] (::Window window)
-    {
+    const auto isOn = [display] (::Window window) {
         XWindowAttributes attributes {};
         ::Window root = 0, child = 0;
         int rootX = 0, rootY = 0, x = 0, y = 0;
@@ -202,12 +201,12 @@ bool X11Connection::isPointerOnHost (const juce::ComponentPeer& peer, juce::poin
 #else
 
 X11Connection::X11Connection() = default;
-void X11Connection::timerCallback()         {}
-bool X11Connection::hasCompositor()         { return true; }
-bool X11Connection::offersOpenGL()          { return true; }
-bool X11Connection::isInUse (const juce::ComponentPeer&)     { return true; }
-juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPeer&)                { return 0; }
-bool X11Connection::isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint)          { return true; }
+void X11Connection::timerCallback() {}
+bool X11Connection::hasCompositor() { return true; }
+bool X11Connection::offersOpenGL() { return true; }
+bool X11Connection::isInUse (const juce::ComponentPeer&) { return true; }
+juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPeer&) { return 0; }
+bool X11Connection::isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint) { return true; }
 
 #endif
 

@@ -40,10 +40,8 @@ void setAllVisible (const std::vector<juce::Component*>& components, bool visibl
 }
 
 ChordArea::ChordArea (juce::Component& page, const StrummerContext& contextToUse)
-    : context (contextToUse),
-      chordMap (chord, [this] { return context.riffer.getOpenStringPitches(); }),
-      controls (page, context.controls),
-      bankWindows (page, context.presets, PresetKind::ChordBank)
+    : context (contextToUse), chordMap (chord, [this] { return context.riffer.getOpenStringPitches(); }),
+      controls (page, context.controls), bankWindows (page, context.presets, PresetKind::ChordBank)
 {
     chordMap.onChange = [this] { context.strum.setChord (shownSlot, chord); };
     viewport.setOpaque (false);
@@ -66,8 +64,7 @@ void ChordArea::addSlot (int slot)
     const auto font = getStrumPageFont (13.0f);
     auto& shownTogether = slotPages[(size_t) (slot / slotsPerPage)];
 
-    const auto addField = [&] (Bounds bounds, int parameter, const juce::StringArray& names)
-    {
+    const auto addField = [&] (Bounds bounds, int parameter, const juce::StringArray& names) {
         auto& field = controls.add<ChordPopupIndexButton> ({ noPicture, bounds, nullptr, parameter }, names);
         field.setFont (font);
         field.onParameterChange = [this] { showChord(); };
@@ -86,13 +83,12 @@ void ChordArea::addSlot (int slot)
 
     auto* root = addField (At::chordRoot (slot), ChordBank::rootParameter (slot), toStringArray (noteNameTable));
     auto* type = addField (At::chordType (slot), ChordBank::typeParameter (slot), getTypeLabels());
-    auto* position = addField (At::chordPosition (slot), ChordBank::positionParameter (slot),
-                               toStringArray (chordPositions));
+    auto* position =
+        addField (At::chordPosition (slot), ChordBank::positionParameter (slot), toStringArray (chordPositions));
 
     // Frets that were set by hand belong to the chord that they were set for.
     for (auto* field : { root, type })
-        field->writeInstead = [this, field, position] (float value)
-        {
+        field->writeInstead = [this, field, position] (float value) {
             if ((int) position->getParameterValue() == ChordShape::customPosition)
             {
                 position->setIndex (0);
@@ -105,6 +101,7 @@ void ChordArea::addSlot (int slot)
 void ChordArea::addDetectedChord()
 {
     const auto notes = toStringArray (noteNamesWithNone);
+    // clang-format off
     const std::pair<ControlSpec, juce::StringArray> fields[]
     {
         { { noPicture, At::detectedRoot,     "strumDetectChordRoot", Param::detectedRoot },     notes },
@@ -114,6 +111,7 @@ void ChordArea::addDetectedChord()
         { { noPicture, At::detectedPosition, "strumDetectChordPos",  Param::detectedPosition },
           toStringArray (chordPositions) }
     };
+    // clang-format on
 
     whileDetecting.push_back (&controls.add<DetectBgComponent> ({ noPicture, At::detectPanel }));
 
@@ -155,10 +153,7 @@ void ChordArea::addBankControls()
 }
 
 //==============================================================================
-bool ChordArea::isDetecting() const
-{
-    return context.parameters.parameterInt (Param::chordMode) != 0;
-}
+bool ChordArea::isDetecting() const { return context.parameters.parameterInt (Param::chordMode) != 0; }
 
 void ChordArea::applyChordMode()
 {

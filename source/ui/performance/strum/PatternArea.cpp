@@ -26,6 +26,7 @@ constexpr int numSignatures = 6;         // the others in the table are the old 
 constexpr Palette::Argb ownTempoColour { 0xffeb9b0f };
 
 /** In the order of strumLanes. */
+// clang-format off
 constexpr Picture lanePictures[]
 {
     StrumNoteMuteUp01_png, StrumNoteMuteDown02_png, StrumNoteMuteDown01_png, StrumNoteMute01_png, StrumNoteMute02_png,
@@ -49,24 +50,20 @@ constexpr ControlSpec gridKnobs[]
     { Knob01_png, At::patternKnob (1), "SeqQuanC",     quantize,      1.0 },
     { Knob01_png, At::patternKnob (2), "SeqTimeSignC", timeSignature, 1.0 }
 };
+// clang-format on
 
 // The two boxes have no room for an arrow; their look knows them by name.
-constexpr ControlSpec
-    quantizeBox      { noPicture, At::quantizeBox,      "SeqQuanC",       quantize,      0.0, "seqQuantizeBox" },
-    timeSignatureBox { noPicture, At::timeSignatureBox, "SeqTimeSignC",   timeSignature, 0.0, "seqTimeSignatureBox" },
-    tempoField       { noPicture, At::tempo,            "HostBpmC",       noParameter,   1.0 },
-    velocityField    { noPicture, At::defaultVelocity,  "SeqDefaultVelC", noParameter,   1.0, "SEQ Default Vel" };
+constexpr ControlSpec quantizeBox { noPicture, At::quantizeBox, "SeqQuanC", quantize, 0.0, "seqQuantizeBox" },
+    timeSignatureBox { noPicture, At::timeSignatureBox, "SeqTimeSignC", timeSignature, 0.0, "seqTimeSignatureBox" },
+    tempoField { noPicture, At::tempo, "HostBpmC", noParameter, 1.0 },
+    velocityField { noPicture, At::defaultVelocity, "SeqDefaultVelC", noParameter, 1.0, "SEQ Default Vel" };
 
 }
 
 PatternArea::PatternArea (juce::Component& pageToFill, const StrummerContext& contextToUse)
-    : page (pageToFill),
-      context (contextToUse),
-      controls (page, context.controls),
-      numberLabel (addLabel (At::sequenceNumber)),
-      velocityLabel (addLabel (At::velocity)),
-      nameLabel (addLabel (At::patternName)),
-      infoLabel (addLabel (At::patternInfo)),
+    : page (pageToFill), context (contextToUse), controls (page, context.controls),
+      numberLabel (addLabel (At::sequenceNumber)), velocityLabel (addLabel (At::velocity)),
+      nameLabel (addLabel (At::patternName)), infoLabel (addLabel (At::patternInfo)),
       tempoSlider (controls.add<RowTextSlider> (tempoField)),
       patternWindows (page, context.presets, PresetKind::StrumPattern)
 {
@@ -119,8 +116,8 @@ void PatternArea::addSlotsAndSettings()
     swing.addTo (controls);
     controls.addAll<QvKnob> (gridKnobs);
     controls.add<FXComboBox> (quantizeBox, toStringArray (noteValues));
-    controls.add<FXComboBox> (timeSignatureBox, juce::StringArray (timeSignatures, numSignatures))
-        .onParameterChange = show;
+    controls.add<FXComboBox> (timeSignatureBox, juce::StringArray (timeSignatures, numSignatures)).onParameterChange =
+        show;
 
     auto& velocity = controls.add<QvTextSlider> (velocityField);
     velocity.setFont (getStrumPageFont (14.0f));
@@ -134,8 +131,7 @@ void PatternArea::addTransport()
     // The sequencer starts and stops on the audio thread, in order with the keys that were played.
     auto& play = controls.add<FXStateButton> ({ RiffButtonPlay_png, At::play, "SeqPlayC", Param::sequencerPlay });
     play.onParameterChange = [this] { updateEditButtons(); };
-    play.writeInstead = [this] (float value)
-    {
+    play.writeInstead = [this] (float value) {
         ControlMessage message;
         message.type = value > 0.5f ? ControlMessage::Type::SequencerPlayOn : ControlMessage::Type::SequencerPlayOff;
         context.controller.postControlMessage (message);
@@ -151,8 +147,7 @@ void PatternArea::addTransport()
 
 void PatternArea::addFileButtons()
 {
-    const auto addButton = [this] (const ControlSpec& row, std::function<void()> action)
-    {
+    const auto addButton = [this] (const ControlSpec& row, std::function<void()> action) {
         auto& button = controls.add<FXClickButton> (row);
         button.onClick = std::move (action);
         return &button;
@@ -165,18 +160,15 @@ void PatternArea::addFileButtons()
     addButton ({ TabButtonLoad_png, At::loadPattern, "LoadPatternC" },
                [&windows] { windows.confirmDiscard ([&windows] { windows.showBrowser(); }); });
     addButton ({ StrummerButtonSave_png, At::savePattern, "SavePatternC" }, [&windows] { windows.showSaveDialog(); });
-    addButton ({ RiffButtonPre_png, At::previousPattern, "SeqPrevC" },
-               [&windows] { windows.step (-1); });
-    addButton ({ RiffButtonNext_png, At::nextPattern, "SeqNextC" },
-               [&windows] { windows.step (1); });
+    addButton ({ RiffButtonPre_png, At::previousPattern, "SeqPrevC" }, [&windows] { windows.step (-1); });
+    addButton ({ RiffButtonNext_png, At::nextPattern, "SeqNextC" }, [&windows] { windows.step (1); });
     addButton ({ TabButtonRiffer_png, At::toRiff, "Seq2RiffC" }, [this] { sendToRiff(); });
 
     auto* clear = addButton ({ StrummerButtonNew_png, At::newPattern, "SeqNewC" },
                              [this] { patternWindows.confirmDiscard ([this] { grid.clearSteps(); }); });
     auto& copy = controls.add<QvPopUpClickButtonV1> ({ StrummerButtonCopy_png, At::copyPattern, "SeqCopyC" },
                                                      QvPopUpClickButtonV1::numberedItems (std::size (slotPictures)));
-    copy.setPopupCallback ([this] (int item)
-    {
+    copy.setPopupCallback ([this] (int item) {
         if (item > 0 && item - 1 != getSlot())
             patternWindows.confirmDiscard ([this, item] { copyFrom (item - 1); });
     });
@@ -185,10 +177,7 @@ void PatternArea::addFileButtons()
 }
 
 //==============================================================================
-int PatternArea::getSlot() const
-{
-    return context.parameters.parameterInt (Param::patternIndex);
-}
+int PatternArea::getSlot() const { return context.parameters.parameterInt (Param::patternIndex); }
 
 void PatternArea::updateLaneButtons()
 {
@@ -211,7 +200,8 @@ void PatternArea::showPattern()
     numberLabel.setText ("SEQ#" + juce::String (slot + 1), juce::dontSendNotification);
     nameLabel.setText ((pattern.clean ? "" : "*") + pattern.name, juce::dontSendNotification);
     infoLabel.setText (nameAt (timeSignatures, pattern.timeSignature) + " | " + nameAt (noteValues, pattern.quantize)
-                           + " | " + juce::String (pattern.tempo), juce::dontSendNotification);
+                           + " | " + juce::String (pattern.tempo),
+                       juce::dontSendNotification);
     infoLabel.setColour (juce::Label::textColourId, followsHost ? juce::Colours::white : juce::Colour (ownTempoColour));
 
     // A host may be faster than a pattern can be.
@@ -248,6 +238,7 @@ void PatternArea::sendToRiff()
     auto& riffer = context.riffer;
     auto& commands = riffer.getEditCommands();
 
+    // clang-format off
     const StrumPatternInserter inserter
     {
         .context = riffer,
@@ -259,6 +250,7 @@ void PatternArea::sendToRiff()
         .eachMode = parameters.parameterInt (Param::strumTimeMode) == 1,
         .releaseType = parameters.parameterInt ("S-ADSR Switch"_param)
     };
+    // clang-format on
 
     if (! inserter.fitsRiff())
         return Questions::warn (page, TRANS ("IncompatibleTsAndQuantize"));

@@ -22,7 +22,7 @@ public:
 
     /** Labels, tempo and grid, from the selected pattern. */
     void showPattern();
-    void followSequencer()               { grid.followSequencer(); }
+    void followSequencer() { grid.followSequencer(); }
 
 private:
     FXLabel& addLabel (Bounds);

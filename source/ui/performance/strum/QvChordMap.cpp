@@ -14,24 +14,20 @@ constexpr int highestString = ChordShape::numStrings - 1, lastFret = 24;
 constexpr int columnWidth = 20, nutWidth = 2, rowHeight = 12, boardTop = 13;
 constexpr int mapHeight = 78, compactWidth = 464;
 
-constexpr int getFretX (int fret)           { return fret == 0 ? 0 : columnWidth * fret + nutWidth; }
-constexpr int getStringY (int string)       { return (highestString - string) * rowHeight + boardTop; }
+constexpr int getFretX (int fret) { return fret == 0 ? 0 : columnWidth * fret + nutWidth; }
+constexpr int getStringY (int string) { return (highestString - string) * rowHeight + boardTop; }
 
 }
 
 QvChordMap::QvChordMap (ChordShape& chordToEdit, OpenStrings tunedPitches, bool fullWidth)
-    : chord (chordToEdit),
-      getOpenStrings (std::move (tunedPitches)),
+    : chord (chordToEdit), getOpenStrings (std::move (tunedPitches)),
       board (getCachedImage (BinaryData::FingerBoard6str_png))
 {
     setOpaque (false);
     setSize (fullWidth ? board.getWidth() / 2 + 1 : compactWidth, mapHeight);
 }
 
-void QvChordMap::updateRowMarkers()
-{
-    repaint();
-}
+void QvChordMap::updateRowMarkers() { repaint(); }
 
 std::optional<QvChordMap::Cell> QvChordMap::getCellAt (juce::Point<int> point)
 {
@@ -86,10 +82,7 @@ void QvChordMap::mouseMove (const juce::MouseEvent& e)
         setTooltip (getStringFretDescription (isChinese(), note, string, fret));
 }
 
-void QvChordMap::mouseExit (const juce::MouseEvent&)
-{
-    setHoveredCell ({});
-}
+void QvChordMap::mouseExit (const juce::MouseEvent&) { setHoveredCell ({}); }
 
 void QvChordMap::mouseDown (const juce::MouseEvent& e)
 {
@@ -126,8 +119,8 @@ void ChordMapScrollBar::paint (juce::Graphics& g)
 {
     const auto scale = getWidth() / getRangeLimit().getLength();
     const auto margin = (getHeight() - 3) / 2;
-    const juce::Rectangle<double> thumb (getCurrentRangeStart() * scale, margin,
-                                         getCurrentRangeSize() * scale, getHeight() - 2 * margin);
+    const juce::Rectangle<double> thumb (getCurrentRangeStart() * scale, margin, getCurrentRangeSize() * scale,
+                                         getHeight() - 2 * margin);
 
     g.setColour (juce::Colours::white.withAlpha (isMouseOver() ? 0.2f : 0.12f));
     g.fillRoundedRectangle (thumb.toFloat(), 1.0f);

@@ -18,8 +18,7 @@ namespace norx
         QvViewport viewport { map, &bar, nullptr };      // setOpaque (false); bar.scrollOver (map) once it is placed
 
     Message thread. */
-class QvChordMap : public QvViewPortContentComponent,
-                   public juce::SettableTooltipClient
+class QvChordMap : public QvViewPortContentComponent, public juce::SettableTooltipClient
 {
 public:
     using OpenStrings = std::function<std::array<int, ChordShape::numStrings>()>;

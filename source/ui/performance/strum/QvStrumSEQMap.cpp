@@ -11,15 +11,15 @@ namespace
 {
 
 /** In the order of timeSignatures. */
-struct BeatLines { int columnsApart, count; };
+struct BeatLines
+{
+    int columnsApart, count;
+};
 constexpr BeatLines beatLines[] { { 4, 2 }, { 4, 3 }, { 4, 3 }, { 4, 3 }, { 3, 4 }, { 3, 3 } };
 
 constexpr int fineDragPixels = 5;
 
-bool covers (const StrumStep& step, int column)
-{
-    return column >= 0 && step.begin <= column && column <= step.end;
-}
+bool covers (const StrumStep& step, int column) { return column >= 0 && step.begin <= column && column <= step.end; }
 
 /** From blue for the softest to red for the hardest. */
 juce::Colour getStepColour (int velocity)

@@ -36,8 +36,15 @@ public:
     void mouseDoubleClick (const juce::MouseEvent&) override;
 
 private:
-    struct Cell { int lane, column; };
-    struct Drag { size_t step; int velocityAtStart; };
+    struct Cell
+    {
+        int lane, column;
+    };
+    struct Drag
+    {
+        size_t step;
+        int velocityAtStart;
+    };
 
     void drawBeats (juce::Graphics&) const;
     std::optional<Cell> getCellAt (juce::Point<int>) const;

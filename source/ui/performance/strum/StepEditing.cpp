@@ -45,8 +45,7 @@ void insertStep (StrumSteps& steps, int note, int column, int velocity)
 void setStepEnd (StrumSteps& steps, size_t index, int column)
 {
     auto& step = steps[index];
-    const auto isInTheWay = [&] (const StrumStep& other)
-    {
+    const auto isInTheWay = [&] (const StrumStep& other) {
         const auto mayOverlap = other.note != step.note && areSingleStrings (other.note, step.note);
         return step.begin < other.begin && other.begin <= column && ! mayOverlap;
     };

@@ -9,10 +9,7 @@ namespace norx
 {
 
 /** What the three areas of the strummer page have in common. */
-inline juce::Font getStrumPageFont (float height)
-{
-    return baseFontSpec.createFont().withHeight (height);
-}
+inline juce::Font getStrumPageFont (float height) { return baseFontSpec.createFont().withHeight (height); }
 
 /** A knob with its number below it; the row's name is the number's. */
 struct KnobWithValue

@@ -10,10 +10,7 @@ namespace
 
 constexpr int noiseStrumTime = 15, longestStrumTime = 1000;
 
-int countWhole (int ticks, int unit)
-{
-    return (ticks + unit - 1) / unit;
-}
+int countWhole (int ticks, int unit) { return (ticks + unit - 1) / unit; }
 
 }
 
@@ -81,13 +78,11 @@ void StrumPatternInserter::addStroke (int direction, int velocity, bool palmMute
         return;
 
     const auto time = juce::jlimit (0, longestStrumTime, strumTime * (eachMode ? struck.getLength() - 1 : 1));
-    const auto block = commands.getRiff().makeStrumBlock (direction == QvStrummer::up ? StrumType::up : StrumType::down,
-                                                          time, velocity, 0,
-                                                          palmMuted ? RiffArticulation::palmMute
-                                                                    : RiffArticulation::sustain,
-                                                          RiffLegato::none, start);
-    block->setEnd (std::max (start + grid.stepToTicks (lengthSteps),
-                             context.getGrid().ceilToGrid (start + block->getLength())));
+    const auto block = commands.getRiff().makeStrumBlock (
+        direction == QvStrummer::up ? StrumType::up : StrumType::down, time, velocity, 0,
+        palmMuted ? RiffArticulation::palmMute : RiffArticulation::sustain, RiffLegato::none, start);
+    block->setEnd (
+        std::max (start + grid.stepToTicks (lengthSteps), context.getGrid().ceilToGrid (start + block->getLength())));
     if (! palmMuted)                             // which is always released muted
         block->setReleaseType (releaseType);
     block->setChord (chord);

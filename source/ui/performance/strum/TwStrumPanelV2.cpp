@@ -17,8 +17,13 @@ namespace At = StrummerBounds;
 constexpr int releaseMode = "S-ADSR Switch"_param;
 constexpr Bounds wholePage { 0, 0, 1280, 310 };
 
-struct Decoration { Picture english, chinese; Bounds bounds; };
+struct Decoration
+{
+    Picture english, chinese;
+    Bounds bounds;
+};
 
+// clang-format off
 constexpr Decoration decorations[]
 {
     { StrummerBG01_png,      StrummerBG01_png,      wholePage },
@@ -27,6 +32,7 @@ constexpr Decoration decorations[]
     { StrummerIconBPM_png,   StrummerIconBPM_png,   At::tempoIcon },
     { RiffIconInsert_png,    RiffIconInsert_png,    At::insertIcon }
 };
+// clang-format on
 
 constexpr KnobWithValue knobAt (int place, const char* tooltip, int parameter, double interval, const char* name,
                                 const char* unit)
@@ -34,6 +40,7 @@ constexpr KnobWithValue knobAt (int place, const char* tooltip, int parameter, d
     return { { Knob01_png, At::strumKnob (place), tooltip, parameter, interval, name }, At::strumValue (place), unit };
 }
 
+// clang-format off
 constexpr KnobWithValue knobs[]
 {
     knobAt (0, "StrumTimeC",        Param::strumTime,         1.0, "Strum Time",          "ms"),
@@ -42,16 +49,15 @@ constexpr KnobWithValue knobs[]
     knobAt (4, "HumStrumTimeEachC", "S-Hum ST Each"_param,    1.0, "Strum Time Hum Each", "%"),
     knobAt (5, "HumStrumVelC",      "S-Hum Strum Vel"_param,  1.0, "Strum Vel Hum",       "")
 };
+// clang-format on
 
-constexpr auto bodyResonanceKnob = knobAt (1, "BodyResC",   "S-Body Response"_param, 0.1, "Body Resonance", "s"),
-               muteDepthKnob     = knobAt (1, "MuteDepthC", "S-Mute Depth"_param,    1.0, "Mute Depth",     "ms");
+constexpr auto bodyResonanceKnob = knobAt (1, "BodyResC", "S-Body Response"_param, 0.1, "Body Resonance", "s"),
+               muteDepthKnob = knobAt (1, "MuteDepthC", "S-Mute Depth"_param, 1.0, "Mute Depth", "ms");
 
 }
 
 TwStrumPanelV2::TwStrumPanelV2 (const StrummerContext& context)
-    : parameters (context.parameters),
-      controls (*this, context.controls),
-      chords (*this, context),
+    : parameters (context.parameters), controls (*this, context.controls), chords (*this, context),
       patterns (*this, context)
 {
     for (const auto& decoration : decorations)

@@ -9,8 +9,7 @@ namespace norx
 
 /** The strummer page: on the left how a stroke is played, then the chords, then the patterns. It has no timer: all
     that it shows comes with the parameters' and the engine's news. Message thread. */
-class TwStrumPanelV2 : public juce::Component,
-                       public EditorUpdateListener
+class TwStrumPanelV2 : public juce::Component, public EditorUpdateListener
 {
 public:
     explicit TwStrumPanelV2 (const StrummerContext&);

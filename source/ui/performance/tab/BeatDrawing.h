@@ -10,7 +10,7 @@ namespace norx
 void drawBeat (const TabPen&, const QvTabTrack&, TabPosition);
 
 /** A chord's name stands in its middle. */
-inline juce::Rectangle<int> getChordNameBox (int beatX) noexcept     { return { beatX - 40, 7, 80, 12 }; }
+inline juce::Rectangle<int> getChordNameBox (int beatX) noexcept { return { beatX - 40, 7, 80, 12 }; }
 
 /** Flags or beams of a note value; 1 for what has none. */
 int getNumFlags (int noteValue) noexcept;

@@ -16,7 +16,7 @@ public:
     void show (TabPlace);
 
     bool showsTrackOf (const TabPlace&) const noexcept;
-    int getCursorX() const                                   { return place ? place.getBeat().layoutX : 0; }
+    int getCursorX() const { return place ? place.getBeat().layoutX : 0; }
 
     std::function<void (TabPosition)> onBeatClicked;
 

@@ -18,59 +18,56 @@ namespace norx
 
 namespace
 {
-    using namespace BinaryData;
+using namespace BinaryData;
 
-    constexpr int rowY = 274, numPatterns = 8;
-    constexpr Bounds at (int x, int width = 26)      { return { x, rowY, width, 26 }; }
+constexpr int rowY = 274, numPatterns = 8;
+constexpr Bounds at (int x, int width = 26) { return { x, rowY, width, 26 }; }
 
-    namespace Row
-    {
-        constexpr ControlSpec
-            exportMidi     { TabButtonDrag_png,    at (20),       "TabExport" },
-            swing          { noPicture,            at (195, 60),  "TabSwing",  "T-Swing"_param,   1.0, "Tab Swing" },
-            humanisation   { noPicture,            at (292, 60),  "TabVelHum", "T-Vel Hum"_param, 1.0, "Tab Vel Hum" },
-            track          { IconSelection_png,    at (362, 120), "TabSelectTrack",      "T-Track Index"_param },
-            load           { TabButtonLoad_png,    at (512),      "TabLoad" },
-            reload         { TabButtonRefresh_png, at (548),      "TabReload" },
-            firstBar       { TabButtonFirst_png,   at (584),      "Tab1stBar" },
-            previousMarker { RiffButtonPre_png,    at (620),      "TabPrevMarker" },
-            play           { RiffButtonPlay_png,   at (656),      "TabPlayToggle",       "T-Play Toggle"_param },
-            nextMarker     { RiffButtonNext_png,   at (692),      "TabNextMarker" },
-            lastBar        { TabButtonLast_png,    at (728),      "TabLastBar" },
-            loop           { TabButtonLoop_png,    at (764),      "TabLoop",             "T-Loop Toggle"_param },
-            followHost     { TabButtonHost_png,    at (800),      "TabSyncHostPlayback", "T-Playback Toggle"_param },
-            sync           { RiffButtonTempo_png,  at (836),      "TabSync",             "T-Sync Toggle"_param },
-            toRiff         { TabButtonRiffer_png,  at (872),      "TabConvert2Riff" },
-            toStrum        { TabButtonStrum_png,   at (908),      "TabConvert2Strum" },
-            velocity       { noPicture,            at (991, 60),  "TabVelProp",          "T-Vel Prop"_param, 1.0,
-                             "Tab Vel Proportion" },
-            strumTime      { noPicture,            at (1088, 60), "TabStrumTimeProp",    "T-Strum T Prop"_param, 1.0,
-                             "Tab Strum Time Proportion" },
-            strumTimeFixed { TabButtonLock_png,    at (1158),     "TabStrumTimeFixed",   "T-Fixed by Strum"_param };
-    }
+namespace Row
+{
+constexpr ControlSpec exportMidi { TabButtonDrag_png, at (20), "TabExport" },
+    swing { noPicture, at (195, 60), "TabSwing", "T-Swing"_param, 1.0, "Tab Swing" },
+    humanisation { noPicture, at (292, 60), "TabVelHum", "T-Vel Hum"_param, 1.0, "Tab Vel Hum" },
+    track { IconSelection_png, at (362, 120), "TabSelectTrack", "T-Track Index"_param },
+    load { TabButtonLoad_png, at (512), "TabLoad" }, reload { TabButtonRefresh_png, at (548), "TabReload" },
+    firstBar { TabButtonFirst_png, at (584), "Tab1stBar" },
+    previousMarker { RiffButtonPre_png, at (620), "TabPrevMarker" },
+    play { RiffButtonPlay_png, at (656), "TabPlayToggle", "T-Play Toggle"_param },
+    nextMarker { RiffButtonNext_png, at (692), "TabNextMarker" }, lastBar { TabButtonLast_png, at (728), "TabLastBar" },
+    loop { TabButtonLoop_png, at (764), "TabLoop", "T-Loop Toggle"_param },
+    followHost { TabButtonHost_png, at (800), "TabSyncHostPlayback", "T-Playback Toggle"_param },
+    sync { RiffButtonTempo_png, at (836), "TabSync", "T-Sync Toggle"_param },
+    toRiff { TabButtonRiffer_png, at (872), "TabConvert2Riff" },
+    toStrum { TabButtonStrum_png, at (908), "TabConvert2Strum" },
+    velocity { noPicture, at (991, 60), "TabVelProp", "T-Vel Prop"_param, 1.0, "Tab Vel Proportion" },
+    strumTime {
+        noPicture, at (1088, 60), "TabStrumTimeProp", "T-Strum T Prop"_param, 1.0, "Tab Strum Time Proportion"
+    },
+    strumTimeFixed { TabButtonLock_png, at (1158), "TabStrumTimeFixed", "T-Fixed by Strum"_param };
+}
 
-    constexpr struct { Picture picture; int x; } icons[] =
-    {
-        { RiffIconTimeHum_png, 168 }, { RiffIconVelHum_png, 265 }, { RiffIconVel_png, 964 },
-        { TabIconStrumTime_png, 1061 }
-    };
+// clang-format off
+constexpr struct { Picture picture; int x; } icons[] =
+{
+    { RiffIconTimeHum_png, 168 }, { RiffIconVelHum_png, 265 }, { RiffIconVel_png, 964 },
+    { TabIconStrumTime_png, 1061 }
+};
+// clang-format on
 
-    /** The bar's own time signature where the strum grid has it, else 4/4. */
-    int findPatternSignature (const QvTabMeasure& measure)
-    {
-        constexpr int numStraightSignatures = 4;
-        const juce::StringArray names (timeSignatures, numStraightSignatures);
+/** The bar's own time signature where the strum grid has it, else 4/4. */
+int findPatternSignature (const QvTabMeasure& measure)
+{
+    constexpr int numStraightSignatures = 4;
+    const juce::StringArray names (timeSignatures, numStraightSignatures);
 
-        const auto& signature = measure.header.timeSignature;
-        const auto own = juce::String (signature.numerator) + "/" + juce::String (signature.denominator.value);
-        return names.indexOf (names.contains (own) ? own : "4/4");
-    }
+    const auto& signature = measure.header.timeSignature;
+    const auto own = juce::String (signature.numerator) + "/" + juce::String (signature.denominator.value);
+    return names.indexOf (names.contains (own) ? own : "4/4");
+}
 }
 
 QvTabPanelV1::QvTabPanelV1 (const TabContext& tabContext)
-    : context (tabContext),
-      background (getCachedImage (TabBG01_png)),
-      viewer (context.player),
+    : context (tabContext), background (getCachedImage (TabBG01_png)), viewer (context.player),
       controls (*this, context.controls)
 {
     for (const auto& icon : icons)
@@ -91,22 +88,19 @@ void QvTabPanelV1::addControls()
 {
     using enum ControlMessage::Type;
 
-    const auto addSlider = [this] (const ControlSpec& row, const char* suffix)
-    {
+    const auto addSlider = [this] (const ControlSpec& row, const char* suffix) {
         auto& slider = controls.add<QvTextSlider> (row);
         slider.setTextValueSuffix (suffix);
         slider.setTextColour (juce::Colours::white);
         return &slider;
     };
-    const auto addButton = [this] (const ControlSpec& row, std::function<void()> action)
-    {
+    const auto addButton = [this] (const ControlSpec& row, std::function<void()> action) {
         auto& button = controls.add<FXClickButton> (row);
         button.setOverlayAboveImage();
         button.onClick = std::move (action);
         return &button;
     };
-    const auto addSwitch = [this] (const ControlSpec& row)
-    {
+    const auto addSwitch = [this] (const ControlSpec& row) {
         auto& button = controls.add<FXStateButton> (row);
         button.onParameterChange = [this] { updateEnablement(); };
         return &button;
@@ -137,7 +131,10 @@ void QvTabPanelV1::addControls()
     toRiff = addButton (Row::toRiff, [this] { convertToRiff(); });
 
     auto& slots = controls.add<QvPopUpClickButtonV1> (Row::toStrum, QvPopUpClickButtonV1::numberedItems (numPatterns));
-    slots.setPopupCallback ([this] (int chosen) { if (chosen > 0) convertToStrumPattern (chosen - 1); });
+    slots.setPopupCallback ([this] (int chosen) {
+        if (chosen > 0)
+            convertToStrumPattern (chosen - 1);
+    });
     toStrum = &slots;
 
     addSlider (Row::velocity, "%");
@@ -198,13 +195,12 @@ void QvTabPanelV1::chooseTab()
     const auto folder = juce::File::isAbsolutePath (stored) ? juce::File (stored) : getAppInfo().getTabFolder();
 
     Questions::chooseFileToOpen (*this, { "Load Tab", folder, "*.gp3;*.gp4;*.gp5;*.gpx;*.gp" },
-                                 [this] (const juce::File& file)
-    {
-        if (loadTab (file))
-            setPreference ("TabPath", file.getParentDirectory().getFullPathName());
-        else
-            Questions::warn (*this, TRANS ("Failed2OpenTab"));
-    });
+                                 [this] (const juce::File& file) {
+                                     if (loadTab (file))
+                                         setPreference ("TabPath", file.getParentDirectory().getFullPathName());
+                                     else
+                                         Questions::warn (*this, TRANS ("Failed2OpenTab"));
+                                 });
 }
 
 bool QvTabPanelV1::loadTab (const juce::File& file)
@@ -226,10 +222,13 @@ void QvTabPanelV1::reloadTab()
     if (context.player.reloadKeepingPosition (file))
         return refreshTabInfo();
 
-    Questions::ask (*this, juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::WarningIcon)
-                               .withTitle ("Open Tab Failed")
-                               .withMessage ("Please convert tab to an alternative format and try again.")
-                               .withButton (TRANS ("OK")), {});
+    Questions::ask (*this,
+                    juce::MessageBoxOptions()
+                        .withIconType (juce::MessageBoxIconType::WarningIcon)
+                        .withTitle ("Open Tab Failed")
+                        .withMessage ("Please convert tab to an alternative format and try again.")
+                        .withButton (TRANS ("OK")),
+                    {});
 }
 
 //==== playing and converting
@@ -266,8 +265,7 @@ void QvTabPanelV1::convertToStrumPattern (int slot)
     pattern.quantize = toStringArray (noteValues).indexOf ("1/16");
     pattern.timeSignature = findPatternSignature (place.getMeasure());
 
-    const auto convert = [this, slot, pattern] (bool agreed)
-    {
+    const auto convert = [this, slot, pattern] (bool agreed) {
         if (! agreed)
             return;
 

@@ -12,8 +12,7 @@ class TrackSelector;
 
 /** The tab page: a Guitar Pro song as tablature, and a row of controls that open it, play it and turn it into a MIDI
     file, a riff or a strum pattern. The song is the player's, and every setting a parameter. Message thread. */
-class QvTabPanelV1 : public juce::Component,
-                     public EditorUpdateListener
+class QvTabPanelV1 : public juce::Component, public EditorUpdateListener
 {
 public:
     explicit QvTabPanelV1 (const TabContext&);

@@ -8,8 +8,7 @@ namespace norx
 
 /** The upper part of the tab page: the song's title, and the sheet, which scrolls with the music. It only reads the
     player; clicks and dropped files go to the page. Message thread. */
-class QvTabViewer : public juce::Component,
-                    public juce::FileDragAndDropTarget
+class QvTabViewer : public juce::Component, public juce::FileDragAndDropTarget
 {
 public:
     explicit QvTabViewer (const QvTabPlayer&);

@@ -7,18 +7,12 @@ namespace norx
 {
 
 TabPen::TabPen (juce::Graphics& graphics)
-    : g (graphics),
-      words (11.0f),
-      numbers (mediumFontSpec.createFont().withHeight (12.0f)),
-      smallNumbers (numbers.withHeight (9.0f)),
-      signs (tabFontSpec.createFont())
+    : g (graphics), words (11.0f), numbers (mediumFontSpec.createFont().withHeight (12.0f)),
+      smallNumbers (numbers.withHeight (9.0f)), signs (tabFontSpec.createFont())
 {
 }
 
-void TabPen::line (juce::Point<int> from, juce::Point<int> to) const
-{
-    g.drawLine ({ from.toFloat(), to.toFloat() });
-}
+void TabPen::line (juce::Point<int> from, juce::Point<int> to) const { g.drawLine ({ from.toFloat(), to.toFloat() }); }
 
 void TabPen::arc (juce::Rectangle<int> ellipse, bool lower) const
 {

@@ -9,15 +9,15 @@ namespace norx
 struct TabPen
 {
     static constexpr Palette::Argb black { 0xff000000 }, grey { 0xff787878 }, red { 0xffff0000 },
-                                   fretBacking { 0xfff1efe6 }, sideBacking { 0xe6f1efe6 };
+        fretBacking { 0xfff1efe6 }, sideBacking { 0xe6f1efe6 };
 
     /** The line of a string; 1 is the highest. */
-    static constexpr int stringY (int string) noexcept       { return 31 + 12 * string; }
+    static constexpr int stringY (int string) noexcept { return 31 + 12 * string; }
 
     explicit TabPen (juce::Graphics&);
 
-    void fill (juce::Rectangle<int> area) const              { g.fillRect (area); }
-    void dot (int x, int y) const                            { g.fillRect (x, y, 2, 2); }
+    void fill (juce::Rectangle<int> area) const { g.fillRect (area); }
+    void dot (int x, int y) const { g.fillRect (x, y, 2, 2); }
     void line (juce::Point<int> from, juce::Point<int> to) const;
 
     /** The lower or the upper half of an ellipse. */
@@ -31,7 +31,7 @@ struct TabPen
                  juce::Justification = juce::Justification::centred) const;
 
     /** A word or a letter for the way in which the beat at x is played. */
-    void technique (const juce::String& name, int x) const   { text (words, name, { x - 24, 22, 48, 12 }); }
+    void technique (const juce::String& name, int x) const { text (words, name, { x - 24, 22, 48, 12 }); }
 
     juce::Graphics& g;
     const juce::Font words, numbers, smallNumbers, signs;

@@ -13,37 +13,37 @@ namespace norx
 
 namespace
 {
-    constexpr int margin = 11, barHeight = 50, controlHeight = 26, minimumTreeWidth = 190;
-    constexpr int boxWidth = 100, captionGap = 10, boxGap = 20;
+constexpr int margin = 11, barHeight = 50, controlHeight = 26, minimumTreeWidth = 190;
+constexpr int boxWidth = 100, captionGap = 10, boxGap = 20;
 
-    int getTextWidth (const juce::Font& font, const char* key)
-    {
-        return (int) std::ceil (font.getStringWidthFloat (juce::translate (key)));
-    }
+int getTextWidth (const juce::Font& font, const char* key)
+{
+    return (int) std::ceil (font.getStringWidthFloat (juce::translate (key)));
+}
 
-    /** The cell's component of before, if it is of this type. */
-    template <typename Cell, typename... Args>
-    Cell* reuseOrCreate (juce::Component* existing, Args&&... args)
-    {
-        if (auto* cell = dynamic_cast<Cell*> (existing))
-            return cell;
+/** The cell's component of before, if it is of this type. */
+template <typename Cell, typename... Args>
+Cell* reuseOrCreate (juce::Component* existing, Args&&... args)
+{
+    if (auto* cell = dynamic_cast<Cell*> (existing))
+        return cell;
 
-        delete existing;
-        return new Cell (std::forward<Args> (args)...);
-    }
+    delete existing;
+    return new Cell (std::forward<Args> (args)...);
+}
 
-    /** False, and the file is as it was, when it is damaged, gone or can't be written. */
-    bool writeRatingToFile (const juce::File& file, int rating)
-    {
-        constexpr int deeperThanAnyPreset = 32;
-        const auto document = readUntrustedXml (file, deeperThanAnyPreset);
+/** False, and the file is as it was, when it is damaged, gone or can't be written. */
+bool writeRatingToFile (const juce::File& file, int rating)
+{
+    constexpr int deeperThanAnyPreset = 32;
+    const auto document = readUntrustedXml (file, deeperThanAnyPreset);
 
-        if (document == nullptr)
-            return false;
+    if (document == nullptr)
+        return false;
 
-        document->setAttribute ("Rating", rating);
-        return replaceFile (file, *document);
-    }
+    document->setAttribute ("Rating", rating);
+    return replaceFile (file, *document);
+}
 }
 
 PresetContent::PresetContent (juce::Component& windowToDrag, PresetLibraries& allLibraries, PresetKind kind,
@@ -70,8 +70,7 @@ PresetContent::PresetContent (juce::Component& windowToDrag, PresetLibraries& al
 
     divider.setAlpha (0.0f);        // wider to grab than the line that is painted
     tree.setSize (minimumTreeWidth, 0);
-    tree.onFolderChosen = [this]
-    {
+    tree.onFolderChosen = [this] {
         listsAllFolders = false;
         showRows (true);
     };
@@ -101,8 +100,8 @@ void PresetContent::addFilterBoxes()
 {
     for (const auto& filter : description.filters)
     {
-        auto* box = filterBoxes.add (new QvSimpleComboBox ({ .picture = BinaryData::WhiteIconSelection_png,
-                                                             .tooltip = filter.tooltip }));
+        auto* box = filterBoxes.add (
+            new QvSimpleComboBox ({ .picture = BinaryData::WhiteIconSelection_png, .tooltip = filter.tooltip }));
         box->setLookAndFeel (&getLookAndFeelWhite());
         box->addItem ("All", 1);
         box->addItemList (getFieldChoices (library.getKind(), filter.field), 2);
@@ -118,10 +117,7 @@ void PresetContent::addSearchField()
     searchField.setEditable (true);
     searchField.onTextChange = [this] { searchTextChanged(); };
     searchField.onEditorHide = [this] { triggerAsyncUpdate(); };        // Escape brings the old text back, silently
-    searchField.onEditorShow = [this]
-    {
-        searchField.getCurrentTextEditor()->onTextChange = searchField.onTextChange;
-    };
+    searchField.onEditorShow = [this] { searchField.getCurrentTextEditor()->onTextChange = searchField.onTextChange; };
 
     addAndMakeVisible (searchButton);
     addAndMakeVisible (searchField);
@@ -168,9 +164,10 @@ void PresetContent::layOutTable()
 
     divider.setBounds (tree.getRight() - 2, tree.getY(), 5, tree.getHeight());
     table.setBounds (tree.getBounds().withX (tree.getRight() + 1).withRight (getWidth() - margin));
-    folderButton.setBounds (table.getX(), 23,
-                            std::min (library.getKind() == PresetKind::ChordBank ? 400 : 660,
-                                      getWidth() - table.getX() - roomForButtons), controlHeight);
+    folderButton.setBounds (
+        table.getX(), 23,
+        std::min (library.getKind() == PresetKind::ChordBank ? 400 : 660, getWidth() - table.getX() - roomForButtons),
+        controlHeight);
     refreshButton.setBounds (folderButton.getRight() + 10, 23, controlHeight, controlHeight);
     layOutColumns();        // the table doesn't scroll sideways
 }
@@ -336,10 +333,8 @@ juce::Component* PresetContent::refreshComponentForCell (int row, int columnId, 
 
     if (column.field == PresetField::rating)
     {
-        auto* stars = reuseOrCreate<PresetRatingCell> (existing, [this] (auto& file, int rating)
-        {
-            return ratePreset (file, rating);
-        });
+        auto* stars = reuseOrCreate<PresetRatingCell> (
+            existing, [this] (auto& file, int rating) { return ratePreset (file, rating); });
         stars->show (rows[row]);
         return stars;
     }
@@ -397,14 +392,13 @@ bool PresetContent::ratePreset (const juce::File& file, int rating)
 void PresetContent::chooseLibraryFolder()
 {
     Questions::chooseFolder (*this, { "Select a folder where the presets are stored", library.getRoot().folder },
-                             [this] (const juce::File& folder)
-    {
-        library.setLibraryFolder (folder);
-        followLibrary();
-        tree.selectFolder (library.getHeldPresetRecord().file.getParentDirectory());
-        listsAllFolders = false;
-        showRows (true);
-    });
+                             [this] (const juce::File& folder) {
+                                 library.setLibraryFolder (folder);
+                                 followLibrary();
+                                 tree.selectFolder (library.getHeldPresetRecord().file.getParentDirectory());
+                                 listsAllFolders = false;
+                                 showRows (true);
+                             });
 }
 
 }

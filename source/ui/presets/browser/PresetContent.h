@@ -30,7 +30,7 @@ public:
 
     void prepareToOpen();
 
-    const PresetRows& getRows() const noexcept      { return rows; }
+    const PresetRows& getRows() const noexcept { return rows; }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -53,7 +53,7 @@ private:
     void loadPreset (const juce::File&);
     bool ratePreset (const juce::File&, int rating);
 
-    int getNumRows() override       { return rows.size(); }
+    int getNumRows() override { return rows.size(); }
     void paintRowBackground (juce::Graphics&, int, int, int, bool) override {}
     void paintCell (juce::Graphics&, int, int, int, int, bool) override {}
     juce::Component* refreshComponentForCell (int row, int columnId, bool, juce::Component* existing) override;

@@ -23,8 +23,7 @@ void PresetRows::filterRows (const Query& query)
 
     for (auto& entry : entries)
     {
-        const auto passes = [&entry] (auto& filter)
-        {
+        const auto passes = [&entry] (auto& filter) {
             return getFieldText (entry.record, filter.first).equalsIgnoreCase (filter.second);
         };
 
@@ -51,8 +50,7 @@ void PresetRows::sortRows (const BrowserDescription::Column& column, bool forwar
 {
     const auto text = getTextMember (column.field);
 
-    const auto isBefore = [&] (const PresetRecord& a, const PresetRecord& b)
-    {
+    const auto isBefore = [&] (const PresetRecord& a, const PresetRecord& b) {
         if (text != nullptr)
             return (column.sortIgnoringCase ? (a.*text).compareIgnoreCase (b.*text) : (a.*text).compare (b.*text)) < 0;
 
@@ -61,8 +59,7 @@ void PresetRows::sortRows (const BrowserDescription::Column& column, bool forwar
                                                      : a.tempo < b.tempo;
     };
 
-    std::stable_sort (rows.begin(), rows.end(), [&] (const Entry* a, const Entry* b)
-    {
+    std::stable_sort (rows.begin(), rows.end(), [&] (const Entry* a, const Entry* b) {
         return forwards ? isBefore (a->record, b->record) : isBefore (b->record, a->record);
     });
 }

@@ -25,8 +25,8 @@ public:
     void setRecords (const std::vector<PresetRecord>&);
     void filterRows (const Query&);
 
-    int size() const noexcept                           { return (int) rows.size(); }
-    const PresetRecord& operator[] (int row) const      { return rows[(size_t) row]->record; }
+    int size() const noexcept { return (int) rows.size(); }
+    const PresetRecord& operator[] (int row) const { return rows[(size_t) row]->record; }
     int indexOf (const juce::File&) const;              // -1 when it isn't shown
 
 private:

@@ -13,17 +13,13 @@ PresetTreeComponent::PresetTreeComponent (QvPresetManager& libraryToShow) : libr
     setLookAndFeel (&getLookAndFeelWhite());
     setIndentSize (9);
     setOpenCloseButtonsVisible (false);     // the rows have their own
-    setRootItem (new PresetTreeItem (library, {}, [this] (const juce::File& folder)
-    {
+    setRootItem (new PresetTreeItem (library, {}, [this] (const juce::File& folder) {
         currentFolder = folder;
         onFolderChosen();
     }));
 }
 
-PresetTreeComponent::~PresetTreeComponent()
-{
-    deleteRootItem();
-}
+PresetTreeComponent::~PresetTreeComponent() { deleteRootItem(); }
 
 void PresetTreeComponent::rebuild()
 {
@@ -120,11 +116,11 @@ void PresetTreeComponent::itemDropped (const SourceDetails& drag)
 
 QvPresetManager::Ask PresetTreeComponent::askHere()
 {
-    return [this] (const QvPresetManager::Question& question, std::function<void (int)> answer)
-    {
-        auto box = juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::InfoIcon)
-                                            .withTitle (question.title)
-                                            .withMessage (question.message);
+    return [this] (const QvPresetManager::Question& question, std::function<void (int)> answer) {
+        auto box = juce::MessageBoxOptions()
+                       .withIconType (juce::MessageBoxIconType::InfoIcon)
+                       .withTitle (question.title)
+                       .withMessage (question.message);
 
         for (const auto& button : question.buttons)
             box = box.withButton (button);

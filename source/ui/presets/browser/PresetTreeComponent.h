@@ -13,7 +13,7 @@ public:
     explicit PresetTreeComponent (QvPresetManager&);
     ~PresetTreeComponent() override;
 
-    const juce::File& getCurrentFolder() const noexcept     { return currentFolder; }
+    const juce::File& getCurrentFolder() const noexcept { return currentFolder; }
 
     /** The user clicked a folder. */
     std::function<void()> onFolderChosen;
@@ -27,15 +27,15 @@ public:
     void paintOverChildren (juce::Graphics&) override;
 
     void fileDragMove (const juce::StringArray& paths, int x, int y) override;
-    void fileDragExit (const juce::StringArray&) override       { setDropTarget ({}); }
+    void fileDragExit (const juce::StringArray&) override { setDropTarget ({}); }
     void filesDropped (const juce::StringArray& paths, int x, int y) override;
 
     void itemDragMove (const SourceDetails&) override;
-    void itemDragExit (const SourceDetails&) override           { setDropTarget ({}); }
+    void itemDragExit (const SourceDetails&) override { setDropTarget ({}); }
     void itemDropped (const SourceDetails&) override;
 
 private:
-    PresetTreeItem& getRoot() const     { return static_cast<PresetTreeItem&> (*getRootItem()); }
+    PresetTreeItem& getRoot() const { return static_cast<PresetTreeItem&> (*getRootItem()); }
     PresetTreeItem& getItemUnder (int y) const;
     void handleDrag (bool isInterested, juce::Point<int>);
     void setDropTarget (juce::Rectangle<int>);

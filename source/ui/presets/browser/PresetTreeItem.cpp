@@ -40,9 +40,9 @@ public:
         g.drawText (folderName, getLocalBounds().withTrimmedLeft (2 * size), juce::Justification::centredLeft);
     }
 
-    void mouseEnter (const juce::MouseEvent&) override          { item.repaintItem(); }
-    void mouseExit (const juce::MouseEvent&) override           { item.repaintItem(); }
-    void mouseDoubleClick (const juce::MouseEvent&) override    { item.setOpen (! item.isOpen()); }
+    void mouseEnter (const juce::MouseEvent&) override { item.repaintItem(); }
+    void mouseExit (const juce::MouseEvent&) override { item.repaintItem(); }
+    void mouseDoubleClick (const juce::MouseEvent&) override { item.setOpen (! item.isOpen()); }
 
     void mouseDown (const juce::MouseEvent& e) override
     {
@@ -104,7 +104,8 @@ void PresetTreeItem::paintItem (juce::Graphics& g, int, int)
     const auto hovered = row != nullptr && row->isMouseOver();
 
     g.fillAll (isSelected() ? Palette::Argb { hovered ? 0xff66d0f4 : 0xffa2e2f6 }
-                            : hovered ? Palette::paleAccent : Palette::Argb { 0xffffffff });
+               : hovered    ? Palette::paleAccent
+                            : Palette::Argb { 0xffffffff });
 }
 
 void PresetTreeItem::itemOpennessChanged (bool isNowOpen)

@@ -15,7 +15,7 @@ public:
 
     PresetTreeItem (const QvPresetManager&, const PresetFolderNode&, OnClick);
 
-    const juce::File& getFolder() const noexcept            { return folder; }
+    const juce::File& getFolder() const noexcept { return folder; }
 
     /** For a closed item. */
     void setNode (const PresetFolderNode&);
@@ -23,15 +23,15 @@ public:
     /** The item of a folder below this one, with those on the way opened; where the way ends, the last one on it. */
     PresetTreeItem& reveal (const juce::File&);
 
-    bool mightContainSubItems() override                    { return hasSubFolders; }
-    juce::String getUniqueName() const override             { return folder.getFullPathName(); }
-    juce::String getAccessibilityName() override            { return "Folder Name:" + folder.getFileName(); }
-    int getItemHeight() const override                      { return 26; }
+    bool mightContainSubItems() override { return hasSubFolders; }
+    juce::String getUniqueName() const override { return folder.getFullPathName(); }
+    juce::String getAccessibilityName() override { return "Folder Name:" + folder.getFileName(); }
+    int getItemHeight() const override { return 26; }
 
     std::unique_ptr<juce::Component> createItemComponent() override;
     void paintItem (juce::Graphics&, int width, int height) override;
     void itemOpennessChanged (bool isNowOpen) override;
-    void itemClicked (const juce::MouseEvent&) override     { onClick (folder); }
+    void itemClicked (const juce::MouseEvent&) override { onClick (folder); }
 
 private:
     class Row;

@@ -11,10 +11,7 @@ QvPresetLoadingWindow::QvPresetLoadingWindow (PresetLibraries& libraries, Preset
     setContentNonOwned (&content, true);
 }
 
-QvPresetLoadingWindow::~QvPresetLoadingWindow()
-{
-    clearContentComponent();
-}
+QvPresetLoadingWindow::~QvPresetLoadingWindow() { clearContentComponent(); }
 
 void QvPresetLoadingWindow::rescan()
 {

@@ -12,11 +12,11 @@ public:
     explicit DragToSelectFeature (juce::Component* ownerToUse) : owner (*ownerToUse) {}
 
     /** Within the owner's bounds; empty while there is none. */
-    juce::Rectangle<int> getMarquee() const     { return marquee; }
+    juce::Rectangle<int> getMarquee() const { return marquee; }
 
     /** These repaint what they change. */
     void dragMarquee (juce::Point<int> from, juce::Point<int> to);
-    void clearMarquee()                         { dragMarquee ({}, {}); }
+    void clearMarquee() { dragMarquee ({}, {}); }
 
     void drawMarquee (juce::Graphics&) const;
 

@@ -9,8 +9,14 @@ namespace norx
 namespace
 {
 
-struct ToolCursor { EditTool tool; BinaryData::Picture picture; int x, y; };
+struct ToolCursor
+{
+    EditTool tool;
+    BinaryData::Picture picture;
+    int x, y;
+};
 
+// clang-format off
 constexpr ToolCursor toolCursors[] = {
     { EditTool::Move,     BinaryData::CursorMove_png,      13, 13 },
     { EditTool::Mute,     BinaryData::CursorMute_png,      13, 13 },
@@ -20,6 +26,7 @@ constexpr ToolCursor toolCursors[] = {
     { EditTool::Split,    BinaryData::CursorSplit_png,      5,  6 },
     { EditTool::Glue,     BinaryData::CursorGlue_png,       7, 16 },
     { EditTool::Strum,    BinaryData::CursorStrum_png,     13, 23 } };
+// clang-format on
 
 }
 

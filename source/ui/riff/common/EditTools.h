@@ -33,18 +33,18 @@ class EditToolManager
 public:
     virtual ~EditToolManager() = default;
 
-    EditTool getCurrentTool() const             { return currentTool; }
-    juce::MouseCursor getCursor();              // of the current tool
+    EditTool getCurrentTool() const { return currentTool; }
+    juce::MouseCursor getCursor(); // of the current tool
 
     /** Select forces nothing: the keys and what is hovered decide. */
     void setForcedTool (EditTool);
-    EditTool getForcedTool() const              { return forcedTool; }
+    EditTool getForcedTool() const { return forcedTool; }
 
     void setModifierKeys (juce::ModifierKeys);
-    bool isCtrlDown() const                     { return keys.isCtrlDown(); }
-    bool isAltDown() const                      { return keys.isAltDown(); }
-    bool isShiftDown() const                    { return keys.isShiftDown(); }
-    bool isAddToSelectionDown() const           { return isCtrlDown() || isShiftDown(); }
+    bool isCtrlDown() const { return keys.isCtrlDown(); }
+    bool isAltDown() const { return keys.isAltDown(); }
+    bool isShiftDown() const { return keys.isShiftDown(); }
+    bool isAddToSelectionDown() const { return isCtrlDown() || isShiftDown(); }
 
     /** Before a tool that moves things gives way to another: the move under way must be finished. */
     std::function<void()> onLeaveTool;
@@ -58,7 +58,7 @@ private:
 
     EditTool currentTool = EditTool::Select, forcedTool = EditTool::Select;
     juce::ModifierKeys keys;
-    std::optional<juce::MouseCursor> cursor;    // asked for at every move of the mouse, and costly to make
+    std::optional<juce::MouseCursor> cursor; // asked for at every move of the mouse, and costly to make
 };
 
 /** Of the note maps and the chord lane. */
@@ -70,15 +70,19 @@ public:
         NotePtr note {};
         Edge noteEdge = Edge::none;
         StrumBlockPtr strumBlock {};
-        Edge strumEdge = Edge::none;            // in time
-        Edge stringRangeEdge = Edge::none;      // top or bottom
+        Edge strumEdge = Edge::none; // in time
+        Edge stringRangeEdge = Edge::none; // top or bottom
         ChordBlockPtr chordBlock {};
 
         bool operator== (const Hover&) const = default;
     };
 
-    const Hover& getHover() const               { return hover; }
-    void setHover (Hover newHover)              { hover = std::move (newHover); update(); }
+    const Hover& getHover() const { return hover; }
+    void setHover (Hover newHover)
+    {
+        hover = std::move (newHover);
+        update();
+    }
 
 private:
     EditTool chooseTool() const override;

@@ -10,8 +10,7 @@ EditorImageSet::EditorImageSet()
 {
     using namespace BinaryData;
 
-    const auto load = [] (Images& images, std::initializer_list<Picture> pictures)
-    {
+    const auto load = [] (Images& images, std::initializer_list<Picture> pictures) {
         for (const auto& picture : pictures)
             images.push_back (getCachedImage (picture));
     };
@@ -37,6 +36,6 @@ juce::Image EditorImageSet::pick (const Images& images, int index)
     return juce::isPositiveAndBelow (index, images.size()) ? images[(size_t) index] : juce::Image();
 }
 
-const EditorImageSet& getEditorImageSet()       { return Shared<EditorImageSet>::get(); }
+const EditorImageSet& getEditorImageSet() { return Shared<EditorImageSet>::get(); }
 
 }

@@ -7,11 +7,13 @@
 namespace norx
 {
 
+// clang-format off
 enum class MenuIcon
 {
     undo, redo, cut, copy, duplicate, paste, deleteSelection, clearAll, selectAll, deoverlap, rounding, ungroup,
     refresh, legatoTool, restrictTool
 };
+// clang-format on
 
 /** The small icons of the riff editor, at twice the size at which they are shown. A value that has none gives a null
     image. Message thread. */
@@ -20,10 +22,10 @@ class EditorImageSet
 public:
     EditorImageSet();
 
-    juce::Image getArticulationIcon (int articulation) const    { return pick (articulations, articulation); }
-    juce::Image getLegatoIcon (int legato) const                { return pick (legatos, legato - 1); }
-    juce::Image getLegatoTypeIcon (int legatoType) const        { return pick (legatoTypes, legatoType); }
-    juce::Image getAuxLaneIcon (int row) const                  { return pick (auxLanes, row); }    // legato, FX
+    juce::Image getArticulationIcon (int articulation) const { return pick (articulations, articulation); }
+    juce::Image getLegatoIcon (int legato) const { return pick (legatos, legato - 1); }
+    juce::Image getLegatoTypeIcon (int legatoType) const { return pick (legatoTypes, legatoType); }
+    juce::Image getAuxLaneIcon (int row) const { return pick (auxLanes, row); }    // legato, FX
     juce::Image getMenuIcon (MenuIcon) const;
 
 private:

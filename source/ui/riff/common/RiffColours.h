@@ -15,6 +15,7 @@ struct RiffColourScheme
     bool notesGlow;                     // while selected or playing
 };
 
+// clang-format off
 inline constexpr RiffColourScheme darkRiffColours {
     .ground { 0xff282828 },     .separator { 0xff646464 },
     .stepLine { 0xff373737 },   .beatLine { 0xff3c3c3c },       .barLine { 0xff484848 },
@@ -26,6 +27,7 @@ inline constexpr RiffColourScheme lightRiffColours {
     .stepLine { 0xffb8bec0 },   .beatLine { 0xffa6abae },       .barLine { 0xff898f91 },
     .stringLine { 0xff000000 }, .blackKeyRow { 0xffbec4c6 },
     .ink { 0xff000000 },        .notesGlow = false };
+// clang-format on
 
 /** Lowest string first. */
 inline constexpr Palette::Argb riffStringColours[] = { { 0xff4256b0 }, { 0xff4c7eb0 }, { 0xff6ab04c },

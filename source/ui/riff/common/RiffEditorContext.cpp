@@ -11,8 +11,8 @@ RiffEditorContext::RiffEditorContext (const RiffEditorServices& services, RiffEd
 {
 }
 
-bool RiffEditorContext::isAuditionOn() const  { return parameters.parameterValue ("R-Feedback"_param) > 0.5f; }
-bool RiffEditorContext::isGestureRunning()    { return juce::Desktop::getInstance().getNumDraggingMouseSources() > 0; }
+bool RiffEditorContext::isAuditionOn() const { return parameters.parameterValue ("R-Feedback"_param) > 0.5f; }
+bool RiffEditorContext::isGestureRunning() { return juce::Desktop::getInstance().getNumDraggingMouseSources() > 0; }
 
 void RiffEditorContext::setFollowPlayback (bool on)
 {

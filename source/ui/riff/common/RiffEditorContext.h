@@ -38,13 +38,13 @@ struct RiffEditorContext : RiffEditorServices
     bool playing = false;                       // the page's play button
     bool noteMapsTakeArrowKeys = true;          // false after a press in the controller lane
 
-    const RiffColourScheme& getColours() const  { return settings.riffInDark ? darkRiffColours : lightRiffColours; }
+    const RiffColourScheme& getColours() const { return settings.riffInDark ? darkRiffColours : lightRiffColours; }
     bool isAuditionOn() const;
 
     /** The lane of the current controller slot; the velocity lane also where none is current. */
-    int getCurrentLane() const                  { return riff.getSelectedSlotController(); }
+    int getCurrentLane() const { return riff.getSelectedSlotController(); }
 
-    bool isFollowingPlayback() const            { return followingPlayback; }
+    bool isFollowingPlayback() const { return followingPlayback; }
     void setFollowPlayback (bool);
 
     /** The user scrolls or zooms: while the riff plays, the view stays where it is put. */

@@ -51,8 +51,7 @@ void RiffHorizontalComponent::paintGridLines (juce::Graphics& g, const RiffColou
     const auto area = g.getClipBounds();
     const auto marks = getTimeMarks (getTicksToPaint (g, 1));
 
-    const auto paintLines = [&] (const std::vector<int>& ticks, juce::Colour colour)
-    {
+    const auto paintLines = [&] (const std::vector<int>& ticks, juce::Colour colour) {
         g.setColour (colour);
 
         for (const int tick : ticks)

@@ -12,13 +12,13 @@ class RiffHorizontalComponent
 public:
     explicit RiffHorizontalComponent (RiffEditorContext& contextToUse) : context (contextToUse) {}
 
-    float tickToX (double tick) const           { return (float) (tick * scale() + RiffZoom::margin); }
-    float xToTick (double x) const              { return (float) ((x - RiffZoom::margin) / scale()); }
-    float ticksToWidth (double ticks) const     { return (float) (ticks * scale()); }
-    float widthToTicks (double width) const     { return (float) (width / scale()); }
+    float tickToX (double tick) const { return (float) (tick * scale() + RiffZoom::margin); }
+    float xToTick (double x) const { return (float) ((x - RiffZoom::margin) / scale()); }
+    float ticksToWidth (double ticks) const { return (float) (ticks * scale()); }
+    float widthToTicks (double width) const { return (float) (width / scale()); }
 
-    float barWidth() const                      { return ticksToWidth (context.riffer.getTicksPerBar()); }
-    float gridWidth() const                     { return ticksToWidth (context.riffer.getGridTicks()); }
+    float barWidth() const { return ticksToWidth (context.riffer.getTicksPerBar()); }
+    float gridWidth() const { return ticksToWidth (context.riffer.getGridTicks()); }
 
     /** How far a drag moves a selection, by what lay at a tick when it was pressed: onto the grid, while that is on, and
         not out of the riff. A hand that goes up or down only wavers sideways, and moves nothing in time. */
@@ -45,7 +45,7 @@ protected:
     RiffEditorContext& context;
 
 private:
-    double scale() const                        { return context.zoom.getPixelsPerTick(); }
+    double scale() const { return context.zoom.getPixelsPerTick(); }
 };
 
 }

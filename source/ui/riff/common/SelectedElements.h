@@ -23,23 +23,30 @@ public:
     using List = std::vector<Pointer>;
 
     SelectedElements() = default;
-    ~SelectedElements()                                 { clear(); }
+    ~SelectedElements() { clear(); }
 
     /** As the edit commands take them. */
-    const List& getList() const                         { return list; }
+    const List& getList() const { return list; }
 
-    auto begin() const                                  { return list.begin(); }
-    auto end() const                                    { return list.end(); }
-    bool isEmpty() const                                { return list.empty(); }
-    int size() const                                    { return (int) list.size(); }
-    Pointer getFirst() const                            { return list.empty() ? nullptr : list.front(); }
-    Pointer getLast() const                             { return list.empty() ? nullptr : list.back(); }
+    auto begin() const { return list.begin(); }
+    auto end() const { return list.end(); }
+    bool isEmpty() const { return list.empty(); }
+    int size() const { return (int) list.size(); }
+    Pointer getFirst() const { return list.empty() ? nullptr : list.front(); }
+    Pointer getLast() const { return list.empty() ? nullptr : list.back(); }
 
     /** Each of these walks the whole list: give many elements to addAll() or removeIf(). Null is passed over. */
-    void add (Pointer element)                          { addAll ({ &element, 1 }); }
-    void remove (Pointer element)                       { removeIf ([&] (auto& e) { return &e == element.get(); }); }
-    void set (Pointer element, bool select)             { select ? add (element) : remove (element); }
-    void selectOnly (Pointer element)                   { clear(); add (element); }
+    void add (Pointer element) { addAll ({ &element, 1 }); }
+    void remove (Pointer element)
+    {
+        removeIf ([&] (auto& e) { return &e == element.get(); });
+    }
+    void set (Pointer element, bool select) { select ? add (element) : remove (element); }
+    void selectOnly (Pointer element)
+    {
+        clear();
+        add (element);
+    }
 
     void addAll (std::span<const Pointer> elements)
     {
@@ -50,20 +57,23 @@ public:
         sort();
     }
 
-    void replaceBy (List elements)                      { clear(); addAll (elements); }
+    void replaceBy (List elements)
+    {
+        clear();
+        addAll (elements);
+    }
 
     template <typename Test>
     void removeIf (Test&& test)
     {
-        std::erase_if (list, [&] (const Pointer& element)
-        {
+        std::erase_if (list, [&] (const Pointer& element) {
             element->selected = ! test (std::as_const (*element));
             return ! element->selected;
         });
     }
 
     /** True if any was selected. */
-    bool clear()                                        { return ! take().empty(); }
+    bool clear() { return ! take().empty(); }
 
     /** Deselects all and hands them over. */
     List take()
@@ -101,9 +111,9 @@ public:
     }
 
 private:
-    static TickRange spanOf (const QvRiffNote& note)    { return { note.begin, note.muted ? 0 : note.end }; }
+    static TickRange spanOf (const QvRiffNote& note) { return { note.begin, note.muted ? 0 : note.end }; }
     static TickRange spanOf (const ControlPoint& point) { return { point.tick, point.tick }; }
-    static TickRange spanOf (const auto& block)         { return block.getSpan(); }
+    static TickRange spanOf (const auto& block) { return block.getSpan(); }
 
     template <typename Key>
     void sortBy (Key key)

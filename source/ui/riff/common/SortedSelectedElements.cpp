@@ -98,10 +98,12 @@ void SortedSelectedElements::clear()
 
 void SortedSelectedElements::deleteSelected()
 {
+    // clang-format off
     commands.beginTransaction (nameTransaction ("Delete", { { ! notes.isEmpty(), "Notes" },
                                                             { ! chordBlocks.isEmpty(), "Chords" },
                                                             { ! strumBlocks.isEmpty(), "Strums" },
                                                             { hasPoints(), "CC" } }), true);
+    // clang-format on
     commands.deleteNotes (notes.getList());
 
     for (const int lane : getLanesWithPoints())
@@ -156,8 +158,7 @@ juce::String SortedSelectedElements::velocityChangeName() const
 
 void SortedSelectedElements::reselectFromRiff()
 {
-    const auto keepThoseInRiff = [this] (auto& elements)
-    {
+    const auto keepThoseInRiff = [this] (auto& elements) {
         elements.removeIf ([this] (const auto& element) { return ! isPresent (riff, element); });
         elements.sort();
     };
@@ -170,8 +171,8 @@ void SortedSelectedElements::reselectFromRiff()
 }
 
 //==============================================================================
-NoteList SortedSelectedElements::cloneNotes() const               { return cloneEach (notes, riff.getContext()); }
-ChordBlockList SortedSelectedElements::cloneChordBlocks() const   { return cloneEach (chordBlocks, riff.getContext()); }
+NoteList SortedSelectedElements::cloneNotes() const { return cloneEach (notes, riff.getContext()); }
+ChordBlockList SortedSelectedElements::cloneChordBlocks() const { return cloneEach (chordBlocks, riff.getContext()); }
 
 ControlPointList SortedSelectedElements::clonePoints (int lane) const
 {

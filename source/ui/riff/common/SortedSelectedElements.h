@@ -17,10 +17,14 @@ struct RiffClip
     ChordBlockList chordBlocks;
     StrumBlockList strumBlocks;
 
-    bool isEmpty() const    { return notes.empty() && points.empty() && chordBlocks.empty() && strumBlocks.empty(); }
+    bool isEmpty() const { return notes.empty() && points.empty() && chordBlocks.empty() && strumBlocks.empty(); }
 };
 
-struct TransactionPart { bool present; const char* word; };
+struct TransactionPart
+{
+    bool present;
+    const char* word;
+};
 
 /** A verb and the kinds of element that it works on: "Delete Notes & CC". */
 juce::String nameTransaction (const juce::String& verb, std::initializer_list<TransactionPart>);
@@ -37,8 +41,8 @@ public:
     SelectedChordBlocks chordBlocks;
 
     /** The velocity lane has no points: its list stays empty, and its entries are selected as notes and blocks. */
-    SelectedControllerPoints& pointsOfLane (int lane)               { return points[indexOfLane (lane)]; }
-    const SelectedControllerPoints& pointsOfLane (int lane) const   { return points[indexOfLane (lane)]; }
+    SelectedControllerPoints& pointsOfLane (int lane) { return points[indexOfLane (lane)]; }
+    const SelectedControllerPoints& pointsOfLane (int lane) const { return points[indexOfLane (lane)]; }
     std::vector<int> getLanesWithPoints() const;
     bool hasPoints() const;
     bool clearControllerPoints();                                   // true if any was selected
@@ -73,7 +77,7 @@ public:
 
     /** A paste adds these very objects, and then copies the new selection again. */
     RiffClip clipboard;
-    void copyToClipboard()                                          { clipboard = cloneAll(); }
+    void copyToClipboard() { clipboard = cloneAll(); }
 
 private:
     static size_t indexOfLane (int lane);

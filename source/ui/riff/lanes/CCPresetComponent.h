@@ -6,8 +6,7 @@ namespace norx
 {
 
 /** The buttons of the six ready-made curves, which float over the controller lane. It sizes itself. */
-class CCPresetComponent final : public juce::Component,
-                                public juce::SettableTooltipClient
+class CCPresetComponent final : public juce::Component, public juce::SettableTooltipClient
 {
 public:
     explicit CCPresetComponent (std::function<void (int preset)> onPreset);

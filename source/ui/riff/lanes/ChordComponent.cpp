@@ -16,10 +16,7 @@ ChordComponent::ChordComponent (RiffEditorContext& contextToUse, juce::Component
     context.commands.addChangeListener (this);
 }
 
-ChordComponent::~ChordComponent()
-{
-    context.commands.removeChangeListener (this);
-}
+ChordComponent::~ChordComponent() { context.commands.removeChangeListener (this); }
 
 void ChordComponent::moveSelectedChordBlocks (int tickDelta, bool copy)
 {
@@ -134,8 +131,8 @@ void ChordComponent::setHovered (const ChordBlockPtr& block, Edge edge)
         updateMouseCursor();
 }
 
-void ChordComponent::mouseEnter (const juce::MouseEvent& e)     { mouseMove (e); }
-void ChordComponent::mouseExit (const juce::MouseEvent&)        { setHovered (nullptr); }
+void ChordComponent::mouseEnter (const juce::MouseEvent& e) { mouseMove (e); }
+void ChordComponent::mouseExit (const juce::MouseEvent&) { setHovered (nullptr); }
 
 void ChordComponent::mouseMove (const juce::MouseEvent& e)
 {
@@ -296,8 +293,8 @@ void ChordComponent::selectionWasChanged()
 
 void ChordComponent::selectInMarquee (juce::Rectangle<int> area)
 {
-    context.selection.chordBlocks.addAll (context.riff.chordBlocksInRange ({ (int) xToTick (area.getX()),
-                                                                             (int) xToTick (area.getRight()) }));
+    context.selection.chordBlocks.addAll (
+        context.riff.chordBlocksInRange ({ (int) xToTick (area.getX()), (int) xToTick (area.getRight()) }));
     selectionWasChanged();
 }
 
@@ -306,8 +303,7 @@ void ChordComponent::showMenu (const ChordBlockPtr& block)
     juce::PopupMenu menu;
     menu.setLookAndFeel (&getLookAndFeelV1());
 
-    menu.addItem (juce::translate ("__RiffSelChords"), [this, block]
-    {
+    menu.addItem (juce::translate ("__RiffSelChords"), [this, block] {
         auto same = context.riff.getChordBlocks();
         std::erase_if (same, [&] (const ChordBlockPtr& other) { return ! other->sameChord (*block); });
         context.selection.clear();
@@ -315,8 +311,7 @@ void ChordComponent::showMenu (const ChordBlockPtr& block)
         selectionWasChanged();
     });
 
-    menu.addItem (juce::translate ("__RiffApplyChordsToAllSelected"), [this, block]
-    {
+    menu.addItem (juce::translate ("__RiffApplyChordsToAllSelected"), [this, block] {
         ChordEdits::applyChordToSelected (context, block->chord);
         refreshChordSelector();
     });
@@ -325,7 +320,7 @@ void ChordComponent::showMenu (const ChordBlockPtr& block)
 }
 
 //==== the selector
-bool ChordComponent::isSelectorOpen() const     { return selector != nullptr && selector->isVisible(); }
+bool ChordComponent::isSelectorOpen() const { return selector != nullptr && selector->isVisible(); }
 
 void ChordComponent::closeSelectorIfOrphaned()
 {
@@ -347,10 +342,8 @@ void ChordComponent::openChordSelector (const ChordBlockPtr& block)
 {
     selector = std::make_unique<ChordSelector> (context, block);
 
-    const auto carryOut = [this] (auto edit)
-    {
-        return [this, edit]
-        {
+    const auto carryOut = [this] (auto edit) {
+        return [this, edit] {
             if (isPresent (context.riff, *selector->getChordBlock()))
                 edit (context, selector->getChordBlock(), selector->getChord());
         };

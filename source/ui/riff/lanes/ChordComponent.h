@@ -50,7 +50,7 @@ public:
 private:
     void changeListenerCallback (juce::ChangeBroadcaster*) override;
 
-    ChordBlockPtr getHovered() const        { return context.noteTools.getHover().chordBlock; }
+    ChordBlockPtr getHovered() const { return context.noteTools.getHover().chordBlock; }
     void setHovered (const ChordBlockPtr&, Edge = Edge::none);
     Edge getEdgeInReach() const;            // of the hovered block, if the tool can drag it
     void repaintBlock (const ChordBlockPtr&);

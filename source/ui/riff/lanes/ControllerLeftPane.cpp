@@ -61,7 +61,7 @@ ControllerLeftPane::ControllerLeftPane (RiffEditorContext& contextToUse) : conte
 
 ControllerLeftPane::~ControllerLeftPane() = default;
 
-void ControllerLeftPane::paint (juce::Graphics& g)      { g.fillAll (Palette::darkGround); }
+void ControllerLeftPane::paint (juce::Graphics& g) { g.fillAll (Palette::darkGround); }
 
 void ControllerLeftPane::refreshEyeToggles()
 {
@@ -139,11 +139,10 @@ void ControllerLeftPane::showLaneMenu (int slot)
     }
 
     Questions::showMenu (*this, std::move (menu), juce::PopupMenu::Options().withMinimumNumColumns (4),
-                         [this, slot] (int id)
-    {
-        if (id != 0)
-            chooseLane (slot, id - idOfLaneZero);
-    });
+                         [this, slot] (int id) {
+                             if (id != 0)
+                                 chooseLane (slot, id - idOfLaneZero);
+                         });
 }
 
 void ControllerLeftPane::chooseLane (int slot, int lane)

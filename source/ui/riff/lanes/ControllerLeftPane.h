@@ -28,7 +28,7 @@ private:
     void chooseLane (int slot, int lane);
     void slotsChanged();
 
-    ControllerSlot& getSlot (int slot) const    { return context.riff.controllerSlots[(size_t) slot]; }
+    ControllerSlot& getSlot (int slot) const { return context.riff.controllerSlots[(size_t) slot]; }
 
     RiffEditorContext& context;
     juce::OwnedArray<ControllerButton> buttons;

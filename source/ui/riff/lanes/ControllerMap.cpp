@@ -13,8 +13,7 @@ ControllerMap::ControllerMap (RiffEditorContext& contextToUse)
 {
     setWantsKeyboardFocus (true);
     context.controllerTools.onToolChanged = [this] { updateMouseCursor(); };
-    context.controllerTools.onLeaveTool = [this]
-    {
+    context.controllerTools.onLeaveTool = [this] {
         if (preview.grabbed)
             finishGesture();
     };
@@ -81,8 +80,7 @@ void ControllerMap::takeModifierKeys (juce::ModifierKeys keys)
 
 void ControllerMap::repaintAround (const LaneHover& shown)
 {
-    const auto repaintAt = [this] (int tick)
-    {
+    const auto repaintAt = [this] (int tick) {
         repaint (getAreaOf ({ tick, tick }, { 0, getHeight() }, LanePainter::reach));
     };
 
@@ -98,8 +96,8 @@ void ControllerMap::repaintAround (const LaneHover& shown)
 
 void ControllerMap::updateHover()
 {
-    const auto old = std::exchange (hover, pointer && hasCurrentSlot() ? findLaneHover (getView(), *pointer)
-                                                                       : LaneHover());
+    const auto old =
+        std::exchange (hover, pointer && hasCurrentSlot() ? findLaneHover (getView(), *pointer) : LaneHover());
     context.controllerTools.hoveredPoint = hover.point;
 
     if (old == hover)

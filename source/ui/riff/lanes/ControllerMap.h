@@ -45,7 +45,7 @@ private:
     enum class Press { none, waiting, panning };
 
     bool hasCurrentSlot() const;
-    LaneGeometry getView() const            { return { context, context.getCurrentLane(), getHeight() }; }
+    LaneGeometry getView() const { return { context, context.getCurrentLane(), getHeight() }; }
 
     void takeModifierKeys (juce::ModifierKeys);
     void updateHover();

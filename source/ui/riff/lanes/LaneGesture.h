@@ -23,11 +23,13 @@ public:
     using Select = std::function<void (juce::Rectangle<int>)>;
 
     LaneMarquee (DragToSelectFeature& bandToDrag, juce::Point<int> pressed, Select selectInMarquee)
-        : band (bandToDrag), from (pressed), select (std::move (selectInMarquee)) {}
+        : band (bandToDrag), from (pressed), select (std::move (selectInMarquee))
+    {
+    }
 
-    ~LaneMarquee() override                             { band.clearMarquee(); }
+    ~LaneMarquee() override { band.clearMarquee(); }
 
-    void dragTo (juce::Point<int> pointer) override     { band.dragMarquee (from, pointer); }
+    void dragTo (juce::Point<int> pointer) override { band.dragMarquee (from, pointer); }
 
     void release() override
     {

@@ -13,11 +13,13 @@ namespace
 {
 
 /** They go on from the numbers of RiffCommand. */
+// clang-format off
 enum MenuId
 {
     deoverlap = 11, roundVelocities, fixVelocities, roundBegins, roundEnds, ungroup, updateStrums, expandNotes,
     restrictNotes
 };
+// clang-format on
 
 enum class Needs { nothing, selection, clipboard, strumBlocks };
 
@@ -30,6 +32,7 @@ struct MenuEntry
     const char* transaction = nullptr;          // of those that the map carries out itself
 };
 
+// clang-format off
 constexpr MenuEntry menuEntries[] = {
     { (int) RiffCommand::undo,              "__RiffUndo",       MenuIcon::undo },
     { (int) RiffCommand::redo,              "__RiffRedo",       MenuIcon::redo },
@@ -49,6 +52,7 @@ constexpr MenuEntry menuEntries[] = {
     { restrictNotes,   "__RiffRestrictTool", MenuIcon::restrictTool, Needs::nothing, "Restrict Selected Notes" },
     { ungroup,         "__RiffUngroupStrum", MenuIcon::ungroup,      Needs::strumBlocks, "Ungroup Strum" },
     { updateStrums,    "__RiffStrumRefresh", MenuIcon::refresh,      Needs::strumBlocks, "Update Strum Blocks" } };
+// clang-format on
 
 bool isMet (Needs needs, const SortedSelectedElements& selection)
 {
@@ -91,9 +95,10 @@ void MapCommands::showMenu (juce::Point<int> screenPosition)
             menu.addSeparator();
     }
 
-    const auto options = juce::PopupMenu::Options().withTargetComponent (map)
-                                                   .withTargetScreenArea ({ screenPosition, screenPosition })
-                                                   .withStandardItemHeight (27);
+    const auto options = juce::PopupMenu::Options()
+                             .withTargetComponent (map)
+                             .withTargetScreenArea ({ screenPosition, screenPosition })
+                             .withStandardItemHeight (27);
     Questions::showMenu (map, menu, options, [this] (int id) { handleMenuResult (id); });
 }
 
@@ -115,15 +120,15 @@ void MapCommands::handleMenuResult (int id)
 
     switch ((MenuId) id)
     {
-        case deoverlap:         commands.deoverlapAll(); break;
-        case roundVelocities:   commands.roundAllVelocities(); break;
-        case fixVelocities:     commands.fixAllVelocities(); break;
-        case roundBegins:       commands.roundAllNoteOns(); break;
-        case roundEnds:         commands.roundAllNoteOffs(); break;
-        case ungroup:           ungroupStrumBlocks(); break;
-        case updateStrums:      commands.updateStrumBlockChords (selection.strumBlocks.getList()); break;
-        case expandNotes:       commands.expandNotes (selection.notes.getList()); break;
-        case restrictNotes:     commands.restrictNotes (selection.notes.getList()); break;
+        case deoverlap: commands.deoverlapAll(); break;
+        case roundVelocities: commands.roundAllVelocities(); break;
+        case fixVelocities: commands.fixAllVelocities(); break;
+        case roundBegins: commands.roundAllNoteOns(); break;
+        case roundEnds: commands.roundAllNoteOffs(); break;
+        case ungroup: ungroupStrumBlocks(); break;
+        case updateStrums: commands.updateStrumBlockChords (selection.strumBlocks.getList()); break;
+        case expandNotes: commands.expandNotes (selection.notes.getList()); break;
+        case restrictNotes: commands.restrictNotes (selection.notes.getList()); break;
     }
 
     context.notesWereChanged();
@@ -217,8 +222,8 @@ void MapCommands::zoomOnPlayPosition (float newZoom)
 
 bool MapCommands::loopSelection()
 {
-    const auto span = selection.notes.range().united (selection.chordBlocks.range())
-                                             .united (selection.strumBlocks.range());
+    const auto span =
+        selection.notes.range().united (selection.chordBlocks.range()).united (selection.strumBlocks.range());
     if (span.getLength() <= 0)
         return false;
 
@@ -290,8 +295,8 @@ void MapCommands::transposeSelection (int semitones)
     // The view travels with the notes, until it meets the end of the keyboard.
     if (const auto rows = map.getRows(); rows.isPianoRoll() && map.getViewport() != nullptr)
     {
-        const int y = semitones > 0 ? rows.laneBounds (RiffLane::numPitches - 1).getStart()
-                                    : rows.laneBounds (0).getEnd();
+        const int y =
+            semitones > 0 ? rows.laneBounds (RiffLane::numPitches - 1).getStart() : rows.laneBounds (0).getEnd();
         map.getViewport()->autoScrollVertically (y + map.getY(), rows.rowHeight() * std::abs (semitones));
     }
 
@@ -304,8 +309,7 @@ void MapCommands::shiftSelectedNotesAcrossStrings (int step)
     const auto& notes = selection.notes.getList();
     const auto numTones = std::ranges::count_if (notes, &QvRiffNote::isToneNote);
 
-    const auto leavesNeck = [step] (const NotePtr& note)
-    {
+    const auto leavesNeck = [step] (const NotePtr& note) {
         return note->isToneNote() && ! juce::isPositiveAndBelow (note->string + step, numRiffStrings);
     };
 
@@ -326,7 +330,8 @@ void MapCommands::changeSelectionVelocity (int delta)
     const bool notesOnly = selection.strumBlocks.isEmpty();
     commands.beginTransaction (! notesOnly                  ? selection.velocityChangeName()
                                : selection.notes.size() > 1 ? "Change Group Notes' Velocity"
-                                                            : "Change Note's Velocity", true);
+                                                            : "Change Note's Velocity",
+                               true);
     commands.setElementVelocities (selection.notes.getList(), selection.strumBlocks.getList(),
                                    shiftVelocities (selection.notes, delta),
                                    shiftVelocities (selection.strumBlocks, delta));

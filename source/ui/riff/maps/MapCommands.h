@@ -10,13 +10,15 @@ class MapCommands
 {
 public:
     explicit MapCommands (RiffMapBase& mapToUse)
-        : map (mapToUse), context (map.getContext()), commands (context.commands), selection (context.selection) {}
+        : map (mapToUse), context (map.getContext()), commands (context.commands), selection (context.selection)
+    {
+    }
 
     bool keyPressed (const juce::KeyPress&);
     void showMenu (juce::Point<int> screenPosition);
 
     /** Otherwise changes of pitch within two seconds of each other are one step. */
-    void beginNewPitchTransaction()             { lastPitchChangeTime.reset(); }
+    void beginNewPitchTransaction() { lastPitchChangeTime.reset(); }
 
 private:
     void handleMenuResult (int id);

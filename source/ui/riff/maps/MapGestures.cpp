@@ -41,8 +41,7 @@ TickRange findTicksShowingSelection (const RiffEditorContext& context)
     std::array<TickRange, numRiffStrings> ofString;
     auto all = context.selection.strumBlocks.range();
 
-    const auto include = [&] (const auto& notes)
-    {
+    const auto include = [&] (const auto& notes) {
         for (const auto& note : notes)
             (note->isToneNote() ? ofString[(size_t) note->string] : all).unite (note->getSpan());
     };
@@ -203,8 +202,8 @@ void ResizeGesture::resizeStrumBlocks (int wanted, int shortest)
 
     if (const int delta = limitResize (blocks, movesBegin, wanted, shortestOf); delta != 0)
     {
-        context.commands.setStrumBlocksValue (blocks, movesBegin ? RiffPropertyId::strumBegin : RiffPropertyId::strumEnd,
-                                              (float) delta);
+        context.commands.setStrumBlocksValue (
+            blocks, movesBegin ? RiffPropertyId::strumBegin : RiffPropertyId::strumEnd, (float) delta);
         context.commands.updateStrumBlockChords (blocks);
     }
 }

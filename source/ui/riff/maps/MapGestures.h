@@ -78,7 +78,9 @@ class NewNoteGesture final : public MapGesture
 {
 public:
     NewNoteGesture (RiffMapBase& mapToUse, juce::Point<int> pressed, NotePtr added)
-        : MapGesture (mapToUse, pressed), note (std::move (added)), shortestEnd (note->end) {}
+        : MapGesture (mapToUse, pressed), note (std::move (added)), shortestEnd (note->end)
+    {
+    }
 
     void dragTo (juce::Point<int>) override;
 
@@ -92,7 +94,9 @@ class NewStrumGesture final : public MapGesture
 {
 public:
     NewStrumGesture (RiffMapBase& mapToUse, juce::Point<int> pressed, StrumBlockPtr added)
-        : MapGesture (mapToUse, pressed), block (std::move (added)), shortestEnd (block->end) {}
+        : MapGesture (mapToUse, pressed), block (std::move (added)), shortestEnd (block->end)
+    {
+    }
 
     void dragTo (juce::Point<int>) override;
 

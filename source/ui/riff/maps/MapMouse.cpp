@@ -11,14 +11,11 @@ namespace norx
 namespace
 {
 
-bool moves (EditTool tool)                      { return tool == EditTool::Select || tool == EditTool::CopyMove; }
+bool moves (EditTool tool) { return tool == EditTool::Select || tool == EditTool::CopyMove; }
 
-bool drags (EditTool tool)
-{
-    return moves (tool) || tool == EditTool::LengthDrag || tool == EditTool::StringRangeDrag;
-}
+bool drags (EditTool tool) { return moves (tool) || tool == EditTool::LengthDrag || tool == EditTool::StringRangeDrag; }
 
-bool isCtrlAlone (const EditToolManager& keys)  { return keys.isCtrlDown() && ! keys.isShiftDown(); }
+bool isCtrlAlone (const EditToolManager& keys) { return keys.isCtrlDown() && ! keys.isShiftDown(); }
 
 template <typename Element, typename Test>
 std::shared_ptr<Element> findSelected (const SelectedElements<Element>& selected, int tick, Test isInRow)
@@ -63,8 +60,7 @@ MapMouse::Hover MapMouse::findHover (juce::Point<int> pointer) const
     const auto& selection = context.selection;
     Hover hover;
 
-    const auto edgeOf = [&] (const QvRiffElementBase& element)
-    {
+    const auto edgeOf = [&] (const QvRiffElementBase& element) {
         return findNearEdge ((float) pointer.x, map.tickToX (element.begin), map.tickToX (element.end));
     };
 
@@ -79,8 +75,7 @@ MapMouse::Hover MapMouse::findHover (juce::Point<int> pointer) const
 
     // In the string view a strum can also be taken between its strings.
     if (hover.note == nullptr && hover.strumBlock == nullptr)
-        hover.strumBlock = context.riff.findStrumBlockIf ([&] (const QvRiffStrumBlock& block)
-        {
+        hover.strumBlock = context.riff.findStrumBlockIf ([&] (const QvRiffStrumBlock& block) {
             if (! block.getSpan().contains (hoverTick))
                 return false;
 
@@ -97,8 +92,8 @@ MapMouse::Hover MapMouse::findHover (juce::Point<int> pointer) const
         const auto bounds = rows.boundsOf (*block);
 
         if (! block->isStroke() && block->getChord().countSoundingStrings() > 2)
-            hover.stringRangeEdge = findNearEdge ((float) pointer.y, (float) bounds.getStart(),
-                                                  (float) bounds.getEnd());
+            hover.stringRangeEdge =
+                findNearEdge ((float) pointer.y, (float) bounds.getStart(), (float) bounds.getEnd());
         if (hover.stringRangeEdge == Edge::none)
             hover.strumEdge = edgeOf (*block);
     }

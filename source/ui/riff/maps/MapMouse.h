@@ -11,7 +11,9 @@ class MapMouse
 {
 public:
     MapMouse (RiffMapBase& mapToUse, NoteAudition& auditionToUse)
-        : map (mapToUse), context (map.getContext()), audition (auditionToUse) {}
+        : map (mapToUse), context (map.getContext()), audition (auditionToUse)
+    {
+    }
 
     void moveTo (juce::Point<int>);
     void leave();
@@ -24,10 +26,10 @@ public:
     /** Selects what is hovered; true if the menu is to be shown. */
     bool pressRightButton();
 
-    bool isPanning() const                      { return dynamic_cast<PanGesture*> (gesture.get()) != nullptr; }
+    bool isPanning() const { return dynamic_cast<PanGesture*> (gesture.get()) != nullptr; }
 
     /** Where the split tool would cut. */
-    std::optional<int> getSplitLine() const     { return splitLine; }
+    std::optional<int> getSplitLine() const { return splitLine; }
     void updateSplitLine();
 
 private:
@@ -35,7 +37,7 @@ private:
 
     Hover findHover (juce::Point<int>) const;
     void setHover (const Hover&);
-    bool isOverCell() const                     { return hoverLane >= 0 && hoverTick >= 0; }
+    bool isOverCell() const { return hoverLane >= 0 && hoverTick >= 0; }
 
     void pressEmptySpace (EditTool);
     void pressNote (const Hover&, EditTool);
@@ -44,7 +46,10 @@ private:
     bool addStrumBlock();
 
     template <typename Gesture, typename... Arguments>
-    void begin (Arguments&&... arguments)       { gesture = std::make_unique<Gesture> (map, pressPoint, arguments...); }
+    void begin (Arguments&&... arguments)
+    {
+        gesture = std::make_unique<Gesture> (map, pressPoint, arguments...);
+    }
 
     RiffMapBase& map;
     RiffEditorContext& context;

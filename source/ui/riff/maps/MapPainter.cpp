@@ -10,7 +10,7 @@ namespace
 {
 
 constexpr Palette::Argb mutedFill { 0xff787878 }, hoverTint { 0x33ffffff }, cutOffTint { 0x40ffffff },
-                        overlapTint { 0x4cffffff }, plainOutline { 0x80000000 };
+    overlapTint { 0x4cffffff }, plainOutline { 0x80000000 };
 
 /** Anything narrower is a plain stroke of its colour: a whole song may be in view. */
 constexpr int narrowestWithDetail = 3;
@@ -88,29 +88,30 @@ void MapPainter::paintNotes (bool selected)
         if (! shows (row))
             continue;
 
-        context.riff.getLane (lane).forEachNoteFrom ([&] (const NotePtr& note)
-        {
-            if (note->selected != selected)
-                return;
+        context.riff.getLane (lane).forEachNoteFrom (
+            [&] (const NotePtr& note) {
+                if (note->selected != selected)
+                    return;
 
-            const auto area = areaOf (note->getSpan(), row);
+                const auto area = areaOf (note->getSpan(), row);
 
-            if (area.getWidth() < narrowestWithDetail)
-            {
-                if (std::exchange (previous, area) != area)
+                if (area.getWidth() < narrowestWithDetail)
                 {
-                    g.setColour (selected ? juce::Colours::white : getFill (*note));
-                    g.fillRect (area);
+                    if (std::exchange (previous, area) != area)
+                    {
+                        g.setColour (selected ? juce::Colours::white : getFill (*note));
+                        g.fillRect (area);
+                    }
+
+                    return;
                 }
 
-                return;
-            }
+                paintNote (*note, area);
 
-            paintNote (*note, area);
-
-            if (selected && lane >= RiffLane::firstString)
-                paintOverlaps (lane, note->getSpan());
-        }, { ticks.first - 1, ticks.last }, true);
+                if (selected && lane >= RiffLane::firstString)
+                    paintOverlaps (lane, note->getSpan());
+            },
+            { ticks.first - 1, ticks.last }, true);
     }
 }
 
@@ -139,8 +140,8 @@ void MapPainter::paintNote (const QvRiffNote& note, juce::Rectangle<int> area)
         const int top = area.getY() + std::max (0, area.getHeight() - icon.getHeight() / 2) / 2;
 
         // On the white of a playing mark the icon takes the labels' black.
-        g.drawImage (icon, area.getX() + 1, top, icon.getWidth() / 2, icon.getHeight() / 2,
-                     0, 0, icon.getWidth(), icon.getHeight(), plays (note));
+        g.drawImage (icon, area.getX() + 1, top, icon.getWidth() / 2, icon.getHeight() / 2, 0, 0, icon.getWidth(),
+                     icon.getHeight(), plays (note));
     }
 }
 
@@ -168,8 +169,7 @@ void MapPainter::paintNoteBody (const QvRiffNote& note, juce::Rectangle<int> are
 
     const bool isPlain = in == Slur::none && out == Slur::none;
 
-    const auto fill = [&] (juce::Colour colour)
-    {
+    const auto fill = [&] (juce::Colour colour) {
         g.setColour (colour);
         isPlain ? g.fillRect (body) : g.fillPath (makeLegatoShape (body.toFloat().reduced (1.0f), 7.0f, in, out));
     };
@@ -318,7 +318,7 @@ bool MapPainter::plays (const QvRiffElementBase& element) const
     return context.playing && element.begin <= context.playPosition && context.playPosition <= element.end;
 }
 
-bool MapPainter::shows (RowSpan span) const     { return span.expanded (reach).intersects (clip.getVerticalRange()); }
+bool MapPainter::shows (RowSpan span) const { return span.expanded (reach).intersects (clip.getVerticalRange()); }
 
 /** Hundreds of glows in view would only add up to a haze, and a costly one. */
 bool MapPainter::isSelectionSparse() const
@@ -328,7 +328,8 @@ bool MapPainter::isSelectionSparse() const
     const auto isInView = [&] (const auto& element) { return element->overlaps (inView); };
 
     return std::ranges::count_if (context.selection.notes, isInView)
-         + std::ranges::count_if (context.selection.strumBlocks, isInView) <= 100;
+             + std::ranges::count_if (context.selection.strumBlocks, isInView)
+        <= 100;
 }
 
 }

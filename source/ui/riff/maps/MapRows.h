@@ -14,22 +14,22 @@ public:
     MapRows (const PianoKeyLayout&, const AuxRowLayout&, int mapHeight);
     MapRows (const StringRowLayout&, int topOfStrings, const AuxRowLayout&, int mapHeight);
 
-    bool isPianoRoll() const                        { return byPitch; }
-    int rowHeight() const                           { return heightOfRow; }
+    bool isPianoRoll() const { return byPitch; }
+    int rowHeight() const { return heightOfRow; }
 
     /** As lane numbers, without the end. */
     juce::Range<int> getShownLanes() const;
-    RowSpan laneBounds (int lane) const             { return spans[(size_t) lane]; }
+    RowSpan laneBounds (int lane) const { return spans[(size_t) lane]; }
 
     /** -1 between the rows. */
     int laneAt (int y) const;
-    int laneOf (const QvRiffNote& note) const       { return note.laneIndex (byPitch); }
+    int laneOf (const QvRiffNote& note) const { return note.laneIndex (byPitch); }
 
     juce::Range<int> lanesOf (const QvRiffStrumBlock&) const;
     RowSpan boundsOf (const QvRiffStrumBlock&) const;
 
     /** The lines above the legato row and above the FX row. */
-    std::array<int, 2> getSeparators() const        { return { strip[0].getStart(), strip[1].getStart() }; }
+    std::array<int, 2> getSeparators() const { return { strip[0].getStart(), strip[1].getStart() }; }
 
 private:
     void placeStrip (const AuxRowLayout&, int mapHeight);

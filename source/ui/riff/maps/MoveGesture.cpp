@@ -13,10 +13,10 @@ static size_t indexOrFirst (const List& list, const typename List::value_type& e
     return found != list.end() ? (size_t) (found - list.begin()) : 0;
 }
 
-static int noiseOf (const QvRiffNote& note)     { return note.propertyValue (RiffPropertyId::fxArticulation); }
+static int noiseOf (const QvRiffNote& note) { return note.propertyValue (RiffPropertyId::fxArticulation); }
 
 using Sound = std::tuple<int, int, int>;
-static Sound soundOf (const QvRiffNote& note)   { return { note.string, note.pitchLane, noiseOf (note) }; }
+static Sound soundOf (const QvRiffNote& note) { return { note.string, note.pitchLane, noiseOf (note) }; }
 
 MoveGesture::MoveGesture (RiffMapBase& mapToUse, juce::Point<int> pressed, const NotePtr& note,
                           const StrumBlockPtr& block)
@@ -55,10 +55,10 @@ MoveGesture::Move MoveGesture::findMove (juce::Point<int> distance)
 
     // What the rows show takes a row a step; the other dimension has no place on the screen.
     if (anchorIsNote)
-        wanted.steps = rows.isPianoRoll() && ! keys.isShiftDown()   ? -distance.y / rows.rowHeight()
-                     : ! rows.isPianoRoll() && keys.isShiftDown()   ? findStringSteps (distance.y)
-                     : ! rows.isPianoRoll() && keys.isCtrlDown()    ? -distance.y / 4
-                                                                    : -distance.y / 20;
+        wanted.steps = rows.isPianoRoll() && ! keys.isShiftDown() ? -distance.y / rows.rowHeight()
+                     : ! rows.isPianoRoll() && keys.isShiftDown() ? findStringSteps (distance.y)
+                     : ! rows.isPianoRoll() && keys.isCtrlDown()  ? -distance.y / 4
+                                                                  : -distance.y / 20;
     if (keys.isShiftDown())
         (sideways ? wanted.steps : wanted.ticks) = 0;
 
@@ -99,8 +99,7 @@ void MoveGesture::carryOut()
         start();
 
     auto& selection = context.selection;
-    const auto soundOfAnchor = [&]
-    {
+    const auto soundOfAnchor = [&] {
         return anchorIsNote ? soundOf (*selection.notes.getList()[anchorIndex]) : Sound();
     };
 
@@ -149,8 +148,7 @@ void MoveGesture::moveNotes (const NoteList& moved) const
     int steps = kind == RiffElementKind::fxNote ? -move.steps : move.steps;
 
     // All go as far as each of them can.
-    const auto limit = [&] (int place, int last)
-    {
+    const auto limit = [&] (int place, int last) {
         steps = std::clamp (steps, std::min (0, -place), std::max (0, last - place));
     };
 
@@ -176,8 +174,8 @@ void MoveGesture::moveNotes (const NoteList& moved) const
     else if (move.acrossStrings)
         commands.moveNotesOnStrings (moved, steps, move.ticks);
     else
-        commands.moveNotesInPitchToStrings (moved, inPitch ? fitNotesToStrings (riffer, moved, steps)
-                                                           : std::vector<int>(), steps, move.ticks);
+        commands.moveNotesInPitchToStrings (
+            moved, inPitch ? fitNotesToStrings (riffer, moved, steps) : std::vector<int>(), steps, move.ticks);
 }
 
 void MoveGesture::finish()

@@ -23,7 +23,7 @@ private:
         int ticks = 0, steps = 0;       // a step is a semitone, a fret, a string or a noise; up is positive
         bool acrossStrings = false;
 
-        bool isNone() const             { return ticks == 0 && steps == 0; }
+        bool isNone() const { return ticks == 0 && steps == 0; }
         bool operator== (const Move&) const = default;
     };
 

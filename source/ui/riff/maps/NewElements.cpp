@@ -25,7 +25,7 @@ int fretForNewNote (const QvRiff& riff, int string, int tick)
 }
 
 /** What began on the riff's last bar line could be neither seen nor heard. */
-static int keepInside (const QvRiff& riff, int tick)     { return std::min (tick, riff.getLengthInTicks() - 1); }
+static int keepInside (const QvRiff& riff, int tick) { return std::min (tick, riff.getLengthInTicks() - 1); }
 
 NotePtr drawNote (QvRiffer& riffer, int lane, int tick)
 {

@@ -17,7 +17,7 @@ public:
 
     /** A note for a quarter of a second, a strum block as long as it is. */
     void play (const NotePtr&);
-    void play (const QvRiffStrumBlock& block)   { strum (block, true); }
+    void play (const QvRiffStrumBlock& block) { strum (block, true); }
 
     /** Until release(). */
     void hold (const NotePtr&);
@@ -32,7 +32,7 @@ private:
     void strikeTone (const QvRiffToneNote&);
     void tap (int key, int velocity, int offVelocity);
     void end (int key, int offVelocity = usualOffVelocity);
-    void timerCallback (int key) override       { end (key); }
+    void timerCallback (int key) override { end (key); }
 
     RiffEditorContext& context;
     std::bitset<128> sounding;

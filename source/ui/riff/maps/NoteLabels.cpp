@@ -11,10 +11,16 @@ namespace
 
 /** Where a natural harmonic is touched on its usual string and on its other one, and to which side of the written
     pitch it sounds. */
-struct HarmonicPosition { int fret; const char* sign; int otherFret = -1; };
+struct HarmonicPosition
+{
+    int fret;
+    const char* sign;
+    int otherFret = -1;
+};
 
 constexpr int lowestHarmonicLane = 2;
 
+// clang-format off
 constexpr HarmonicPosition naturalHarmonicPositions[] = {
     { 12, "" },   { 12, "+" },  { 12, "+" },  { 12, "-" },  { 12, "-" },  { 12, "" },   { 7, "-" },   { 7, "" },
     { 7, "+" },   { 12, "-" },  { 12, "" },   { 12, "+" },  { 7, "", 5 }, { 7, "+" },   { 12, "-" },  { 12, "" },
@@ -22,6 +28,7 @@ constexpr HarmonicPosition naturalHarmonicPositions[] = {
     { 12, "" },   { 7, "-" },   { 7, "" },    { 5, "" },    { 5, "+" },   { 3, "" },    { 3, "+" },   { 7, "", 5 },
     { 7, "+" },   { 3, "-" },   { 3, "" },    { 9, "", 4 }, { 5, "" },    { 5, "+" },   { 3, "" },    { 3, "+" },
     { 9, "" },    { 9, "+" },   { 3, "-" },   { 3, "" } };
+// clang-format on
 
 juce::String fretText (const QvRiffToneNote& note)
 {
@@ -45,12 +52,12 @@ juce::String noteText (const QvRiffToneNote& note, NoteLabelMode mode, TimeSigna
 {
     switch (mode)
     {
-        case NoteLabelMode::fret:           return fretText (note);
-        case NoteLabelMode::pitch:          return getNoteNameWithOctave (note.getMidiNote());
-        case NoteLabelMode::pitchAndFret:   return getNoteNameWithOctave (note.getMidiNote()) + "," + fretText (note);
-        case NoteLabelMode::velocity:       return juce::String (note.velocity);
-        case NoteLabelMode::offVelocity:    return juce::String (note.offVelocity);
-        case NoteLabelMode::none:           break;
+        case NoteLabelMode::fret: return fretText (note);
+        case NoteLabelMode::pitch: return getNoteNameWithOctave (note.getMidiNote());
+        case NoteLabelMode::pitchAndFret: return getNoteNameWithOctave (note.getMidiNote()) + "," + fretText (note);
+        case NoteLabelMode::velocity: return juce::String (note.velocity);
+        case NoteLabelMode::offVelocity: return juce::String (note.offVelocity);
+        case NoteLabelMode::none: break;
 
         case NoteLabelMode::position:
             return juce::String (note.begin % signature.getTicksPerBeat() % (ticksPerQuarterNote / 4));

@@ -14,7 +14,7 @@ PianoRollMap::PianoRollMap (RiffEditorContext& contextToUse, PianoRollViewLeftPa
 
 PianoRollMap::~PianoRollMap() = default;
 
-MapRows PianoRollMap::getRows() const   { return leftPane.getRows(); }
+MapRows PianoRollMap::getRows() const { return leftPane.getRows(); }
 
 void PianoRollMap::paintRows (juce::Graphics& g) const
 {

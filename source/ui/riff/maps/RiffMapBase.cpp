@@ -55,8 +55,8 @@ void RiffMapBase::zoomToFit (juce::Range<double> stretch, bool alignEnd)
         return;
 
     updateContentSize();
-    scrollToX (juce::roundToInt (alignEnd ? stretch.getEnd() * getWidth() - viewWidth
-                                          : stretch.getStart() * getWidth()));
+    scrollToX (
+        juce::roundToInt (alignEnd ? stretch.getEnd() * getWidth() - viewWidth : stretch.getStart() * getWidth()));
 }
 
 void RiffMapBase::ensureTickVisible (int tick)
@@ -94,10 +94,10 @@ void RiffMapBase::setSelectionProperty (RiffPropertyId id, int value, bool absol
     changeSelectionProperty (context, id, value, absolute);
 }
 
-void RiffMapBase::toolWasChanged()                              { mouse->updateSplitLine(); }
-bool RiffMapBase::keyPressed (const juce::KeyPress& key)        { return mapCommands->keyPressed (key); }
-void RiffMapBase::auditionNote (const NotePtr& note)            { audition->play (note); }
-void RiffMapBase::auditionStrumBlock (const QvRiffStrumBlock& block)    { audition->play (block); }
+void RiffMapBase::toolWasChanged() { mouse->updateSplitLine(); }
+bool RiffMapBase::keyPressed (const juce::KeyPress& key) { return mapCommands->keyPressed (key); }
+void RiffMapBase::auditionNote (const NotePtr& note) { audition->play (note); }
+void RiffMapBase::auditionStrumBlock (const QvRiffStrumBlock& block) { audition->play (block); }
 
 //==== painting
 void RiffMapBase::paint (juce::Graphics& g)
@@ -145,8 +145,7 @@ void RiffMapBase::playPositionMoved (int oldTick)
     const int tick = context.playPosition;
     const TickRange passed { std::min (oldTick, tick) - 1, std::max (oldTick, tick) + 1 };
 
-    const auto hasChanged = [&] (const auto& element)
-    {
+    const auto hasChanged = [&] (const auto& element) {
         const TickRange playing { element->begin, element->end + 1 };
         return playing.contains (oldTick) != playing.contains (tick);
     };
@@ -154,11 +153,12 @@ void RiffMapBase::playPositionMoved (int oldTick)
     const auto lanes = getRows().getShownLanes();
 
     for (int lane = lanes.getStart(); lane < lanes.getEnd(); ++lane)
-        context.riff.getLane (lane).forEachNoteFrom ([&] (const NotePtr& note)
-        {
-            if (hasChanged (note))
-                repaintElement (*note, MapPainter::reach);
-        }, passed, true);
+        context.riff.getLane (lane).forEachNoteFrom (
+            [&] (const NotePtr& note) {
+                if (hasChanged (note))
+                    repaintElement (*note, MapPainter::reach);
+            },
+            passed, true);
 
     for (const auto& block : context.riff.getStrumBlocks())
         if (block->overlaps (passed) && (hasChanged (block) || std::ranges::any_of (block->getNotes(), hasChanged)))
@@ -166,7 +166,7 @@ void RiffMapBase::playPositionMoved (int oldTick)
 }
 
 //==== the mouse
-void RiffMapBase::mouseEnter (const juce::MouseEvent& e)        { mouseMove (e); }
+void RiffMapBase::mouseEnter (const juce::MouseEvent& e) { mouseMove (e); }
 
 void RiffMapBase::mouseMove (const juce::MouseEvent& e)
 {

@@ -15,9 +15,7 @@ class NoteLabels;
 
 /** What the string view and the piano roll share: all but where their rows lie. It lives in a viewport, shows the
     riff's notes and strum blocks and turns gestures into edits. The wheel is left to the viewer. */
-class RiffMapBase : public QvViewPortContentComponent,
-                    public RiffHorizontalComponent,
-                    public DragToSelectFeature
+class RiffMapBase : public QvViewPortContentComponent, public RiffHorizontalComponent, public DragToSelectFeature
 {
 public:
     ~RiffMapBase() override;                    // ends every note that it has sounded
@@ -58,7 +56,7 @@ public:
     bool keyPressed (const juce::KeyPress&) override;
 
     //==== for its gestures, commands and painters
-    RiffEditorContext& getContext() const       { return context; }
+    RiffEditorContext& getContext() const { return context; }
     virtual MapRows getRows() const = 0;
 
     /** Within the riff. */

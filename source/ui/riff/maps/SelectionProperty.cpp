@@ -26,8 +26,7 @@ void changeVelocities (RiffEditorContext& context, int value, bool absolute)
     const auto& selection = context.selection;
     const int delta = value - selection.findLeadingElement()->velocity;
 
-    const auto velocitiesOf = [&] (const auto& elements)
-    {
+    const auto velocitiesOf = [&] (const auto& elements) {
         return absolute ? std::vector<int> ((size_t) elements.size(), std::clamp (value, 0, 127))
                         : shiftVelocities (elements, delta);
     };

@@ -12,7 +12,7 @@ StringMap::StringMap (RiffEditorContext& contextToUse, StringViewLeftPane& pane)
 
 StringMap::~StringMap() = default;
 
-MapRows StringMap::getRows() const      { return leftPane.getRows(); }
+MapRows StringMap::getRows() const { return leftPane.getRows(); }
 
 void StringMap::paintRows (juce::Graphics& g) const
 {

@@ -16,7 +16,7 @@ public:
     MapRows getRows() const override;
 
 private:
-    int getPaneHeight() const override          { return leftPane.getHeight(); }
+    int getPaneHeight() const override { return leftPane.getHeight(); }
     void paintRows (juce::Graphics&) const override;
 
     const StringViewLeftPane& leftPane;

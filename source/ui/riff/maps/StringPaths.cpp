@@ -14,7 +14,7 @@ class Connectors
 {
 public:
     explicit Connectors (juce::Graphics& graphics) : g (graphics), clip (g.getClipBounds().toFloat().expanded (4.0f)) {}
-    ~Connectors()       { g.fillRect (column); }
+    ~Connectors() { g.fillRect (column); }
 
     void add (juce::Point<float> from, juce::Point<float> to)
     {
@@ -63,8 +63,7 @@ void paintStringPath (juce::Graphics& g, const RiffMapBase& map, int string)
     const auto rows = map.getRows();
     const auto right = (float) g.getClipBounds().getRight() + 4.0f;
 
-    const auto middleOf = [&] (int pitch)
-    {
+    const auto middleOf = [&] (int pitch) {
         const auto row = rows.laneBounds (std::clamp (pitch - lowestRiffNote, 0, RiffLane::numPitches - 1));
         return (float) (row.getStart() + row.getEnd()) / 2.0f;
     };

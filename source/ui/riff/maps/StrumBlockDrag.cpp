@@ -24,8 +24,8 @@ void StrumBlockDrag::dragTo (juce::Point<int> pointer)
 {
     const auto& anchor = strums.front();
     const int place = findPlace (pointer.y - press.y);
-    const int places = movesTop ? std::max (place, anchor.first + 1) - anchor.last
-                                : std::min (place, anchor.last - 1) - anchor.first;
+    const int places =
+        movesTop ? std::max (place, anchor.first + 1) - anchor.last : std::min (place, anchor.last - 1) - anchor.first;
 
     if (std::exchange (placesMoved, places) != places)
     {
@@ -48,8 +48,7 @@ int StrumBlockDrag::findPlace (int dy) const
     const auto& strings = strums.front().strings;
     const int from = std::clamp (movesTop ? strums.front().last : strums.front().first, 0, (int) strings.size() - 1);
 
-    const auto distance = [&] (int string)
-    {
+    const auto distance = [&] (int string) {
         if (rows.isPianoRoll())
             return std::abs (strings[(size_t) from] - dy / (3 * rows.rowHeight()) - string);
 

@@ -7,11 +7,10 @@
 namespace norx
 {
 
-static constexpr const char* fieldKeys[3][4]
-{
-    { "NoteOnDetailMeasure",  "NoteOnDetailBeat",  "NoteOnDetail16thNote",  "NoteOnDetailTick" },
+static constexpr const char* fieldKeys[3][4] {
+    { "NoteOnDetailMeasure", "NoteOnDetailBeat", "NoteOnDetail16thNote", "NoteOnDetailTick" },
     { "NoteOffDetailMeasure", "NoteOffDetailBeat", "NoteOffDetail16thNote", "NoteOffDetailTick" },
-    { "CCPosDetailMeasure",   "CCPosDetailBeat",   "CCPosDetail16thNote",   "CCPosDetailTick" }
+    { "CCPosDetailMeasure", "CCPosDetailBeat", "CCPosDetail16thNote", "CCPosDetailTick" }
 };
 
 static constexpr int maxDigits[] { 3, 2, 2, 3 };
@@ -64,8 +63,8 @@ private:
     {
         explicit Value (NoteDetailComponent& owner) : field (owner) {}
 
-        bool isReadOnly() const override            { return false; }
-        double getCurrentValue() const override     { return field.value; }
+        bool isReadOnly() const override { return false; }
+        double getCurrentValue() const override { return field.value; }
 
         void setValue (double wanted) override
         {
@@ -78,7 +77,7 @@ private:
         NoteDetailComponent& field;
     };
 
-    juce::String getText() const        { return (index == 0 ? " " : ". ") + juce::String (value); }
+    juce::String getText() const { return (index == 0 ? " " : ". ") + juce::String (value); }
 
     NotePositionEditor& editor;
     const int index;
@@ -104,8 +103,7 @@ NotePositionEditor::NotePositionEditor (const RiffContext& timing, Kind kind) : 
     detailEditor.onEscapeKey = [this] { showDetailEditor (false); };
 
     // Inside a host's window a click into the text takes the focus away for a moment.
-    detailEditor.onFocusLost = [this]
-    {
+    detailEditor.onFocusLost = [this] {
         if (! detailEditor.hasKeyboardFocus (false))
             showDetailEditor (false);
     };
@@ -209,10 +207,7 @@ int NotePositionEditor::fieldIndexAt (int x) const
 }
 
 //==============================================================================
-void NotePositionEditor::mouseEnter (const juce::MouseEvent&)
-{
-    juce::NullCheckedInvocation::invoke (onSeparateEdit);
-}
+void NotePositionEditor::mouseEnter (const juce::MouseEvent&) { juce::NullCheckedInvocation::invoke (onSeparateEdit); }
 
 void NotePositionEditor::mouseDown (const juce::MouseEvent& e)
 {
@@ -235,10 +230,7 @@ void NotePositionEditor::mouseDrag (const juce::MouseEvent& e)
         request (getTickWith (pressed, selectedField, steps));
 }
 
-void NotePositionEditor::mouseUp (const juce::MouseEvent&)
-{
-    juce::NullCheckedInvocation::invoke (onSeparateEdit);
-}
+void NotePositionEditor::mouseUp (const juce::MouseEvent&) { juce::NullCheckedInvocation::invoke (onSeparateEdit); }
 
 void NotePositionEditor::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseWheelDetails& wheel)
 {
@@ -255,6 +247,7 @@ bool NotePositionEditor::keyPressed (const juce::KeyPress& key)
 
     const int code = key.getKeyCode();
 
+    // clang-format off
     if (code >= '0' && code <= '9')                                 typeDigit (code - '0');
     else if (code >= Key::numberPad0 && code <= Key::numberPad9)    typeDigit (code - Key::numberPad0);
     else if (code == Key::returnKey || code == Key::escapeKey)      finishTyping (code == Key::returnKey);
@@ -262,6 +255,7 @@ bool NotePositionEditor::keyPressed (const juce::KeyPress& key)
     else if (code == Key::downKey)                                  changeField (selectedField, -1);
     else if (code == Key::leftKey)                                  selectField (std::max (selectedField - 1, 0));
     else if (code == Key::rightKey)                                 selectField (std::min (selectedField + 1, 3));
+    // clang-format on
     else if (code == Key::backspaceKey || code == Key::deleteKey)
     {
         typedDigits = typedDigits.value_or (juce::String (shown.getShownValue (selectedField))).dropLastCharacters (1);
@@ -290,8 +284,8 @@ void NotePositionEditor::typeDigit (int digit)
 void NotePositionEditor::finishTyping (bool apply)
 {
     if (apply && typedDigits)
-        requestTyped (getTickWith (shown, selectedField,
-                                   typedDigits->getIntValue() - shown.getShownValue (selectedField)));
+        requestTyped (
+            getTickWith (shown, selectedField, typedDigits->getIntValue() - shown.getShownValue (selectedField)));
 
     selectField (none);
 

@@ -9,8 +9,7 @@ namespace norx
 
 /** A tick as bar, beat, sixteenth and tick. Each field is dragged, turned with the wheel, stepped with the arrow keys
     or typed; after a double click, all four are typed as one text. It changes nothing itself. Message thread. */
-class NotePositionEditor final : public juce::Component,
-                                 public juce::SettableTooltipClient
+class NotePositionEditor final : public juce::Component, public juce::SettableTooltipClient
 {
 public:
     /** What screen readers call the fields. */
@@ -27,7 +26,7 @@ public:
 
     /** Also after a change of the time signature. */
     void setPosition (int tick);
-    juce::String getText() const        { return shown.toText(); }
+    juce::String getText() const { return shown.toText(); }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -37,7 +36,7 @@ public:
     void mouseUp (const juce::MouseEvent&) override;
     void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
     bool keyPressed (const juce::KeyPress&) override;
-    void focusLost (FocusChangeType) override       { selectField (none); }
+    void focusLost (FocusChangeType) override { selectField (none); }
 
 private:
     class NoteDetailComponent;

@@ -8,8 +8,7 @@ namespace norx
 static constexpr int tabBarHeight = 50, infoBarHeight = 40, toolbarHeight = 50;
 
 QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
-    : context (pageContext),
-      guitar (context.guitar, false),
+    : context (pageContext), guitar (context.guitar, false),
       viewer ({ context.riffer, context.parameters, context.parameters.settings,
                 [&controller = context.controller] (const QvMidiEvent& event) { controller.postMidiEvent (event); } },
               guitar),
@@ -30,7 +29,10 @@ QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
     files.onRiffReplaced = [this] { updateFromRiffer(); };
     files.onSaved = [this] { refreshControls(); };
 
-    guitar.onTunerUsed = [this] { viewer.repaint(); refreshControls(); };
+    guitar.onTunerUsed = [this] {
+        viewer.repaint();
+        refreshControls();
+    };
     guitar.addFretBoardListener (this);
     viewer.getContext().selection.addChangeListener (this);
     context.commands.addChangeListener (this);
@@ -168,8 +170,8 @@ void QvRiffPanel::paint (juce::Graphics& g)
     g.setColour (juce::Colour (0xff1e1e1e));
     g.fillRect (0, 0, getWidth(), tabBarHeight);
 
-    g.setGradientFill (juce::ColourGradient::vertical (juce::Colour (0xff101010), shadowTop,
-                                                       juce::Colour (0xff191919), shadowBottom));
+    g.setGradientFill (
+        juce::ColourGradient::vertical (juce::Colour (0xff101010), shadowTop, juce::Colour (0xff191919), shadowBottom));
     g.fillRect (infoBar.getBounds());
     toolbar.paint (g);
 }

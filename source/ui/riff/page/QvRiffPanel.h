@@ -28,13 +28,13 @@ public:
     void saveShortcutPressed (bool saveAs, std::function<void()> goOn) override;
     bool useKey (const juce::KeyPress&) override;
 
-    void refreshRiffTitle() override        { infoBar.refreshTitle(); }
+    void refreshRiffTitle() override { infoBar.refreshTitle(); }
     void showRiffAtBar (int bar) override;
     void openAsRiff (const juce::MidiFile& events, const juce::File& file) override;
 
     void paint (juce::Graphics&) override;
     void resized() override;
-    void modifierKeysChanged (const juce::ModifierKeys& keys) override      { viewer.modifierKeysChanged (keys); }
+    void modifierKeysChanged (const juce::ModifierKeys& keys) override { viewer.modifierKeysChanged (keys); }
 
 private:
     /** From the most to the least that may have changed: another riff, anything in it, an edit or the selection. */
@@ -43,7 +43,7 @@ private:
     void refreshControls();
 
     void applyViewSettings();
-    void changeListenerCallback (juce::ChangeBroadcaster*) override         { refreshControls(); }
+    void changeListenerCallback (juce::ChangeBroadcaster*) override { refreshControls(); }
     void actionListenerCallback (const juce::String& stringAndFret) override;
 
     const RiffPageContext context;

@@ -23,8 +23,7 @@ static bool exportMidi (QvRiffer& riffer, const juce::File& target)
     if (! written.existsAsFile() || written == target)
         return written.existsAsFile();
 
-    const bool copied = replaceFile (target, [&written] (juce::OutputStream& out)
-    {
+    const bool copied = replaceFile (target, [&written] (juce::OutputStream& out) {
         juce::FileInputStream in (written);
         return in.openedOk() && out.writeFromInputStream (in, -1) == in.getTotalLength();
     });
@@ -36,9 +35,7 @@ static bool exportMidi (QvRiffer& riffer, const juce::File& target)
 /** Renders on a thread of its own, until it is done, Escape is pressed or the window closes. Meanwhile it takes the
     mouse and the keys, and lies over the tabs and the preset bar too: what is played or turned there would be in the
     file. */
-class RiffFileCommands::AudioExport final : public juce::Component,
-                                            private juce::Thread,
-                                            private juce::AsyncUpdater
+class RiffFileCommands::AudioExport final : public juce::Component, private juce::Thread, private juce::AsyncUpdater
 {
 public:
     AudioExport (RiffFileCommands& commands, const juce::File& file)
@@ -121,45 +118,42 @@ juce::PopupMenu RiffFileCommands::createMenu()
 {
     using namespace BinaryData;
 
-    constexpr Picture icons[] { WhiteIconNew_png, WhiteIconLoad_png, WhiteIconSave2_png, WhiteIconSaveAs_png,
+    constexpr Picture icons[] { WhiteIconNew_png,    WhiteIconLoad_png,   WhiteIconSave2_png, WhiteIconSaveAs_png,
                                 WhiteIconImport_png, WhiteIconExport_png, WhiteIconExport_png };
     juce::PopupMenu menu;
     menu.setLookAndFeel (&getLookAndFeelV1());
 
     for (int item = newItem; item <= exportAudioItem; ++item)
-        menu.addItem (item, translateItemText (riffFileMenuKeys[item]),
-                      true, false, getCachedImage (icons[item - newItem]).getClippedImage ({ 52, 52 }));
+        menu.addItem (item, translateItemText (riffFileMenuKeys[item]), true, false,
+                      getCachedImage (icons[item - newItem]).getClippedImage ({ 52, 52 }));
 
     return menu;
 }
 
 void RiffFileCommands::handleFileMenu (int item)
 {
-    const auto chooseExport = [this] (const char* title, const char* pattern, QvRiffer::ExportKind kind)
-    {
+    const auto chooseExport = [this] (const char* title, const char* pattern, QvRiffer::ExportKind kind) {
         const auto documents = juce::File::getSpecialLocation (juce::File::userDocumentsDirectory);
         Questions::chooseFileToSave (page, { title, documents, pattern },
                                      [this, kind] (const juce::File& file) { exportTo (file, kind); });
     };
 
-    const auto chooseImport = [this]
-    {
-        Questions::chooseFileToOpen (page, { "Import Midi", {}, "*.mid;*.midi" }, [this] (const juce::File& file)
-        {
+    const auto chooseImport = [this] {
+        Questions::chooseFileToOpen (page, { "Import Midi", {}, "*.mid;*.midi" }, [this] (const juce::File& file) {
             importMidi ([&] { return context.commands.loadRiffFromMidiFile (file); });
         });
     };
 
     switch (item)
     {
-        case newItem:           confirmDiscard ([this] { newRiff(); }); break;
-        case openItem:          windows.showBrowser(); break;
-        case saveItem:          windows.saveInPlace(); break;
-        case saveAsItem:        windows.showSaveDialog(); break;
-        case importItem:        confirmDiscard (chooseImport); break;
-        case exportMidiItem:    chooseExport ("Export Midi", "*.mid", QvRiffer::midiFile); break;
-        case exportAudioItem:   chooseExport ("Export Audio", "*.wav", QvRiffer::soundFile); break;
-        default:                break;
+        case newItem: confirmDiscard ([this] { newRiff(); }); break;
+        case openItem: windows.showBrowser(); break;
+        case saveItem: windows.saveInPlace(); break;
+        case saveAsItem: windows.showSaveDialog(); break;
+        case importItem: confirmDiscard (chooseImport); break;
+        case exportMidiItem: chooseExport ("Export Midi", "*.mid", QvRiffer::midiFile); break;
+        case exportAudioItem: chooseExport ("Export Audio", "*.wav", QvRiffer::soundFile); break;
+        default: break;
     }
 }
 
@@ -173,8 +167,7 @@ void RiffFileCommands::step (int direction)
     if (windows.getLibrary().getRecords().empty())
         return;
 
-    confirmDiscard ([this, direction]
-    {
+    confirmDiscard ([this, direction] {
         if (loadNeighbouringPreset (windows.getLibrary(), direction))
             windows.onLoaded();
     });
@@ -195,8 +188,7 @@ void RiffFileCommands::riffHasNoFile()
 
 void RiffFileCommands::openRiffFile (const juce::File& file)
 {
-    confirmDiscard ([this, file]
-    {
+    confirmDiscard ([this, file] {
         if (file.hasFileExtension ("mid;midi"))
             importMidi ([&] { return context.commands.loadRiffFromMidiFile (file); });
         else if (windows.getLibrary().loadPresetFile (file))
@@ -208,8 +200,7 @@ void RiffFileCommands::openRiffFile (const juce::File& file)
 
 void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, const juce::File& file)
 {
-    confirmDiscard ([this, events, name = file.getFileNameWithoutExtension()]
-    {
+    confirmDiscard ([this, events, name = file.getFileNameWithoutExtension()] {
         importMidi ([&] { return context.commands.loadRiffFromMidiFile (name, events); });
     });
 }
@@ -228,7 +219,7 @@ void RiffFileCommands::importMidi (const std::function<bool()>& load)
         warnUnreadable();
 }
 
-void RiffFileCommands::warnUnreadable()         { Questions::warn (page, TRANS ("Failed2OpenRiff")); }
+void RiffFileCommands::warnUnreadable() { Questions::warn (page, TRANS ("Failed2OpenRiff")); }
 
 void RiffFileCommands::exportTo (const juce::File& file, QvRiffer::ExportKind kind)
 {

@@ -16,13 +16,13 @@ public:
     enum Item { newItem = 1, openItem, saveItem, saveAsItem, importItem, exportMidiItem, exportAudioItem };
 
     RiffFileCommands (juce::Component& page, const RiffPageContext&);
-    ~RiffFileCommands();                        // gives up an audio export that is under way
+    ~RiffFileCommands(); // gives up an audio export that is under way
 
     std::function<void()> onRiffReplaced, onSaved;
 
     static juce::PopupMenu createMenu();
     void handleFileMenu (int item);
-    void save (bool saveAs, std::function<void()> goOn)    { windows.save (saveAs, std::move (goOn)); }
+    void save (bool saveAs, std::function<void()> goOn) { windows.save (saveAs, std::move (goOn)); }
 
     /** The next (1) or previous (-1) riff of the library. */
     void step (int direction);

@@ -24,20 +24,18 @@ constexpr Texts legatoKeys[] { "__RiffNoLegato", "__RiffLegatoSlide", "__RiffLeg
 constexpr Texts legatoNoteKeys[] { "__RiffLegatoSO" };
 constexpr Texts strumTypeKeys[] { "__strumDn", "__strumUp", "__strumMute2", "__strumMute1" };
 
-constexpr ControlSpec box (const char* tooltip)                 { return { IconSelection_png, {}, tooltip }; }
-constexpr ControlSpec number (const char* tooltip)              { return { noPicture, {}, tooltip }; }
+constexpr ControlSpec box (const char* tooltip) { return { IconSelection_png, {}, tooltip }; }
+constexpr ControlSpec number (const char* tooltip) { return { noPicture, {}, tooltip }; }
 constexpr ControlSpec named (Picture picture, const char* name) { return { .picture = picture, .name = name }; }
 
-void showValue (juce::Slider& slider, double value)             { slider.setValue (value, juce::dontSendNotification); }
+void showValue (juce::Slider& slider, double value) { slider.setValue (value, juce::dontSendNotification); }
 
 /** The box counts the strings as guitarists do, from the highest. */
-constexpr int flipString (int stringOrRow)                      { return numRiffStrings - 1 - stringOrRow; }
+constexpr int flipString (int stringOrRow) { return numRiffStrings - 1 - stringOrRow; }
 }
 
 RiffInfoBar::RiffInfoBar (RiffViewer& view)
-    : viewer (view),
-      context (view.getContext()),
-      title (named (noPicture, "riffName")),
+    : viewer (view), context (view.getContext()), title (named (noPicture, "riffName")),
       beginEditor (context.riffer, NotePositionEditor::Kind::noteStart),
       endEditor (context.riffer, NotePositionEditor::Kind::noteEnd),
       pointEditor (context.riffer, NotePositionEditor::Kind::controllerPoint),
@@ -104,13 +102,11 @@ void RiffInfoBar::connectPositions()
     describeControl (beginEditor, juce::translate ("NoteBeginEd"));
     describeControl (endEditor, juce::translate ("NoteEndEd"));
 
-    const auto connect = [this] (NotePositionEditor& editor, int (*move) (RiffEditorContext&, int))
-    {
+    const auto connect = [this] (NotePositionEditor& editor, int (*move) (RiffEditorContext&, int)) {
         addChildComponent (editor);
         editor.onSeparateEdit = [this] { context.commands.beginTransaction ({}, true); };
 
-        editor.onEdit = [this, move] (int wanted)
-        {
+        editor.onEdit = [this, move] (int wanted) {
             const int bars = context.riff.getMeasures();
             const int tick = move (context, wanted);
 
@@ -132,20 +128,16 @@ void RiffInfoBar::connectPositions()
 
 void RiffInfoBar::connectBoxes()
 {
-    const auto connect = [this] (juce::ComboBox& list, std::function<void (int)> edit)
-    {
-        onRowChosen (list, [this, edit] (int row)
-        {
+    const auto connect = [this] (juce::ComboBox& list, std::function<void (int)> edit) {
+        onRowChosen (list, [this, edit] (int row) {
             edit (row);
             edited();
             takeKeysBack (*this);
         });
     };
 
-    const auto setting = [this] (Property property, const char* transaction)
-    {
-        return [this, property, transaction] (int row)
-        {
+    const auto setting = [this] (Property property, const char* transaction) {
+        return [this, property, transaction] (int row) {
             context.commands.beginTransaction (transaction, true);
             viewer.activeMap().setSelectionProperty (property, row);
 
@@ -154,23 +146,21 @@ void RiffInfoBar::connectBoxes()
         };
     };
 
-    connect (pitchBox,          setting (Property::fret,            "Change Note's Pitch"));
-    connect (fxBox,             setting (Property::fxArticulation,  "Change Note's Articulation"));
-    connect (legatoBox,         setting (Property::legato,          "Change Note's Legato Type"));
-    connect (legatoNoteBox,     setting (Property::legatoType,      "Change Legato Note's Type"));
-    connect (strumTypeBox,      setting (Property::strumType,       "Change Strum Type"));
-    connect (articulationBox,   [this] (int row) { changeArticulation (row); });
-    connect (stringBox,         [this] (int row) { moveSelectionToString (context, flipString (row)); });
+    connect (pitchBox, setting (Property::fret, "Change Note's Pitch"));
+    connect (fxBox, setting (Property::fxArticulation, "Change Note's Articulation"));
+    connect (legatoBox, setting (Property::legato, "Change Note's Legato Type"));
+    connect (legatoNoteBox, setting (Property::legatoType, "Change Legato Note's Type"));
+    connect (strumTypeBox, setting (Property::strumType, "Change Strum Type"));
+    connect (articulationBox, [this] (int row) { changeArticulation (row); });
+    connect (stringBox, [this] (int row) { moveSelectionToString (context, flipString (row)); });
 
-    connect (curveBox, [this] (int row)
-    {
+    connect (curveBox, [this] (int row) {
         const int lane = context.getCurrentLane();
         context.commands.beginTransaction ("Change " + getControllerLaneName (lane) + " CC Curve Type", true);
         context.commands.changeCCPointsCurve (lane, context.selection.pointsOfLane (lane).getList(), row);
     });
 
-    releaseButton.onClick = [this]
-    {
+    releaseButton.onClick = [this] {
         context.commands.beginTransaction ("Change Strum Release Type", true);
         context.commands.setStrumBlocksEnum (context.selection.strumBlocks.getList(), Property::strumReleaseType,
                                              releaseButton.getToggleState() ? 1 : 0);
@@ -180,13 +170,11 @@ void RiffInfoBar::connectBoxes()
 
 void RiffInfoBar::connectSliders()
 {
-    const auto connect = [this] (QvTextSlider& slider, std::function<void (int)> change)
-    {
+    const auto connect = [this] (QvTextSlider& slider, std::function<void (int)> change) {
         slider.onDragStart = [this] { context.commands.beginTransaction ({}, true); };
         slider.onValueChange = [&slider, change] { change ((int) slider.getValue()); };
 
-        slider.onDragEnd = [this, &slider]
-        {
+        slider.onDragEnd = [this, &slider] {
             if (&slider != &offVelocity && &slider != &pointValue)
                 auditionStrumBlock();
 
@@ -195,10 +183,8 @@ void RiffInfoBar::connectSliders()
         };
     };
 
-    const auto connectProperty = [&] (QvTextSlider& slider, Property property, const char* transaction)
-    {
-        connect (slider, [this, property, transaction] (int value)
-        {
+    const auto connectProperty = [&] (QvTextSlider& slider, Property property, const char* transaction) {
+        connect (slider, [this, property, transaction] (int value) {
             context.commands.restartTransaction (transaction);
             viewer.activeMap().setSelectionProperty (property, value);
             viewer.repaintActiveMap();
@@ -217,8 +203,7 @@ void RiffInfoBar::connectSliders()
 
     connect (pointValue, [this] (int value) { viewer.setSelectedControllerValue ((float) value); });
 
-    connect (velocity, [this] (int value)
-    {
+    connect (velocity, [this] (int value) {
         viewer.setSelectedVelocity (value);
 
         if (const auto note = context.selection.notes.getFirst();
@@ -238,9 +223,11 @@ void RiffInfoBar::changeArticulation (int articulation)
     if (! toPalmMute)
         std::erase_if (released, [] (auto& block) { return block->getArticulation() != RiffArticulation::palmMute; });
 
+    // clang-format off
     context.commands.beginTransaction (nameTransaction ("Change", { { ! context.selection.notes.isEmpty(), "Note" },
                                                                     { ! blocks.empty(), "Strum" } })
                                          + " Articulation", true);
+    // clang-format on
     viewer.activeMap().setSelectionProperty (Property::articulation, articulation);
 
     if (articulation != RiffArticulation::naturalHarmonic)      // which strums don't take
@@ -278,8 +265,9 @@ void RiffInfoBar::refreshTitle()
         return;
 
     title.setText (text, juce::dontSendNotification);
-    title.setFont ((containsCjkIdeograph (name.toRawUTF8()) ? bodyFontSpecChinese.createFont()
-                                                            : getFontForLanguage ({})).withHeight (18.0f));
+    title.setFont (
+        (containsCjkIdeograph (name.toRawUTF8()) ? bodyFontSpecChinese.createFont() : getFontForLanguage ({}))
+            .withHeight (18.0f));
 }
 
 void RiffInfoBar::refreshNoteDetails()
@@ -290,9 +278,9 @@ void RiffInfoBar::refreshNoteDetails()
 
     // Where both are selected, the pane that was used last decides.
     const auto places = point != nullptr && (leader == nullptr || ! context.noteMapsTakeArrowKeys) ? showPoint (*point)
-                      : selection.strumBlockComesFirst()    ? showStrumBlock (*selection.earliestStrumBlock())
-                      : leader != nullptr                   ? showNote (*selection.notes.getFirst())
-                                                            : Places();
+                      : selection.strumBlockComesFirst() ? showStrumBlock (*selection.earliestStrumBlock())
+                      : leader != nullptr                ? showNote (*selection.notes.getFirst())
+                                                         : Places();
 
     for (const auto& place : places)
         place.control.setBounds (place.x, 7, place.width, 26);
@@ -314,7 +302,10 @@ RiffInfoBar::Places RiffInfoBar::showPoint (const ControlPoint& point)
     showValue (pointValue, point.value);
     showRow (curveBox, point.curveType == ControlPoint::step ? 0 : 1);
 
-    return { { noteOnIcon, 0, 26 }, { pointEditor, 27, 120 }, { laneBox, 157, 100 }, { pointValue, 267, 60 },
+    return { { noteOnIcon, 0, 26 },
+             { pointEditor, 27, 120 },
+             { laneBox, 157, 100 },
+             { pointValue, 267, 60 },
              { curveBox, 337, 100 } };
 }
 
@@ -329,9 +320,11 @@ RiffInfoBar::Places RiffInfoBar::showNote (const QvRiffNote& note)
     endEditor.setPosition (note.end);
     showValue (velocity, note.velocity);
 
+    // clang-format off
     Places places { { noteOnIcon, 0, 26 },      { beginEditor, 27, 120 },
                     { noteOffIcon, 157, 26 },   { endEditor, 184, 120 },
                     { velocityIcon, 411, 26 },  { velocity, 438, 60 } };
+    // clang-format on
 
     if (const auto* tone = note.asToneNote())
     {
@@ -341,10 +334,12 @@ RiffInfoBar::Places RiffInfoBar::showNote (const QvRiffNote& note)
         showRow (legatoBox, tone->legato);
         legatoBox.setEnabled (! tone->isNaturalHarmonic());
 
+        // clang-format off
         append (places, { { pitchIcon, 314, 26 },           { pitchBox, 341, 60 },
                           { offVelocityIcon, 508, 26 },     { offVelocity, 535, 60 },
                           { articulationBox, 605, 120 },    { legatoBox, 735, 120 },
                           { stringIcon, 865, 26 },          { stringBox, 892, 60 } });
+        // clang-format on
     }
     else if (note.kind == RiffElementKind::fxNote)
     {
@@ -367,10 +362,12 @@ RiffInfoBar::Places RiffInfoBar::showStrumBlock (const QvRiffStrumBlock& block)
     showRow (strumTypeBox, block.getStrumType());
     showValue (velocity, block.velocity);
 
+    // clang-format off
     Places places { { noteOnIcon, 0, 26 },      { beginEditor, 27, 120 },
                     { noteOffIcon, 157, 26 },   { endEditor, 184, 120 },
                     { pitchIcon, 314, 26 },     { strumTypeBox, 341, 120 },
                     { velocityIcon, 471, 26 },  { velocity, 498, 60 } };
+    // clang-format on
 
     if (block.isStroke())
         return places;
@@ -383,9 +380,11 @@ RiffInfoBar::Places RiffInfoBar::showStrumBlock (const QvRiffStrumBlock& block)
     releaseButton.setToggleState (block.getReleaseType() == 1, juce::dontSendNotification);
     releaseButton.setEnabled (block.getArticulation() != RiffArticulation::palmMute);
 
+    // clang-format off
     append (places, { { gradientIcon, 568, 26 },        { gradient, 595, 60 },
                       { strumTimeIcon, 665, 26 },       { strumTime, 692, 60 },
                       { articulationBox, 762, 120 },    { legatoBox, 892, 120 },    { releaseButton, 1022, 26 } });
+    // clang-format on
     return places;
 }
 
@@ -394,9 +393,9 @@ void RiffInfoBar::showPitch (const QvRiffToneNote& note)
     const auto& riffer = context.riffer;
     const bool harmonic = note.isNaturalHarmonic();
 
-    const auto pitches = harmonic ? std::pair (lowestRiffNote, RiffLane::numPitches)
-                                  : std::pair (riffer.openStringPitch (note.string),
-                                               riffer.getMaxFret (note.string) + 1);
+    const auto pitches = harmonic
+                           ? std::pair (lowestRiffNote, RiffLane::numPitches)
+                           : std::pair (riffer.openStringPitch (note.string), riffer.getMaxFret (note.string) + 1);
 
     if (std::exchange (listedPitches, pitches) != pitches)
     {

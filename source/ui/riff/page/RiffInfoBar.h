@@ -24,10 +24,14 @@ public:
     /** A press on the neck moves the selected note there. */
     void fretClicked (int string, int fret);
 
-    void resized() override     { title.setBounds (getLocalBounds()); }
+    void resized() override { title.setBounds (getLocalBounds()); }
 
 private:
-    struct Place { juce::Component& control; int x, width; };
+    struct Place
+    {
+        juce::Component& control;
+        int x, width;
+    };
     using Places = std::vector<Place>;
 
     void fillBoxes();
@@ -53,7 +57,7 @@ private:
 
     ControlSet controls { *this };
     juce::Component &noteOnIcon, &noteOffIcon, &pitchIcon, &velocityIcon, &offVelocityIcon, &stringIcon, &gradientIcon,
-                    &strumTimeIcon;
+        &strumTimeIcon;
     QvSimpleCustomComboBox &pitchBox, &strumTypeBox, &articulationBox, &fxBox, &legatoBox, &legatoNoteBox, &curveBox;
     QvSimpleComboBox &stringBox, &laneBox;
     QvTextSlider &velocity, &offVelocity, &gradient, &strumTime, &pointValue;

@@ -16,12 +16,10 @@ using namespace BinaryData;
 
 constexpr int syncParameter = "R-Sync Toggle"_param, hostPlayback = "R-Sync Host Playback Toggle"_param;
 
-constexpr ControlSpec syncRow       { RiffButtonTempo_png,  { 788, 0, 26, 26 }, "RiffSync", syncParameter },
-                      tempoRow      { noPicture,            { 815, 0, 60, 26 }, "RiffBpm" },
-                      signatureRow  { noPicture,            { 905, 0, 60, 26 }, "RiffTS" },
-                      gridRow       { IconSelection_png,    { 997, 0, 80, 26 }, "RiffQuan" },
-                      barsRow       { noPicture,            { 19, 0, 60, 26 },  "Measures" },
-                      keyRow        { noPicture,            { 0, 57, 60, 26 },  "__riffKey" };
+constexpr ControlSpec syncRow { RiffButtonTempo_png, { 788, 0, 26, 26 }, "RiffSync", syncParameter },
+    tempoRow { noPicture, { 815, 0, 60, 26 }, "RiffBpm" }, signatureRow { noPicture, { 905, 0, 60, 26 }, "RiffTS" },
+    gridRow { IconSelection_png, { 997, 0, 80, 26 }, "RiffQuan" }, barsRow { noPicture, { 19, 0, 60, 26 }, "Measures" },
+    keyRow { noPicture, { 0, 57, 60, 26 }, "__riffKey" };
 
 /** Shorter beats are no whole number of ticks. */
 constexpr int largestSignatureNumber = 128;
@@ -29,25 +27,17 @@ constexpr int largestSignatureNumber = 128;
 
 RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const RiffPageContext& context,
                                             RiffViewer& view)
-    : page (pageToFill),
-      parameters (context.parameters),
-      viewer (view),
-      riffer (context.riffer),
-      commands (context.commands),
-      controls (page, context.guitar.controls),
-      syncButton (controls.add<FXStateButton> (syncRow)),
-      tempo (controls.add<QvTextSlider> (tempoRow)),
-      bars (controls.add<QvTextSlider> (barsRow)),
-      timeSignature (controls.add<TimeSignatureLabel> (signatureRow)),
-      gridBox (controls.add<QvSimpleCustomComboBox> (gridRow)),
-      keyBox (controls.add<QvSimpleCustomComboBox> (keyRow))
+    : page (pageToFill), parameters (context.parameters), viewer (view), riffer (context.riffer),
+      commands (context.commands), controls (page, context.guitar.controls),
+      syncButton (controls.add<FXStateButton> (syncRow)), tempo (controls.add<QvTextSlider> (tempoRow)),
+      bars (controls.add<QvTextSlider> (barsRow)), timeSignature (controls.add<TimeSignatureLabel> (signatureRow)),
+      gridBox (controls.add<QvSimpleCustomComboBox> (gridRow)), keyBox (controls.add<QvSimpleCustomComboBox> (keyRow))
 {
     syncButton.writeInstead = [this] (float value) { changeSync (value > 0.5f); };
     syncButton.onParameterChange = [this] { viewer.riffSettingsChanged(); };
 
     tempo.showValueWhenDisabled();
-    tempo.onValueChange = [this]
-    {
+    tempo.onValueChange = [this] {
         commands.restartTransaction ("Change Riffer's Tempo");
 
         if (tempo.getValue() != std::round ((double) riffer.getRiff().tempo))
@@ -58,8 +48,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
 
     bars.setRange (1, maxRiffMeasures, 1);
     bars.dragToEveryValue();
-    bars.onValueChange = [this]
-    {
+    bars.onValueChange = [this] {
         commands.restartTransaction ("Change Number Of Bars");
         commands.changeMeasures ((int) bars.getValue(), [&player = riffer] (int n) { player.setNumberOfMeasures (n); });
         viewer.riffSettingsChanged();
@@ -70,8 +59,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     timeSignature.onTextChange = [this] { changeTimeSignature (parseTimeSignatureText (timeSignature.getText())); };
 
     gridBox.addItemList (toStringArray (gridValues), 1);
-    onRowChosen (gridBox, [this] (int row)
-    {
+    onRowChosen (gridBox, [this] (int row) {
         riffer.setQuantize (row);
         viewer.riffSettingsChanged();
         takeKeysBack (page);
@@ -83,8 +71,7 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
 
 void RiffSettingsControls::changeSync (bool on)
 {
-    const auto setter = [&list = parameters] (bool state)
-    {
+    const auto setter = [&list = parameters] (bool state) {
         list.setParameterFromControl (syncParameter, state ? 1.0f : 0.0f, nullptr);
     };
 
@@ -97,7 +84,7 @@ void RiffSettingsControls::changeTimeSignature (TimeSignature wanted)
     const auto [numerator, denominator] = wanted;
 
     if (isValidTimeSignature (numerator, denominator) && std::max (numerator, denominator) <= largestSignatureNumber
-         && wanted != riffer.getTimeSignature())
+        && wanted != riffer.getTimeSignature())
     {
         commands.beginTransaction ("Change Timesignature to " + wanted.toText(), true);
         commands.changeTimeSignature (numerator, denominator,
@@ -113,11 +100,12 @@ void RiffSettingsControls::askAboutKey (int key)
     if (key == riffer.getRiff().getKey())
         return;
 
-    const auto question = juce::MessageBoxOptions().withIconType (juce::MessageBoxIconType::QuestionIcon)
-                                                   .withTitle (TRANS ("Info"))
-                                                   .withMessage (TRANS ("RiffKeyChange"))
-                                                   .withButton (TRANS ("OK"))
-                                                   .withButton (TRANS ("Cancel"));
+    const auto question = juce::MessageBoxOptions()
+                              .withIconType (juce::MessageBoxIconType::QuestionIcon)
+                              .withTitle (TRANS ("Info"))
+                              .withMessage (TRANS ("RiffKeyChange"))
+                              .withButton (TRANS ("OK"))
+                              .withButton (TRANS ("Cancel"));
 
     Questions::ask (page, question, [this, key] (int answer) { changeRiffKey (key, answer == 1); });
 }

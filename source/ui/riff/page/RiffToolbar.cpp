@@ -17,27 +17,27 @@ using namespace BinaryData;
 
 constexpr int rowWidth = 1077, hostPlaybackToggle = "R-Sync Host Playback Toggle"_param;
 
-constexpr Bounds at (int x, int width = 26)     { return { x, 0, width, 26 }; }
+constexpr Bounds at (int x, int width = 26) { return { x, 0, width, 26 }; }
 
-constexpr ControlSpec dragRow           { TabButtonDrag_png,      at (19),      "RiffExport" },
-                      fileRow           { RiffButtonFile_png,     at (0),       "File" },
-                      previousRow       { RiffButtonPre_png,      at (36),      "__prevRiff" },
-                      nextRow           { RiffButtonNext_png,     at (72),      "__nextRiff" },
-                      feedbackRow       { RiffButtonAcoustic_png, at (340),     "RiffFeedback", "R-Feedback"_param },
-                      insertIconRow     { RiffIconInsert_png,     at (376) },
-                      insertVelocityRow { noPicture,              at (403, 60), "RiffInsVel", "R-Insert Vel"_param, 1 },
-                      fixedVelocityRow  { RiffButtonFixed_png,    at (464),     "RiffQuanVel" },
-                      quantizeOnRow     { RiffButtonQon_png,      at (500),     "RiffQuanOn" },
-                      quantizeOffRow    { RiffButtonQoff_png,     at (536),     "RiffQuanOffWin" },
-                      firstBarRow       { TabButtonFirst_png,     at (593),     "Go2FirstBarWin" },
-                      playRow           { RiffButtonPlay_png,     at (639),     "RiffPlay", Param::riffPlay },
-                      loopRow           { TabButtonLoop_png,      at (685),     "RiffLoop" },
-                      hostRow           { TabButtonHost_png,      at (731),     "RiffSyncHostPlayback", hostPlaybackToggle },
-                      metronomeRow      { RiffButtonMetro_png,    at (878),     "RiffMetro", "R-Metronome"_param },
-                      snapRow           { RiffButtonGrid_png,     at (968),     "snap2grid" };
+constexpr ControlSpec dragRow { TabButtonDrag_png, at (19), "RiffExport" },
+    fileRow { RiffButtonFile_png, at (0), "File" }, previousRow { RiffButtonPre_png, at (36), "__prevRiff" },
+    nextRow { RiffButtonNext_png, at (72), "__nextRiff" },
+    feedbackRow { RiffButtonAcoustic_png, at (340), "RiffFeedback", "R-Feedback"_param },
+    insertIconRow { RiffIconInsert_png, at (376) },
+    insertVelocityRow { noPicture, at (403, 60), "RiffInsVel", "R-Insert Vel"_param, 1 },
+    fixedVelocityRow { RiffButtonFixed_png, at (464), "RiffQuanVel" },
+    quantizeOnRow { RiffButtonQon_png, at (500), "RiffQuanOn" },
+    quantizeOffRow { RiffButtonQoff_png, at (536), "RiffQuanOffWin" },
+    firstBarRow { TabButtonFirst_png, at (593), "Go2FirstBarWin" },
+    playRow { RiffButtonPlay_png, at (639), "RiffPlay", Param::riffPlay },
+    loopRow { TabButtonLoop_png, at (685), "RiffLoop" },
+    hostRow { TabButtonHost_png, at (731), "RiffSyncHostPlayback", hostPlaybackToggle },
+    metronomeRow { RiffButtonMetro_png, at (878), "RiffMetro", "R-Metronome"_param },
+    snapRow { RiffButtonGrid_png, at (968), "snap2grid" };
 
 constexpr int firstToolX = 119, toolSpacing = 29, separators[] { 108, 329, 572, 777 };
 
+// clang-format off
 constexpr std::pair<Picture, EditTool> tools[]
 {
     { RiffButtonSelect_png, EditTool::Select }, { RiffButtonMute_png, EditTool::Mute },
@@ -45,6 +45,7 @@ constexpr std::pair<Picture, EditTool> tools[]
     { RiffButtonSplit_png, EditTool::Split },   { RiffButtonGlue_png, EditTool::Glue },
     { RiffButtonStrum_png, EditTool::Strum }
 };
+// clang-format on
 }
 
 template <typename Control, typename... Args>
@@ -57,12 +58,8 @@ Control& RiffToolbar::add (const ControlSpec& spec, Args&&... more)
 
 RiffToolbar::RiffToolbar (juce::Component& pageToFill, const RiffPageContext& pageContext, RiffViewer& view,
                           RiffFileCommands& files)
-    : page (pageToFill),
-      parameters (pageContext.parameters),
-      viewer (view),
-      context (view.getContext()),
-      controls (page, pageContext.guitar.controls),
-      settingsControls (page, pageContext, view)
+    : page (pageToFill), parameters (pageContext.parameters), viewer (view), context (view.getContext()),
+      controls (page, pageContext.guitar.controls), settingsControls (page, pageContext, view)
 {
     addFileButtons (files);
     addEditButtons();
@@ -103,8 +100,7 @@ void RiffToolbar::addEditButtons()
     add<QvTextSlider> (insertVelocityRow).onDragEnd = [this] { takeKeysBack (page); };
 
     fixedVelocityButton = &add<FXClickButton> (fixedVelocityRow);
-    fixedVelocityButton->onClick = [this]
-    {
+    fixedVelocityButton->onClick = [this] {
         context.commands.beginTransaction ("Change Notes' Velocity", true);
         viewer.activeMap().setSelectionProperty (RiffPropertyId::velocity, context.riffer.getDefaultVelocity(), true);
     };
@@ -199,10 +195,7 @@ bool RiffToolbar::keyPressed (const juce::KeyPress& key)
 }
 
 //==============================================================================
-int RiffToolbar::getLeftEdge() const
-{
-    return (page.getWidth() - rowWidth) >> 1;
-}
+int RiffToolbar::getLeftEdge() const { return (page.getWidth() - rowWidth) >> 1; }
 
 void RiffToolbar::layOut()
 {

@@ -16,32 +16,29 @@ constexpr int leastHeightOnLowDisplay = 646;        // a host's title bar and to
 constexpr int heightOfHostsBars = 100, laneHeight = 160, heightBesideMapAndLane = 530;
 
 /** On a low display the guitar and the controller lane take turns: both would push the toolbar off the screen. */
-bool hasRoomForBothPanes()      { return getLargestDisplaySize().getHeight() >= leastHeightWithAllPanes; }
+bool hasRoomForBothPanes() { return getLargestDisplaySize().getHeight() >= leastHeightWithAllPanes; }
 
 /** Lower still, and only the middle of the guitar is shown. */
-bool hasRoomForGuitar()         { return getLargestDisplaySize().getHeight() >= leastHeight + heightOfHostsBars; }
+bool hasRoomForGuitar() { return getLargestDisplaySize().getHeight() >= leastHeight + heightOfHostsBars; }
 }
 
 RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& pageWindow, RiffEditorContext& editor,
                                   std::function<void()> afterChange)
-    : page (pageToFill),
-      window (pageWindow),
-      context (editor),
-      settings (editor.settings),
+    : page (pageToFill), window (pageWindow), context (editor), settings (editor.settings),
       onChange (std::move (afterChange)),
       fullSize (add ({ PianoFullsize_png, {}, "fullsizeBtn" }, [this] (bool on) { setFullSize (on); })),
       controllerLane (add ({ PianoWinbottom_png, {}, "showCCBtn" }, [this] (bool on) { showControllerLane (on); })),
-      rightPane (add ({ PianoWinright_png, {}, "showRightPaneBtn" }, [this] (bool on)
-      {
-          settings.riffRightPanelVisible = on;
-          makeRoom();
-      })),
+      rightPane (add ({ PianoWinright_png, {}, "showRightPaneBtn" },
+                      [this] (bool on) {
+                          settings.riffRightPanelVisible = on;
+                          makeRoom();
+                      })),
       topPane (add ({ PianoWinTop_png, {}, "showTopPaneBtn" }, [this] (bool on) { showTopPane (on); })),
-      theme (add ({ PianoStyle_png, {}, "themeBtn" }, [this] (bool light)
-      {
-          settings.riffInDark = ! light;
-          setPreference ("riffInDark", light ? "false" : "true");
-      })),
+      theme (add ({ PianoStyle_png, {}, "themeBtn" },
+                  [this] (bool light) {
+                      settings.riffInDark = ! light;
+                      setPreference ("riffInDark", light ? "false" : "true");
+                  })),
       viewMode (add ({ RiffSwitchTab_png, {}, "riffViewMode" }, [this] (bool on) { settings.riffStringView = on; })),
       follow (controls.add<QvSimpleStateButton> ({ RiffButtonScroll_png, {}, "autoScrollBtn" }))
 {
@@ -61,8 +58,7 @@ juce::Button& RiffViewButtons::add (const ControlSpec& spec, std::function<void 
 {
     auto& button = controls.add<QvSimpleStateButton> (spec);
 
-    button.onClick = [this, &button, whenSwitched]
-    {
+    button.onClick = [this, &button, whenSwitched] {
         whenSwitched (button.getToggleState());
         onChange();
         layOut();
@@ -108,8 +104,8 @@ void RiffViewButtons::showTopPane (bool on)
     if (on && settings.riffControllerLaneVisible)
     {
         const int mapHeight = settings.riffStringView ? settings.riffTabHeight : settings.riffPianoRollHeight;
-        settings.riffControllerLaneHeight = std::max (laneHeight,
-                                                      page.getHeight() - heightBesideMapAndLane - mapHeight);
+        settings.riffControllerLaneHeight =
+            std::max (laneHeight, page.getHeight() - heightBesideMapAndLane - mapHeight);
     }
 
     makeRoom();

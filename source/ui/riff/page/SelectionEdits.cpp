@@ -8,9 +8,13 @@ namespace norx
 
 namespace
 {
-struct HarmonicPlace { int pitch, string, fret; };
+struct HarmonicPlace
+{
+    int pitch, string, fret;
+};
 
 /** Where the natural harmonics lie, by the pitch with which they are written in standard tuning. */
+// clang-format off
 constexpr HarmonicPlace harmonicPlaces[]
 {
     { 40, 0, 12 }, { 45, 1, 12 }, { 50, 2, 12 }, { 55, 3, 12 }, { 59, 4, 12 }, { 64, 5, 12 },
@@ -19,6 +23,7 @@ constexpr HarmonicPlace harmonicPlaces[]
     { 56, 0, 9 },  { 61, 1, 9 },                                { 75, 4, 9 },  { 80, 5, 9 },
                                   { 69, 2, 3 },  { 74, 3, 3 },  { 78, 4, 3 },  { 83, 5, 3 }
 };
+// clang-format on
 
 TickRange getRangeOfPoints (const SortedSelectedElements& selection)
 {
@@ -55,12 +60,14 @@ int moveSelectionTo (RiffEditorContext& context, int begin)
     // What begins behind the riff's end could be neither seen nor heard.
     auto begins = TickRange::empty();
 
-    for (const auto& note : selection.notes)            begins.unite ({ note->begin, note->begin });
-    for (const auto& block : selection.strumBlocks)     begins.unite ({ block->begin, block->begin });
+    for (const auto& note : selection.notes)
+        begins.unite ({ note->begin, note->begin });
+    for (const auto& block : selection.strumBlocks)
+        begins.unite ({ block->begin, block->begin });
 
     const int length = context.riff.getLengthInTicks();
-    const int delta = getRangeOfPoints (selection).limitMove (begins.limitMove (begin - leader->begin, length - 1),
-                                                              length);
+    const int delta =
+        getRangeOfPoints (selection).limitMove (begins.limitMove (begin - leader->begin, length - 1), length);
 
     if (delta != 0)
     {
@@ -80,19 +87,20 @@ int moveSelectionEndTo (RiffEditorContext& context, int end)
     if (leader == nullptr)
         return 0;
 
-    context.commands.restartTransaction (nameTransaction ("Change", { { ! notes.empty(), "Note" },
-                                                                      { ! blocks.empty(), "Strum" } }) + " End");
+    context.commands.restartTransaction (
+        nameTransaction ("Change", { { ! notes.empty(), "Note" }, { ! blocks.empty(), "Strum" } }) + " End");
 
     int delta = std::min (end, maxRiffMeasures * context.riffer.getTicksPerBar()) - leader->end, latestEnd = 0;
 
-    const auto keep = [&] (const QvRiffElementBase& element, int shortest)
-    {
+    const auto keep = [&] (const QvRiffElementBase& element, int shortest) {
         delta = std::max (delta, std::min (0, element.begin + shortest - element.end));
         latestEnd = std::max (latestEnd, element.end);
     };
 
-    for (const auto& note : notes)      keep (*note, 1);
-    for (const auto& block : blocks)    keep (*block, block->getLength());
+    for (const auto& note : notes)
+        keep (*note, 1);
+    for (const auto& block : blocks)
+        keep (*block, block->getLength());
 
     if (delta != 0)
     {
@@ -117,7 +125,8 @@ int moveSelectedPointsTo (RiffEditorContext& context, int tick)
 
     const int length = context.riff.getLengthInTicks();
     const int wanted = std::clamp (tick, 0, length - 1) - first->tick;
-    const int delta = getRangeOfPoints (selection).united (selection.notes.range())
+    const int delta = getRangeOfPoints (selection)
+                          .united (selection.notes.range())
                           .limitMove (points.range().limitMove (wanted, length - 1), length);
 
     moveNotesAndPoints (context, delta);
@@ -129,8 +138,7 @@ int moveSelectedPointsTo (RiffEditorContext& context, int tick)
 bool hasNaturalHarmonic (int string, int pitchLane)
 {
     return string == getHarmonicStrings (pitchLane).usual
-        || std::ranges::any_of (harmonicPlaces, [=] (const HarmonicPlace& place)
-           {
+        || std::ranges::any_of (harmonicPlaces, [=] (const HarmonicPlace& place) {
                return place.string == string && place.pitch == pitchLane + lowestRiffNote;
            });
 }
@@ -159,17 +167,16 @@ void moveNoteToFret (RiffEditorContext& context, int string, int fret)
         return;
 
     const bool harmonic = note->isNaturalHarmonic();
-    const int pitch = harmonic ? context.riffer.getIntervalPitch (string, fret)
-                               : context.riffer.openStringPitch (string) + fret;
+    const int pitch =
+        harmonic ? context.riffer.getIntervalPitch (string, fret) : context.riffer.openStringPitch (string) + fret;
     const int storedFret = harmonic ? pitch - lowestRiffNote : fret;
 
-    const auto isThisPlace = [=] (const HarmonicPlace& place)
-    {
+    const auto isThisPlace = [=] (const HarmonicPlace& place) {
         return place.pitch == pitch && place.string == string && place.fret == fret;
     };
 
     if (! (harmonic ? std::ranges::any_of (harmonicPlaces, isThisPlace) : context.riffer.isFretPlayable (string, fret))
-         || (string == note->string && storedFret == note->asToneNote()->fret))
+        || (string == note->string && storedFret == note->asToneNote()->fret))
         return;
 
     context.commands.beginTransaction ("Update Note", true);

@@ -10,8 +10,10 @@ namespace
 
 juce::String nameFor (const char* verb, const RiffClip& clip, const char* chordWord)
 {
-    return nameTransaction (verb, { { ! clip.notes.empty(), "Notes" }, { ! clip.strumBlocks.empty(), "Strum" },
-                                    { ! clip.points.empty(), "CC" }, { ! clip.chordBlocks.empty(), chordWord } });
+    return nameTransaction (verb, { { ! clip.notes.empty(), "Notes" },
+                                    { ! clip.strumBlocks.empty(), "Strum" },
+                                    { ! clip.points.empty(), "CC" },
+                                    { ! clip.chordBlocks.empty(), chordWord } });
 }
 
 /** Of the notes the last one's end counts, so that a bass note that rings on doesn't push a duplicate away. */
@@ -110,8 +112,8 @@ bool cutSelection (RiffEditorContext& context)
 bool pasteAtPlayPosition (RiffEditorContext& context)
 {
     const auto& clip = context.selection.clipboard;
-    const int lane = clip.points.size() == 1 && clip.notes.empty() ? context.getCurrentLane()
-                                                                   : ControllerLane::velocity;
+    const int lane =
+        clip.points.size() == 1 && clip.notes.empty() ? context.getCurrentLane() : ControllerLane::velocity;
 
     if (clip.isEmpty() || ! insert (context, "Paste", clip, context.playPosition - getSpan (clip).first, lane))
         return false;

@@ -14,8 +14,8 @@ public:
         setMouseCursor (juce::MouseCursor::UpDownResizeCursor);
     }
 
-    void mouseDown (const juce::MouseEvent&) override       { yAtPress = getY(); }
-    void mouseDrag (const juce::MouseEvent& e) override     { onDrag (yAtPress + e.getDistanceFromDragStartY()); }
+    void mouseDown (const juce::MouseEvent&) override { yAtPress = getY(); }
+    void mouseDrag (const juce::MouseEvent& e) override { onDrag (yAtPress + e.getDistanceFromDragStartY()); }
 
 private:
     const std::function<void (int)> onDrag;

@@ -16,9 +16,9 @@ TickRange MapHeadComponent::getLoop() const
 int MapHeadComponent::snap (int tick) const
 {
     const int inside = juce::jlimit (0, context.riff.getLengthInTicks(), tick);
-    return context.riffer.snapToGrid ? std::min (context.riffer.getGrid().quantizeTick (inside),
-                                                 context.riff.getLengthInTicks())
-                                     : inside;
+    return context.riffer.snapToGrid
+             ? std::min (context.riffer.getGrid().quantizeTick (inside), context.riff.getLengthInTicks())
+             : inside;
 }
 
 //==== hover
@@ -47,17 +47,14 @@ void MapHeadComponent::setTarget (Target newTarget)
     if (drag.has_value() || std::exchange (target, newTarget) == newTarget)
         return;
 
-    setMouseCursor (makeToolCursor (target == Target::none         ? EditTool::Select
-                                  : target == Target::playPosition ? EditTool::Move
-                                  : target == Target::newLoop      ? EditTool::Draw
-                                                                   : EditTool::LengthDrag));
+    setMouseCursor (makeToolCursor (target == Target::none           ? EditTool::Select
+                                    : target == Target::playPosition ? EditTool::Move
+                                    : target == Target::newLoop      ? EditTool::Draw
+                                                                     : EditTool::LengthDrag));
     repaint (0, loopRow.getStart(), getWidth(), loopRow.getLength());
 }
 
-void MapHeadComponent::mouseMove (const juce::MouseEvent& e)
-{
-    setTarget (findTarget (e.getPosition()));
-}
+void MapHeadComponent::mouseMove (const juce::MouseEvent& e) { setTarget (findTarget (e.getPosition())); }
 
 //==== dragging
 void MapHeadComponent::mouseDown (const juce::MouseEvent& e)

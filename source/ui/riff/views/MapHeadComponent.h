@@ -9,9 +9,7 @@ namespace norx
 
 /** What the time ruler does: its bottom row sets the play position, the row above it the loop. The player hears of
     either at the release. It lives in a viewport, which it scrolls when a drag leaves it. */
-class MapHeadComponent : public QvViewPortContentComponent,
-                         public RiffHorizontalComponent,
-                         private juce::Timer
+class MapHeadComponent : public QvViewPortContentComponent, public RiffHorizontalComponent, private juce::Timer
 {
 public:
     static constexpr int preferredHeight = 56;
@@ -19,9 +17,9 @@ public:
     /** Another riff takes over. */
     void cancelGesture();
 
-    void mouseEnter (const juce::MouseEvent& e) override    { mouseMove (e); }
+    void mouseEnter (const juce::MouseEvent& e) override { mouseMove (e); }
     void mouseMove (const juce::MouseEvent&) override;
-    void mouseExit (const juce::MouseEvent&) override       { setTarget (Target::none); }
+    void mouseExit (const juce::MouseEvent&) override { setTarget (Target::none); }
     void mouseDown (const juce::MouseEvent&) override;
     void mouseDrag (const juce::MouseEvent&) override;
     void mouseUp (const juce::MouseEvent&) override;
@@ -33,7 +31,7 @@ protected:
 
     /** The one that is being dragged, or else the riff's. */
     TickRange getLoop() const;
-    bool isLoopRowHovered() const               { return target != Target::none && target != Target::playPosition; }
+    bool isLoopRowHovered() const { return target != Target::none && target != Target::playPosition; }
 
 private:
     enum class Target { none, playPosition, newLoop, loopStart, loopEnd };
@@ -48,7 +46,7 @@ private:
 
     Target findTarget (juce::Point<int>) const;
     void setTarget (Target);
-    int tickAt (int x) const                    { return juce::roundToInt (xToTick (x)); }
+    int tickAt (int x) const { return juce::roundToInt (xToTick (x)); }
     int snap (int tick) const;
     void dragTo (int tick);
     void scrollToEdge (int tick, int side);

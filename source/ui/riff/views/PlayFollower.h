@@ -17,7 +17,7 @@ public:
     std::function<void (int tick)> scrollToShowTick;
 
     /** The user may move it, except while the host's transport does. */
-    bool isLocked() const                       { return context.riffer.isFollowingHost(); }
+    bool isLocked() const { return context.riffer.isFollowingHost(); }
 
     /** Shows a tick and stays there, while the player goes on, until the next of the two calls below. */
     void hold (int tick);

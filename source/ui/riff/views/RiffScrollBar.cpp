@@ -52,7 +52,7 @@ Edge RiffScrollBar::findEdge (const juce::MouseEvent& e) const
 void RiffScrollBar::mouseMove (const juce::MouseEvent& e)
 {
     setMouseCursor (findEdge (e) == Edge::none ? juce::MouseCursor::NormalCursor
-                  : isVertical()               ? juce::MouseCursor::UpDownResizeCursor
+                    : isVertical()             ? juce::MouseCursor::UpDownResizeCursor
                                                : juce::MouseCursor::LeftRightResizeCursor);
 }
 

@@ -35,8 +35,8 @@ public:
     bool keyPressed (const juce::KeyPress&) override;
 
 private:
-    int along (juce::Point<int> point) const    { return isVertical() ? point.y : point.x; }
-    float getLength() const                     { return (float) along ({ getWidth(), getHeight() }); }
+    int along (juce::Point<int> point) const { return isVertical() ? point.y : point.x; }
+    float getLength() const { return (float) along ({ getWidth(), getHeight() }); }
     Edge findEdge (const juce::MouseEvent&) const;
     void dragEdge (float distance);
     void scrollTo (double newStart);

@@ -13,8 +13,7 @@ juce::Range<int> findPitchesToShow (const QvRiff& riff)
 {
     int lowest = RiffLane::numPitches, highest = -1;
 
-    const auto include = [&] (int lane)
-    {
+    const auto include = [&] (int lane) {
         lowest = std::min (lowest, lane);
         highest = std::max (highest, lane);
     };
@@ -43,10 +42,7 @@ RiffThumbnail::RiffThumbnail (RiffEditCommands& commandsToFollow) : commands (co
     commands.addChangeListener (this);
 }
 
-RiffThumbnail::~RiffThumbnail()
-{
-    commands.removeChangeListener (this);
-}
+RiffThumbnail::~RiffThumbnail() { commands.removeChangeListener (this); }
 
 void RiffThumbnail::paint (juce::Graphics& g)
 {
@@ -61,8 +57,7 @@ void RiffThumbnail::paint (juce::Graphics& g)
     const auto semitone = (float) (getHeight() - 2) / (float) pitches.getLength();
     const int thickness = std::max (2, juce::roundToInt (semitone)), bottom = std::max (0, getHeight() - 2 - thickness);
 
-    const auto paintNote = [&] (const auto& note)
-    {
+    const auto paintNote = [&] (const auto& note) {
         const int left = (int) (note->begin * pixelsPerTick);
         const int right = juce::roundToInt (std::min (note->end, all.last) * pixelsPerTick);
         const auto rise = juce::roundToInt ((float) (note->getMidiNote() - pitches.getStart()) * semitone);

@@ -9,8 +9,7 @@ namespace norx
 
 /** All the riff's notes as small bars, over the octaves that it uses. The picture is kept, so that scrolling draws no
     note; it is drawn anew after every edit. Message thread. */
-class RiffThumbnail final : public juce::Component,
-                            private juce::ChangeListener
+class RiffThumbnail final : public juce::Component, private juce::ChangeListener
 {
 public:
     explicit RiffThumbnail (RiffEditCommands&);
@@ -19,7 +18,7 @@ public:
     void paint (juce::Graphics&) override;
 
 private:
-    void changeListenerCallback (juce::ChangeBroadcaster*) override     { repaint(); }
+    void changeListenerCallback (juce::ChangeBroadcaster*) override { repaint(); }
 
     RiffEditCommands& commands;
 };

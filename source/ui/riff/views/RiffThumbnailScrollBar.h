@@ -13,7 +13,7 @@ public:
     explicit RiffThumbnailScrollBar (RiffEditCommands&);
 
     /** For what changes past the edit commands, such as the host's tempo or an automated tuner. */
-    void requestFullRender()                    { thumbnail.repaint(); }
+    void requestFullRender() { thumbnail.repaint(); }
 
     /** Also after a zoom, which changes the share of the panes' margins. */
     void resized() override;

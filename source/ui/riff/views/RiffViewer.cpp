@@ -27,16 +27,14 @@ RiffViewer::RiffViewer (const RiffEditorServices& services, juce::Component& ins
              &controllerLeftPane, &controllerViewport, &curvePresets, &thumbnailScrollBar, &frame })
         addAndMakeVisible (pane);
 
-    context.noteTools.onToolChanged = [this]
-    {
+    context.noteTools.onToolChanged = [this] {
         juce::Desktop::getInstance().getMainMouseSource().forceMouseCursorUpdate();
         activeMap().toolWasChanged();
         juce::NullCheckedInvocation::invoke (onToolChanged);
     };
 
     playPosition.scrollToShowTick = [this] (int tick) { activeMap().ensureTickVisible (tick); };
-    playPosition.onMoved = [this] (int oldTick)
-    {
+    playPosition.onMoved = [this] (int oldTick) {
         updatePlayCursor();
         activeMap().playPositionMoved (oldTick);
         chordLane.playPositionMoved (oldTick);
@@ -62,14 +60,12 @@ void RiffViewer::connectScrollBars()
     thumbnailScrollBar.onDoubleClick = [this] { activeMap().zoomAround (1.0f, layout.map.getWidth() / 2); };
     thumbnailScrollBar.onEdgeDrag = [this] (auto stretch, bool start) { activeMap().zoomToFit (stretch, start); };
 
-    verticalScrollBar.onDoubleClick = [this]
-    {
+    verticalScrollBar.onDoubleClick = [this] {
         pianoRollLeftPane.resetVerticalScale();
         pianoRoll.updateContentSize();
     };
 
-    verticalScrollBar.onEdgeDrag = [this] (auto stretch, bool start)
-    {
+    verticalScrollBar.onEdgeDrag = [this] (auto stretch, bool start) {
         pianoRollLeftPane.zoomToVerticalSpan (stretch, start);
         pianoRoll.updateContentSize();
     };
@@ -78,15 +74,14 @@ void RiffViewer::connectScrollBars()
 void RiffViewer::connectDisplayButton (juce::Button& button, bool& setting)
 {
     button.setToggleState (setting, juce::dontSendNotification);
-    button.onClick = [this, &button, &setting]
-    {
+    button.onClick = [this, &button, &setting] {
         setting = button.getToggleState();
         pianoRoll.repaint();
     };
 }
 
-RiffEditorContext& RiffViewer::getContext()     { return context; }
-RiffMapBase& RiffViewer::activeMap()            { return stringViewShown ? (RiffMapBase&) stringMap : pianoRoll; }
+RiffEditorContext& RiffViewer::getContext() { return context; }
+RiffMapBase& RiffViewer::activeMap() { return stringViewShown ? (RiffMapBase&) stringMap : pianoRoll; }
 
 //==== layout
 void RiffViewer::setRightPane (juce::Component* pane)
@@ -119,8 +114,7 @@ void RiffViewer::settingsChanged()
 
 void RiffViewer::showPanes()
 {
-    const auto show = [] (bool shown, std::initializer_list<Component*> panes)
-    {
+    const auto show = [] (bool shown, std::initializer_list<Component*> panes) {
         for (auto* pane : panes)
             if (pane != nullptr)
                 pane->setVisible (shown);
@@ -128,8 +122,8 @@ void RiffViewer::showPanes()
 
     const auto& settings = context.settings;
     show (stringViewShown, { &stringViewLeftPane, &stringViewport });
-    show (! stringViewShown, { &keyboardViewport, &pianoRollViewport, &verticalScrollBar, &connectNotesButton,
-                               &noteColourButton });
+    show (! stringViewShown,
+          { &keyboardViewport, &pianoRollViewport, &verticalScrollBar, &connectNotesButton, &noteColourButton });
     show (settings.riffTopPanelVisible, { &instrumentContainer });
     show (settings.riffRightPanelVisible, { rightPane });
     show (settings.riffControllerLaneVisible, { &resizer, &controllerLeftPane, &controllerViewport });
@@ -192,10 +186,9 @@ void RiffViewer::fitTimeLine()
 
 void RiffViewer::mapSizeChanged()
 {
-    const auto stretch = [width = activeMap().getWidth()] (Component& pane, juce::Rectangle<int> area)
-    {
+    const auto stretch = [width = activeMap().getWidth()] (Component& pane, juce::Rectangle<int> area) {
         pane.setSize (width, area.getHeight());
-        pane.repaint();                         // another scale may give the same width
+        pane.repaint(); // another scale may give the same width
     };
 
     stretch (ruler, layout.ruler);
@@ -296,7 +289,7 @@ void RiffViewer::riffSettingsChanged()
     thumbnailScrollBar.requestFullRender();
     stringViewLeftPane.repaint();
     pianoRollLeftPane.repaint();
-    context.selection.sendChangeMessage();      // the info bar shows positions in bars and grid steps
+    context.selection.sendChangeMessage(); // the info bar shows positions in bars and grid steps
 }
 
 void RiffViewer::reselectAfterUndoRedo()
@@ -315,18 +308,18 @@ void RiffViewer::setPlaying (bool on)
     repaintChordLane();
 }
 
-void RiffViewer::setHostPlayback (bool on)      { playPosition.setHostPlayback (on); }
+void RiffViewer::setHostPlayback (bool on) { playPosition.setHostPlayback (on); }
 
 //==== news from the panes
-void RiffViewer::repaintActiveMap()             { activeMap().repaint(); }
-void RiffViewer::repaintRuler()                 { ruler.repaint(); }
-void RiffViewer::repaintChordLane()             { chordLane.repaint(); }
-void RiffViewer::repaintControllerLane()        { controllerLane.repaint(); }
-void RiffViewer::followPlaybackChanged()        { juce::NullCheckedInvocation::invoke (onFollowPlaybackChanged); }
+void RiffViewer::repaintActiveMap() { activeMap().repaint(); }
+void RiffViewer::repaintRuler() { ruler.repaint(); }
+void RiffViewer::repaintChordLane() { chordLane.repaint(); }
+void RiffViewer::repaintControllerLane() { controllerLane.repaint(); }
+void RiffViewer::followPlaybackChanged() { juce::NullCheckedInvocation::invoke (onFollowPlaybackChanged); }
 
 void RiffViewer::repaintTicks (TickRange ticks)
 {
-    constexpr int reach = 30;                   // of glows, icons and labels
+    constexpr int reach = 30; // of glows, icons and labels
 
     for (auto* pane : std::initializer_list<Component*> { &activeMap(), &ruler, &controllerLane })
         pane->repaint (ruler.getAreaOf (ticks, { 0, pane->getHeight() }, reach));
@@ -337,7 +330,7 @@ void RiffViewer::controllerSlotChanged()
     showPanes();
     controllerLeftPane.refreshEyeToggles();
     controllerLane.recheckHover();
-    context.selection.sendChangeMessage();      // the info bar shows the current lane's points
+    context.selection.sendChangeMessage(); // the info bar shows the current lane's points
 }
 
 void RiffViewer::moveSelectedChordBlocks (int tickDelta, bool copy)

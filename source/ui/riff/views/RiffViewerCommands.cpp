@@ -13,9 +13,14 @@ using Keys = juce::ModifierKeys;
 
 std::optional<RiffCommand> findCommand (const Key& key)
 {
-    struct Shortcut { int code, modifiers; RiffCommand command; };
+    struct Shortcut
+    {
+        int code, modifiers;
+        RiffCommand command;
+    };
     constexpr int ctrl = Keys::commandModifier;
 
+    // clang-format off
     const Shortcut shortcuts[] = {
         { 'a', ctrl, RiffCommand::selectAll },                  { 'c', ctrl, RiffCommand::copy },
         { 'd', ctrl, RiffCommand::duplicate },                  { 'v', ctrl, RiffCommand::paste },
@@ -24,6 +29,7 @@ std::optional<RiffCommand> findCommand (const Key& key)
         { Key::deleteKey, ctrl, RiffCommand::clearRiff },       { Key::backspaceKey, ctrl, RiffCommand::clearRiff },
         { Key::deleteKey, 0, RiffCommand::deleteSelection },
         { Key::backspaceKey, 0, RiffCommand::deleteSelection } };
+    // clang-format on
 
     for (const auto& shortcut : shortcuts)
         if (key == Key (shortcut.code, shortcut.modifiers, 0))
@@ -43,7 +49,7 @@ int findDigit (const Key& key)
 
 /** Digits 1 to 7. */
 constexpr EditTool digitTools[] = { EditTool::Select, EditTool::Strum, EditTool::Split, EditTool::Glue,
-                                    EditTool::Erase, EditTool::Draw, EditTool::Mute };
+                                    EditTool::Erase,  EditTool::Draw,  EditTool::Mute };
 
 bool canBeDropped (const juce::String& path)
 {
@@ -116,7 +122,7 @@ void RiffViewer::setForcedTool (EditTool tool)
     juce::NullCheckedInvocation::invoke (onToolChanged);
 }
 
-void RiffViewer::moveCursorToStart()            { moveCursorTo (0); }
+void RiffViewer::moveCursorToStart() { moveCursorTo (0); }
 
 void RiffViewer::moveCursorTo (int tick)
 {
@@ -143,9 +149,9 @@ void RiffViewer::handleCommand (RiffCommand command)
 
     switch (command)
     {
-        case RiffCommand::cut:              return finishEdit (cutSelection (context));
-        case RiffCommand::duplicate:        return finishEdit (duplicateSelection (context));
-        case RiffCommand::deleteSelection:  return finishEdit (deleteSelection (context));
+        case RiffCommand::cut: return finishEdit (cutSelection (context));
+        case RiffCommand::duplicate: return finishEdit (duplicateSelection (context));
+        case RiffCommand::deleteSelection: return finishEdit (deleteSelection (context));
 
         case RiffCommand::undo:
         case RiffCommand::redo:
@@ -190,8 +196,8 @@ void RiffViewer::finishEdit (bool edited)
     reselectAfterUndoRedo();
 }
 
-void RiffViewer::quantize (std::span<const int> groove)     { finishEdit (quantizeSelection (context, groove)); }
-void RiffViewer::quantizeNoteEnds()                         { finishEdit (quantizeSelectedEnds (context)); }
+void RiffViewer::quantize (std::span<const int> groove) { finishEdit (quantizeSelection (context, groove)); }
+void RiffViewer::quantizeNoteEnds() { finishEdit (quantizeSelectedEnds (context)); }
 
 void RiffViewer::quantizeWithSwing (int amount)
 {

@@ -35,10 +35,7 @@ juce::Rectangle<int> RiffViewerFrame::getCursorArea() const
     return { left, top, markerSize, std::max (layout.map.getBottom(), layout.controllerLane.getBottom()) - top };
 }
 
-void RiffViewerFrame::repaintCursor()
-{
-    repaint (getCursorArea().expanded (1));
-}
+void RiffViewerFrame::repaintCursor() { repaint (getCursorArea().expanded (1)); }
 
 void RiffViewerFrame::setPlayCursorX (int x)
 {
@@ -67,8 +64,7 @@ void RiffViewerFrame::paintBorders (juce::Graphics& g) const
     const int right = layout.map.getRight() + 31;
     const auto block = juce::Rectangle<int> (right, layout.map.getBottom() + border).reduced (border);
 
-    const auto surround = [&] (juce::Rectangle<int> pane)
-    {
+    const auto surround = [&] (juce::Rectangle<int> pane) {
         if (! pane.isEmpty())
             g.drawRoundedRectangle (pane.expanded (border / 2).toFloat(), 9.0f, (float) border);
     };

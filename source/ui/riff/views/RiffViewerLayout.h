@@ -19,7 +19,7 @@ struct RiffViewerLayout
     Area firstButton;
 
     /** The left column's share of a pane's rows. */
-    static Area leftOf (Area pane)              { return pane.withX (border).withWidth (89); }
+    static Area leftOf (Area pane) { return pane.withX (border).withWidth (89); }
 };
 
 /** The map has its least height in any case: the controller lane gives way, and the guitar what lies

@@ -56,8 +56,7 @@ void ScoreHeadComponent::paintMarks (juce::Graphics& g) const
     for (const int tick : marks.bars)
         g.fillRect ((int) tickToX (tick), loopRow.getStart(), 1, preferredHeight);
 
-    const auto paintLabel = [&] (const juce::String& text, int x, int height, juce::Justification justification)
-    {
+    const auto paintLabel = [&] (const juce::String& text, int x, int height, juce::Justification justification) {
         const juce::Rectangle area (x, loopRow.getEnd() - height, labelWidth, height);
 
         if (g.clipRegionIntersects (area.expanded (0, 3)))
@@ -84,8 +83,7 @@ void ScoreHeadComponent::paintIcons (juce::Graphics& g) const
     const auto& images = getEditorImageSet();
     const bool popIsPinch = context.parameters.parameterInt ("M-Acc Mode"_param) != 0;
 
-    const auto paintPair = [&] (int tick, int articulation, int legato)
-    {
+    const auto paintPair = [&] (int tick, int articulation, int legato) {
         const auto x = (int) tickToX (tick);
 
         if (articulation == RiffArticulation::pop && popIsPinch)
@@ -99,14 +97,15 @@ void ScoreHeadComponent::paintIcons (juce::Graphics& g) const
     };
 
     for (int lane = 0; lane < RiffLane::numPitches; ++lane)
-        context.riff.getLane (lane).forEachNoteFrom ([&] (const NotePtr& note)
-        {
+        context.riff.getLane (lane).forEachNoteFrom (
+            [&] (const NotePtr& note) {
             // A note that is reached by legato isn't picked, so its articulation says nothing.
-            const auto& tone = *note->asToneNote();
-            const bool tied = tone.articulation != RiffArticulation::sustain
-                           && context.riff.isLegatoFromPrevious (tone);
-            paintPair (tone.begin, tied ? RiffArticulation::sustain : tone.articulation, tone.legato);
-        }, ticks, false);
+                const auto& tone = *note->asToneNote();
+                const bool tied =
+                    tone.articulation != RiffArticulation::sustain && context.riff.isLegatoFromPrevious (tone);
+                paintPair (tone.begin, tied ? RiffArticulation::sustain : tone.articulation, tone.legato);
+            },
+            ticks, false);
 
     for (const auto& block : context.riff.strumBlocksInRange (ticks))
         if (! block->isStroke())

@@ -11,7 +11,9 @@ class ScoreHeadComponent final : public MapHeadComponent
 {
 public:
     ScoreHeadComponent (RiffEditorContext& contextToUse, PlayFollower& positionToSet)
-        : MapHeadComponent (contextToUse, positionToSet) {}
+        : MapHeadComponent (contextToUse, positionToSet)
+    {
+    }
 
     void paint (juce::Graphics&) override;
 

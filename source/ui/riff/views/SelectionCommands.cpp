@@ -85,8 +85,8 @@ bool quantizeSelection (RiffEditorContext& context, std::span<const int> grooveP
     if (! (notes || strums || points))
         return false;
 
-    context.commands.beginTransaction (nameTransaction ("Quantize", { { notes, "Note" }, { strums, "Strum" },
-                                                                      { points, "CC" } }), true);
+    context.commands.beginTransaction (
+        nameTransaction ("Quantize", { { notes, "Note" }, { strums, "Strum" }, { points, "CC" } }), true);
     for (const int lane : selection.getLanesWithPoints())
         context.commands.quantizeCCPoints (selection.pointsOfLane (lane).getList(), groovePoints);
 

@@ -13,7 +13,10 @@ using namespace norx;
 class RectifierAmp : public testing::Test
 {
 protected:
-    struct Voice { int channel, mode; };
+    struct Voice
+    {
+        int channel, mode;
+    };
     static constexpr Voice voices[] { { 1, 0 }, { 1, 1 }, { 2, 0 }, { 2, 1 }, { 2, 2 }, { 3, 0 }, { 3, 1 }, { 3, 2 } };
 
     void choose (const Voice& voice)
@@ -28,12 +31,12 @@ protected:
     std::vector<float> play (double seconds, float level)
     {
         std::vector<float> output;
-        for (int left = static_cast<int> (seconds * amp.getSampleRate()); left > 0;)
+        for (int left = (int) (seconds * amp.getSampleRate()); left > 0;)
         {
             const auto n = std::min (left, 512);
             std::vector<float> l (n), r (n);
             for (int i = 0; i < n; ++i, phase += 2.0 * std::numbers::pi * 82.4 / amp.getSampleRate())
-                l[i] = r[i] = level * static_cast<float> (std::sin (phase) + 0.5 * std::sin (2.0 * phase));
+                l[i] = r[i] = level * (float) (std::sin (phase) + 0.5 * std::sin (2.0 * phase));
             float* channels[] { l.data(), r.data() };
             amp.process ({ n, channels });
             output.insert (output.end(), l.begin(), l.end());
@@ -75,7 +78,12 @@ TEST_F (RectifierAmp, SilenceStaysSilenceInEveryMode)
 TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
 {
     static constexpr std::array frequencies { 100, 300, 700, 1500, 5000 };
-    struct Case { Voice voice; std::array<double, frequencies.size()> gains; };
+    struct Case
+    {
+        Voice voice;
+        std::array<double, frequencies.size()> gains;
+    };
+    // clang-format off
     const Case cases[]
     {
         { { 1, 0 }, { -1.7, 4.4, -1.0, -0.2, 6.2 } },
@@ -87,6 +95,7 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
         { { 3, 1 }, { 11.3, 19.7, 13.7, 18.9, 8.3 } },
         { { 3, 2 }, { 16.3, 16.6, 11.3, 17.8, 23.6 } }
     };
+    // clang-format on
     for (const auto& [voice, gains] : cases)
     {
         choose (voice);
@@ -104,7 +113,7 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
             std::vector<float> left (settled + length);
             const auto turn = 2.0 * std::numbers::pi * frequencies[k] / 44100.0;
             for (int i = 0; i < settled + length; ++i)
-                left[i] = static_cast<float> (level * std::sin (turn * i));
+                left[i] = (float) (level * std::sin (turn * i));
             auto right = left;
             float* const channels[] { left.data(), right.data() };
             amp.reset();
@@ -112,7 +121,7 @@ TEST_F (RectifierAmp, RespondsToQuietSignalsAsItsCircuitsDo)
 
             std::complex<double> sum;
             for (int i = settled; i < settled + length; ++i)
-                sum += static_cast<double> (left[i]) * std::polar (1.0, -turn * i);
+                sum += (double) left[i] * std::polar (1.0, -turn * i);
             EXPECT_NEAR (20.0 * std::log10 (std::abs (sum) / (0.5 * length * level)), gains[k], 0.3)
                 << "channel " << voice.channel << ", mode " << voice.mode << ", " << frequencies[k] << " Hz";
         }
@@ -220,20 +229,17 @@ TEST_F (RectifierAmp, TablesTakeOverUnheardAndNothingIsAllocated)
 
 TEST_F (RectifierAmp, TakesItsSettings)
 {
-    const auto level = [this]
-    {
+    const auto level = [this] {
         amp.reset();
         phase = 0.0;
         return peak (play (0.1, 0.1f));
     };
     auto& channel = amp.channel (3);
-    const auto levelAt = [&] (float master)
-    {
+    const auto levelAt = [&] (float master) {
         channel.master.setValue (master);
         return level();
     };
-    const auto levelIn = [&] (int mode)
-    {
+    const auto levelIn = [&] (int mode) {
         channel.setMode (mode);
         return level();
     };
@@ -277,13 +283,12 @@ TEST_F (RectifierAmp, EachSideSoundsAsIfItWereAloneWhileTheSidesPartAndMeet)
 {
     for (const auto& voice : { voices[0], voices[2], voices[5] })
     {
-        const auto render = [&] (bool withEqualLeft)
-        {
+        const auto render = [&] (bool withEqualLeft) {
             choose (voice);
             std::vector<float> left (3 * 44100), right (left.size());
             for (std::size_t i = 0; i < left.size(); ++i)
             {
-                right[i] = 0.3f * std::sin (0.02f * static_cast<float> (i));
+                right[i] = 0.3f * std::sin (0.02f * (float) i);
                 left[i] = withEqualLeft && (i < 5000 || i > 9000) ? right[i] : 0.1f * right[i];
             }
             for (std::size_t start = 0; start < left.size(); start += 441)

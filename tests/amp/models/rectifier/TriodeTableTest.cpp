@@ -16,7 +16,7 @@ protected:
         return solver.x;
     }
 
-    static TubeSolver makeSolver()  { return { 475000.0, 0.75, 59000.0 }; }
+    static TubeSolver makeSolver() { return { 475000.0, 0.75, 59000.0 }; }
 
     // two blocks that meet at -1 V
     const TubeTableGrid grids[2] { { { 2.0f, 3.0f, 0.25f }, { 300.0f, 340.0f, 10.0f }, { -4.0f, -1.0f, 0.5f } },
@@ -35,10 +35,15 @@ TEST_F (TriodeTable, InterpolatesBetweenSolvedPoints)
     EXPECT_NEAR (lookup (2.5, 325.0, 0.25), (solve (2.5, 320.0, 0.25) + solve (2.5, 330.0, 0.25)) / 2.0, 1e-9);
     EXPECT_NEAR (lookup (2.625, 320.0, 0.25), (solve (2.5, 320.0, 0.25) + solve (2.75, 320.0, 0.25)) / 2.0, 1e-9);
 
-    struct Point { double ak, ap, ag; };
+    struct Point
+    {
+        double ak, ap, ag;
+    };
+    // clang-format off
     for (const auto& [ak, ap, ag] : { Point { 2.0, 320.0, 0.0 }, { 3.0, 320.0, 0.0 }, { 2.5, 300.0, 0.0 },
                                       { 2.5, 350.0, 0.0 }, { 2.5, 320.0, -1.0 }, { 2.5, 320.0, 1.0 },
                                       { 2.5, 320.0, -5.0 }, { 2.5, 320.0, std::nan ("") } })
+    // clang-format on
         EXPECT_FALSE (table->lookup (ak, ap, ag).has_value()) << ak << " " << ap << " " << ag;
 }
 
@@ -54,15 +59,13 @@ TEST_F (TriodeTable, ComesBackFromItsFileAndDamagedFilesDont)
 
     juce::MemoryBlock good;
     file.loadFileAsData (good);
-    const auto isRefused = [&] (const juce::MemoryBlock& content)
-    {
+    const auto isRefused = [&] (const juce::MemoryBlock& content) {
         file.replaceWithData (content.getData(), content.getSize());
         return TubeTableSet::loadFromFile (file, grids) == nullptr;
     };
-    const auto changed = [&] (std::size_t offset, auto value)
-    {
+    const auto changed = [&] (std::size_t offset, auto value) {
         auto bad = good;
-        bad.copyFrom (&value, static_cast<int> (offset), sizeof (value));
+        bad.copyFrom (&value, (int) offset, sizeof (value));
         return bad;
     };
 
@@ -80,12 +83,10 @@ TEST_F (TriodeTable, ComesBackFromItsFileAndDamagedFilesDont)
 /** The amplifier's own tables: computed once, then read; what is missing or damaged is made anew. */
 TEST (TriodeTables, AreKeptInTheCacheFolder)
 {
-    const auto loadAll = []
-    {
+    const auto loadAll = [] {
         juce::SharedResourcePointer<TriodeTables> tables;
         tables->load();
-        const auto isReady = [&]
-        {
+        const auto isReady = [&] {
             const auto ready = tables->getReady();
             return std::none_of (ready.begin(), ready.end(), [] (const auto* table) { return table == nullptr; });
         };
@@ -110,7 +111,11 @@ TEST (TriodeTables, AreKeptInTheCacheFolder)
     loadAll();
     EXPECT_EQ (whole.getLastModificationTime(), longAgo);
 
-    struct Expected { const char* name; juce::int64 size; };
+    struct Expected
+    {
+        const char* name;
+        juce::int64 size;
+    };
     for (const auto& [name, size] : { Expected { "dualRectifier.ch1.v1a.cln.lktable.dat", 911468 },
                                       Expected { "dualRectifier.ch1.v1a.psh.lktable.dat", 18163208 },
                                       Expected { "dualRectifier.ch1.v2a.cln.lktable.dat", 1945988 },

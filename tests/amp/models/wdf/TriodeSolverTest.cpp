@@ -53,8 +53,7 @@ TEST (TriodeSolver, ObeysTheTubeEverywhere)
     const TubeParameters tube;
     const auto threshold = tube.gridThreshold();
     std::mt19937 random (1);
-    const auto between = [&] (double low, double high)
-    {
+    const auto between = [&] (double low, double high) {
         return std::uniform_real_distribution<> (low, high) (random);
     };
 

@@ -26,8 +26,7 @@ TEST (WdfCircuit, DividesTheSourceVoltageBetweenSeriesElements)
 
 TEST (WdfCircuit, ReadsStatesByPosition)
 {
-    const auto read = [] (const char* text)
-    {
+    const auto read = [] (const char* text) {
         WdfSeriesAdaptor tree ("s", WdfResistiveSource ("supply", 9.0, 100.0), WdfCapacitor ("C", 1.0e-6, T));
         wdf::readState (tree, juce::parseXML (text).get());
         return tree;
@@ -71,14 +70,13 @@ TEST (WdfCircuit, TriodeStageKeepsItsOperatingPointAndComesBackToIt)
 
 TEST (WdfCircuit, ToneStacksAnswerAStepOfOneVolt)
 {
-    const auto answer = [] (auto&& stack, std::array<float, 3> expected, float settled)
-    {
+    const auto answer = [] (auto&& stack, std::array<float, 3> expected, float settled) {
         std::vector<float> samples (3 * 44100, 214.0f);
         float quiet = 213.0f;
         stack.process (1, &quiet);
         EXPECT_EQ (quiet, 0.0f);
 
-        stack.process (static_cast<int> (samples.size()), samples.data());
+        stack.process ((int) samples.size(), samples.data());
         for (std::size_t i = 0; i < expected.size(); ++i)
             EXPECT_NEAR (samples[i], expected[i], 1e-6f);
         EXPECT_NEAR (samples.back(), settled, 1e-4f);
@@ -92,9 +90,13 @@ TEST (WdfCircuit, ToneStacksAnswerAStepOfOneVolt)
 
 TEST (WdfCircuit, ToneStackStarHasTheResistancesOfItsDelta)
 {
-    struct Case { ToneStackValues values; double cap, minus, za; };
-    for (const auto& [values, cap, minus, za] : { Case { channel3Modern, 283.4467, -282.8203, 0.62644 },
-                                                  Case { channel1Pushed, 77.1284, -76.9102, 0.21818 } })
+    struct Case
+    {
+        ToneStackValues values;
+        double cap, minus, za;
+    };
+    for (const auto& [values, cap, minus, za] :
+         { Case { channel3Modern, 283.4467, -282.8203, 0.62644 }, Case { channel1Pushed, 77.1284, -76.9102, 0.21818 } })
     {
         const auto tree = makeToneStack<ToneStackKind::plain> ("tone", values, T);
         EXPECT_NEAR (wdf::find (tree, "Cap")->R, cap, 1e-4);

@@ -16,7 +16,7 @@ namespace at = CabinetBounds;
 constexpr int model = "AMP-Type-Index"_param, cabinet = "AMP-Cabinet Type Index"_param;
 constexpr juce::Point<int> leftArrow { 66, 319 }, nextAmp { 1214, 319 }, nextCabinet { 883, 319 };
 
-juce::Point<int> centre (Bounds bounds)     { return { bounds.centreX(), bounds.centreY() }; }
+juce::Point<int> centre (Bounds bounds) { return { bounds.centreX(), bounds.centreY() }; }
 
 struct AmpPage : testing::Test, InstalledInstrument
 {
@@ -37,15 +37,16 @@ struct AmpPage : testing::Test, InstalledInstrument
         driver.reset();
         page.reset();
 
-        const AmpPageContext context { parameters(), { &parameters(), nullptr },
-                                       { amp, amp.mic1, amp.mic2, amp.room, amp.direct }, editorState };
+        const AmpPageContext context {
+            parameters(), { &parameters(), nullptr }, { amp, amp.mic1, amp.mic2, amp.room, amp.direct }, editorState
+        };
         page.emplace (context, std::make_unique<juce::Component>());
         driver.emplace (*page);
     }
 
-    float value (int index)                 { return parameters()[index].getValue(); }
-    void showCabinet()                      { driver->click ({ 1247, 24 }); }
-    void dragUp (juce::Point<int> from, int distance)       { driver->drag (from, from.translated (0, -distance)); }
+    float value (int index) { return parameters()[index].getValue(); }
+    void showCabinet() { driver->click ({ 1247, 24 }); }
+    void dragUp (juce::Point<int> from, int distance) { driver->drag (from, from.translated (0, -distance)); }
 
     void setFromOutside (int index, float newValue)
     {
@@ -144,8 +145,7 @@ TEST_F (AmpPage, AChosenAmplifierBringsItsCabinetAndOneFromAPresetDoesNot)
 
 TEST_F (AmpPage, ASlideEndsWithOneFaceplateInItsPlaceWhateverInterruptsIt)
 {
-    const auto restsOn = [this] (const juce::String& name)
-    {
+    const auto restsOn = [this] (const juce::String& name) {
         return waitUntil ([&] { return getShownHeads() == name && driver->find<AmpHead>().getX() == 106; });
     };
 
@@ -166,10 +166,8 @@ TEST_F (AmpPage, ASlideEndsWithOneFaceplateInItsPlaceWhateverInterruptsIt)
 
 TEST_F (AmpPage, KeepsOnlyThePicturesThatAreShownOrLieNextToThem)
 {
-    const auto holds = [] (const std::vector<int>& expected)
-    {
-        return waitUntil ([&]
-        {
+    const auto holds = [] (const std::vector<int>& expected) {
+        return waitUntil ([&] {
             std::vector<int> held;
             for (const auto& table : getAmpHeadTables())
                 if (getCachedImage (table.faceplate).getReferenceCount() > 2)       // the cache's and this one
@@ -195,8 +193,7 @@ TEST_F (AmpPage, KeepsOnlyThePicturesThatAreShownOrLieNextToThem)
 
 TEST_F (AmpPage, LampsFollowPowerAndChannel)
 {
-    const auto getLitLamps = [this]
-    {
+    const auto getLitLamps = [this] {
         std::vector<int> places;
         for (auto* lamp : driver->findAll<QvStateIndicator>())
             if (lamp->isOn())
@@ -274,8 +271,7 @@ TEST_F (AmpPage, CabinetAndMicrophonesAreChosenAndTheViewIsRemembered)
 
 TEST_F (AmpPage, LinkedFadersMoveTogether)
 {
-    const auto getGains = [this]
-    {
+    const auto getGains = [this] {
         std::vector<int> percents;
         for (int channel = 0; channel < at::numChannels; ++channel)
             percents.push_back (juce::roundToInt (100 * value ("AMP-Cabinet Mic1 Gain"_param + channel)));
@@ -286,6 +282,7 @@ TEST_F (AmpPage, LinkedFadersMoveTogether)
     driver->click (centre (at::link (0)));
     driver->click (centre (at::link (2)));
 
+    // clang-format off
     const struct { Bounds dragged; std::vector<int> gains; } steps[] =
     {
         { at::fader (0), { 120, 100, 95, 50, 100 } },
@@ -294,6 +291,7 @@ TEST_F (AmpPage, LinkedFadersMoveTogether)
         { at::fader (4), { 140, 120, 115, 50, 120 } },
         { at::knob (0),  { 140, 120, 115, 50, 120 } }
     };
+    // clang-format on
 
     for (const auto& step : steps)
     {
@@ -303,7 +301,7 @@ TEST_F (AmpPage, LinkedFadersMoveTogether)
 
     driver->click (centre (at::fader (0)));
     driver->click (driver->find<ValueLabel>());
-    setFromOutside ("AMP-Cabinet Mic1 Gain"_param, value ("AMP-Cabinet Mic1 Gain"_param));     // doesn't end the typing
+    setFromOutside ("AMP-Cabinet Mic1 Gain"_param, value ("AMP-Cabinet Mic1 Gain"_param)); // doesn't end the typing
     driver->type ("0.1");
     driver->pressKey (juce::KeyPress::returnKey);
     EXPECT_EQ (getGains(), (std::vector { 10, 120, 115, 50, 120 }));
@@ -337,10 +335,9 @@ TEST_F (AmpPage, MetersShowTheLevelsOfTheirOwnChannels)
 
     const std::vector<float> quiet (2000, 0.01f), loud (2000, 0.1f);
     const float* const sides[] = { loud.data(), quiet.data() };
-    const auto meters = driver->findAll<FXMeter>();     // five strips, input, output
+    const auto meters = driver->findAll<FXMeter>(); // five strips, input, output
 
-    const auto getLitLength = [] (FXMeter& meter, int x)
-    {
+    const auto getLitLength = [] (FXMeter& meter, int x) {
         const auto picture = meter.createComponentSnapshot (meter.getLocalBounds());
         int lit = 0;
         for (int y = 0; y < picture.getHeight(); ++y)

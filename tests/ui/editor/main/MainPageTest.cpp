@@ -13,7 +13,10 @@ namespace
 struct MainPage : testing::Test, OpenEditor
 {
     template <typename Control>
-    Control& find (const char* tooltipKey)      { return driver.find<Control> (juce::translate (tooltipKey)); }
+    Control& find (const char* tooltipKey)
+    {
+        return driver.find<Control> (juce::translate (tooltipKey));
+    }
 
     juce::String getLitArticulations()
     {

@@ -17,8 +17,9 @@ std::shared_ptr<SampleSet> loadSmallSet (QvSampleDatabase& database, const juce:
 {
     CodedLibrary library;
     library.name = name;
-    library.groups = { { 87, "Sus2", { 59, 60 }, 1, 2 }, { 14, "Harm2", { 78 } }, { 18, "Harm6", { 40 } },
-                       { 1, "Other", { 59 } } };
+    library.groups = {
+        { 87, "Sus2", { 59, 60 }, 1, 2 }, { 14, "Harm2", { 78 } }, { 18, "Harm6", { 40 } }, { 1, "Other", { 59 } }
+    };
     folder.createDirectory();
     EXPECT_TRUE (library.write (folder).wasOk());
     return database.loadSampleSet (folder.getChildFile (library.name + "_DBConfig.cf"), 8192).set;
@@ -40,8 +41,8 @@ struct OpenSampleMap : OpenEditor
     OpenSampleMap() : OpenEditor (endlessGuitar())
     {
         // Nothing but the take is heard.
-        for (const auto index : { "AMP-Enabled"_param, "FX-Bypassed"_param, "M-Fret Sound"_param,
-                                  "S-Auto Mod Toggle"_param })
+        for (const auto index :
+             { "AMP-Enabled"_param, "FX-Bypassed"_param, "M-Fret Sound"_param, "S-Auto Mod Toggle"_param })
             set (index, 0.0);
 
         prepare (44100.0, 512);
@@ -71,12 +72,15 @@ struct OpenSampleMap : OpenEditor
         pumpMessages();
     }
 
-    SampleTable& table()                                { return hand->find<SampleTable>(); }
-    juce::String shownName()                            { return hand->find<SamplesComponent>().getShownName(); }
-    void filter (const char* key, const char* text)     { hand->select (find<juce::ComboBox> (key), text); }
+    SampleTable& table() { return hand->find<SampleTable>(); }
+    juce::String shownName() { return hand->find<SamplesComponent>().getShownName(); }
+    void filter (const char* key, const char* text) { hand->select (find<juce::ComboBox> (key), text); }
 
     template <typename Type = juce::Button>
-    Type& find (const char* key)                        { return hand->find<Type> (juce::translate (key)); }
+    Type& find (const char* key)
+    {
+        return hand->find<Type> (juce::translate (key));
+    }
 
     juce::Component& cell (int row, Column column)
     {
@@ -119,9 +123,11 @@ struct OpenSampleMap : OpenEditor
 
 TEST (SampleMap, KnowsTheFrets)
 {
+    // clang-format off
     for (const auto& [group, note, fret] : { std::tuple (86, 64, 0), { 91, 52, 12 }, { 25, 67, 3 }, { 30, 41, 1 },
                                              { 13, 64, 12 }, { 14, 66, 7 }, { 15, 67, 5 }, { 16, 66, 9 },
                                              { 18, 59, 3 }, { 18, 45, -1 }, { 85, 64, -1 }, { 92, 40, -1 } })
+    // clang-format on
         EXPECT_EQ (getSampleZoneFret (group, note), fret) << group << " " << note;
 }
 
@@ -150,8 +156,7 @@ TEST (SampleMap, FiltersSortsAndEditsCompanionsToo)
 
     map.setCellValue (130.0, 1, Column::tune);
     map.setCellValue (0.5, 1, Column::gain);
-    companion->forEachZone ([] (const SampleZone& zone)
-    {
+    companion->forEachZone ([] (const SampleZone& zone) {
         const auto isTheTake = zone.config.rootNote == 60 && zone.config.cycleIndex == 1;
         EXPECT_EQ (zone.tune, isTheTake ? 100 : 0);
         EXPECT_EQ (zone.getGain(), isTheTake ? 0.5f : 1.0f);
@@ -169,8 +174,7 @@ TEST (SampleMapOnScreen, ATunedTakeIsHeardSavedAndLoadedAgain)
     open.filter ("TableStrFilter", "6");
     ASSERT_EQ (open.table().getNumRows(), 1);
 
-    const auto expectHeard = [&] (double cents, double gain)
-    {
+    const auto expectHeard = [&] (double cents, double gain) {
         const auto heard = open.hearLowE();
         EXPECT_NEAR (1200.0 * std::log2 (heard.speed / plain.speed), cents, 5.0);
         EXPECT_NEAR (heard.gain / plain.gain, gain, 0.03);
@@ -238,8 +242,7 @@ TEST (SampleMapOnScreen, APlayedNoteSelectsItsTakeUnlessOneIsBeingTuned)
 {
     OpenSampleMap open;
     auto& table = open.table();
-    const auto selectedPitch = [&]
-    {
+    const auto selectedPitch = [&] {
         const auto row = table.getSelectedRow();
         const auto isInSight = row >= 0 && table.getLocalBounds().contains (table.getRowPosition (row, true));
         if (! isInSight || table.getNumSelectedRows() != 1)
@@ -328,7 +331,10 @@ TEST (SampleMapOnScreen, TheLibraryMayGoInMidDrag)
     open.render (44100);
     number.setValue (30.0, juce::sendNotificationSync);
 
-    EXPECT_TRUE (waitUntil ([&] { open.play(); return open.window == nullptr; }));
+    EXPECT_TRUE (waitUntil ([&] {
+        open.play();
+        return open.window == nullptr;
+    }));
     EXPECT_EQ (open.user.getNumOpen(), 0);
     open.hand->release();
 }

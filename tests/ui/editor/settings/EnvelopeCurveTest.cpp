@@ -12,10 +12,10 @@ namespace
 template <typename Curve>
 struct CurveBench : ControlBench
 {
-    CurveBench() : ControlBench (700, 300)      { page.addAndMakeVisible (curve); }
+    CurveBench() : ControlBench (700, 300) { page.addAndMakeVisible (curve); }
 
-    juce::Component& point (int stage)          { return *driver.findAll<FXRoundPoint>()[(size_t) stage]; }
-    juce::Point<int> placeOf (int stage)        { return point (stage).getPosition().translated (8, 8); }
+    juce::Component& point (int stage) { return *driver.findAll<FXRoundPoint>()[(size_t) stage]; }
+    juce::Point<int> placeOf (int stage) { return point (stage).getPosition().translated (8, 8); }
 
     Curve curve { context };
 };
@@ -63,8 +63,7 @@ TEST (EnvelopeCurve, ADraggedPointStaysUnderTheMouse)
 
 TEST (EnvelopeCurve, SustainIsAPercentageOrDecibels)
 {
-    const auto check = [] (auto&& bench, int stage, int parameter, std::array<float, 3> values)
-    {
+    const auto check = [] (auto&& bench, int stage, int parameter, std::array<float, 3> values) {
         for (size_t i = 0; const auto row : { 200, 61, 0 })
         {
             bench.driver.drag (bench.placeOf (stage), bench.placeOf (stage).withY (row));

@@ -36,8 +36,7 @@ TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
         const auto lists = driver.findAll<juce::ComboBox>();
 
         auto& keyboard = open.driver.find<juce::MidiKeyboardComponent>();
-        const auto takeKeyboard = [&]
-        {
+        const auto takeKeyboard = [&] {
             return keyboard.createComponentSnapshot (keyboard.getLocalBounds()).rescaled (1, 1).getPixelAt (0, 0);
         };
 

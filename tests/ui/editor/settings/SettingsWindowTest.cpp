@@ -34,16 +34,18 @@ struct SettingsWindow : testing::Test, InstalledInstrument
     void open()
     {
         driver.reset();
+        // clang-format off
         window.emplace (SettingsContext {
             parameters(), { &parameters(), nullptr }, updates, instrument.engine,
             [this] { instrument.applyMidiSettings(); },
             [this] (const juce::File& folder) { return processor->setInstrumentDirectory (folder); } });
+        // clang-format on
         driver.emplace (*window);
     }
 
-    void show (int tab)                             { driver->click ({ 142 + 47 * tab, 34 }); }
-    void clickBox (int pageX, int pageY)            { driver->click ({ 11 + pageX + 7, 60 + pageY + 7 }); }
-    juce::String readOut (const char* title)        { return driver->find<QvSimpleLabel> (TRANS (title)).getText(); }
+    void show (int tab) { driver->click ({ 142 + 47 * tab, 34 }); }
+    void clickBox (int pageX, int pageY) { driver->click ({ 11 + pageX + 7, 60 + pageY + 7 }); }
+    juce::String readOut (const char* title) { return driver->find<QvSimpleLabel> (TRANS (title)).getText(); }
 
     void chooseFolder (const juce::File& folder)
     {
@@ -88,6 +90,7 @@ TEST_F (SettingsWindow, ShowsOnePageAtATimeInEveryLanguageAndHidesToClose)
 
 TEST_F (SettingsWindow, BoxesAndBarsMoveTheParametersBesideTheirCaptions)
 {
+    // clang-format off
     const struct { Tab tab; int x, y, dragged, parameter; float value; } cases[] =
     {
         { systemTab, 200, 60, 29,   "Master Tune"_param,       442 },
@@ -101,6 +104,7 @@ TEST_F (SettingsWindow, BoxesAndBarsMoveTheParametersBesideTheirCaptions)
         { sampleTab, 156, 59, 0,    "Cycle Mode Switch"_param, 1 },
         { sampleTab, 32, 89, 0,     "Cycle Plus Tog"_param,    1 }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {
@@ -157,21 +161,21 @@ TEST_F (SettingsWindow, TheLibraryFolderChangesOrTheRefusalIsShown)
     EXPECT_EQ (readOut ("__libPath"), other.getFullPathName());
     EXPECT_NE (instrument.libraries.getStatusText(), "Success");
 
-   #if ! JUCE_WINDOWS
+#if ! JUCE_WINDOWS
     EXPECT_FALSE (MakerRegistry::getFile().exists());
     juce::PropertiesFile installersNotes (MakerRegistry::getFile(), {});
     installersNotes.setValue ("SamplePath", "old");
     installersNotes.save();
-   #endif
+#endif
 
     chooseFolder (present);
     instrument.libraries.waitUntilLoaded();
     EXPECT_EQ (instrument.libraries.getStatusText(), "Success");
 
-   #if ! JUCE_WINDOWS
+#if ! JUCE_WINDOWS
     installersNotes.reload();
     EXPECT_EQ (installersNotes.getValue ("SamplePath"), present.getParentDirectory().getFullPathName());
-   #endif
+#endif
 
     driver->click (driver->find<juce::Button> (TRANS ("Browse")));
     open();

@@ -17,10 +17,13 @@ struct Shell : testing::Test, OpenEditor
         parameters().settings = settingsBefore;
     }
 
-    QvStateButton& tab (const char* key)        { return driver.find<QvStateButton> (juce::translate (key)); }
+    QvStateButton& tab (const char* key) { return driver.find<QvStateButton> (juce::translate (key)); }
 
     template <typename Part>
-    bool shows() const                          { return ! driver.findAll<Part>().empty(); }
+    bool shows() const
+    {
+        return ! driver.findAll<Part>().empty();
+    }
 
     LibraryLoader& libraries = processor->getInstrument().libraries;
     const UserSettings settingsBefore = parameters().settings;
@@ -208,7 +211,7 @@ TEST (SideWindow, FollowsItsTabAndItsTabFollowsIt)
 {
     struct Window : juce::Component
     {
-        void userTriedToCloseWindow() override      { setVisible (hasUnsavedEdits); }
+        void userTriedToCloseWindow() override { setVisible (hasUnsavedEdits); }
         bool hasUnsavedEdits = true;
     };
 
@@ -216,8 +219,7 @@ TEST (SideWindow, FollowsItsTabAndItsTabFollowsIt)
     juce::ToggleButton tab;
     SideWindow side (tab, settings, SideWindow::Manner::mayRefuseToClose, [] { return std::make_unique<Window>(); });
 
-    const auto click = [&tab]
-    {
+    const auto click = [&tab] {
         tab.triggerClick();
         pumpMessages();
     };

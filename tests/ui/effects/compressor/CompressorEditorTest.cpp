@@ -15,9 +15,11 @@ TEST (CompressorEditor, CurveHistoryAndMetersShowWhatItDoes)
     for (const auto& [softKnee, inputDb] : { std::pair (-1.0f, -40.0f), { -1.0f, -6.0f }, { 1.0f, -24.0f } })
     {
         SCOPED_TRACE (inputDb);
+        // clang-format off
         Bench b (Bench::Choice::compressor, { { compressorOn, 1.0f }, { threshold, -24.0f }, { ratio, 4.0f },
                                               { "FX-Comp-SoftKnee"_param, softKnee },
                                               { "FX-Comp-AutoGain"_param, -1.0f } });
+        // clang-format on
         const auto outputDb = b.play (1000.0, inputDb, 1.0);
         const auto measured = CPointPanel::levelsToPoint (inputDb, outputDb);
 

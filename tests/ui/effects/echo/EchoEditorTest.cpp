@@ -8,11 +8,13 @@ namespace Tap = TapParameter;
 
 TEST (EchoEditor, RingsAreTimesAndAnglesArePans)
 {
+    // clang-format off
     const std::tuple<juce::Point<int>, int, float> cases[]
     {
         { { 0, -37 }, 1, 0.0f }, { { 0, -38 }, 2, 0.0f }, { { 0, 0 }, 1, 0.0f }, { { -188, 0 }, 8, -100.0f },
         { { 400, 0 }, 8, 100.0f }, { { 70, -70 }, 4, 50.0f }
     };
+    // clang-format on
 
     for (const auto& [fromCentre, time, pan] : cases)
     {
@@ -80,9 +82,11 @@ TEST (EchoEditor, TheTempoIsTheHostsWhileItIsFollowed)
 
 TEST (EchoEditor, MetersAndRingsShowTheEchoes)
 {
+    // clang-format off
     Bench b (Bench::Choice::echo, { { "FX-Delay-Toggle"_param, 1.0f }, { "FX-Delay-Send"_param, -10.0f },
                                     { "FX-Delay-Send-Reverb"_param, -20.0f }, { Tap::activated + 1, -1.0f },
                                     { Tap::pan, -100.0f }, { Tap::feedback, 0.0f }, { Tap::time, 1.0f } });
+    // clang-format on
     b.play (1000.0, -20.0f, 1.0);
 
     const auto echoDb = b.readMeter ("SendMeter") - 60.0f;

@@ -14,8 +14,9 @@ constexpr juce::Point<int> firstPoint { 715, 149 };
 
 juce::Point<int> pointAt (float hz, float decibels)
 {
-    return juce::Point (EqGeometry::frequencyToX (hz), EqGeometry::gainToY (decibels)).roundToInt()
-               .translated (EqGeometry::curveArea.x, EqGeometry::curveArea.y);
+    return juce::Point (EqGeometry::frequencyToX (hz), EqGeometry::gainToY (decibels))
+        .roundToInt()
+        .translated (EqGeometry::curveArea.x, EqGeometry::curveArea.y);
 }
 
 void chooseType (Bench& b, const char* name)
@@ -24,7 +25,7 @@ void chooseType (Bench& b, const char* name)
     b.driver.click (b.control (name));
 }
 
-bool shows (Bench& b, const char* tooltip)      { return ! b.driver.findAll (juce::translate (tooltip)).empty(); }
+bool shows (Bench& b, const char* tooltip) { return ! b.driver.findAll (juce::translate (tooltip)).empty(); }
 
 }
 
@@ -32,12 +33,14 @@ TEST (EqualiserEditor, TheCurveIsTheMeasuredResponse)
 {
     for (int type = 0; type <= 5; ++type)
     {
+        // clang-format off
         Bench b (Bench::Choice::equaliser,
                  { { equaliserOn, 1.0f }, { Band::type, (float) type }, { Band::gain, 9.0f }, { Band::q, 1.5f },
                    { Band::upperFrequency, 2000.0f },
                    { Band::activated + 3, 1.0f }, { Band::enabled + 3, 1.0f }, { Band::frequency + 3, 1200.0f },
                    { Band::gain + 3, -4.0f },
                    { Band::activated + 5, 1.0f }, { Band::frequency + 5, 900.0f }, { Band::gain + 5, 12.0f } });
+        // clang-format on
 
         for (const auto hz : { 810.0f, 1010.0f, 1510.0f })
         {
@@ -70,9 +73,16 @@ TEST (EqualiserEditor, ASinePeaksAtItsMarkInBothSpectra)
 
 TEST (EqualiserEditor, APointIsDraggedAsTypeAndKeysSay)
 {
-    struct Case { int type, keys; bool solo; juce::Point<int> to; float hz, upperHz, gain, q; };
+    struct Case
+    {
+        int type, keys;
+        bool solo;
+        juce::Point<int> to;
+        float hz, upperHz, gain, q;
+    };
     using Keys = Bench::Keys;
 
+    // clang-format off
     const Case cases[]
     {
         { 2, 0,                   false, pointAt (4000.0f, 6.0f),  4000.0f,  4000.0f,  6.0f,   1.0f },
@@ -84,6 +94,7 @@ TEST (EqualiserEditor, APointIsDraggedAsTypeAndKeysSay)
         { 5, 0,                   false, { 60, 100 },              20.0f,    80.0f,    0.0f,   1.0f },
         { 5, 0,                   false, { 1270, 100 },            5000.0f,  20000.0f, 0.0f,   1.0f }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {

@@ -35,7 +35,11 @@ TEST_F (Buttons, AMenuButtonReportsTheChoiceOrZero)
     driver.click (button);
     user.dismiss();
 
-    button.createMenu = [] { juce::PopupMenu menu; menu.addItem (7, "own"); return menu; };
+    button.createMenu = [] {
+        juce::PopupMenu menu;
+        menu.addItem (7, "own");
+        return menu;
+    };
     driver.click (button);
     user.choose ("own");
     EXPECT_EQ (answers, (std::vector { 2, 0, 7 }));
@@ -45,7 +49,7 @@ TEST_F (Buttons, ADragExportsOnceAndAClickNever)
 {
     struct Exporter : QvFileExporter
     {
-        juce::String exportToFile (int) override    { return ++count == 1 ? "riff.mid" : ""; }
+        juce::String exportToFile (int) override { return ++count == 1 ? "riff.mid" : ""; }
         int count = 0;
     } exporter;
 
@@ -65,8 +69,7 @@ TEST_F (Buttons, ADragExportsOnceAndAClickNever)
 TEST_F (Buttons, ANoteThatBeganAlwaysEnds)
 {
     std::string played;
-    auto button = std::make_unique<QvMIDIClickButton> (row(), 40, [&] (const QvMidiEvent& event)
-    {
+    auto button = std::make_unique<QvMIDIClickButton> (row(), 40, [&] (const QvMidiEvent& event) {
         EXPECT_TRUE (event.data1 == 40 && event.data2 == 80 && event.samplePosition == -1 && ! event.generated);
         played += event.isNoteOn() ? '+' : '-';
     });
@@ -112,8 +115,7 @@ TEST_F (Buttons, OneRadioButtonIsOnAndOnlyThatOneClicks)
         radios.back()->onClick = [&clicks, i] { clicks.push_back (i); };
     }
 
-    const auto lit = [&]
-    {
+    const auto lit = [&] {
         std::string states;
         for (auto* radio : radios)
             states += radio->getToggleState() ? 'x' : '.';
@@ -193,8 +195,9 @@ TEST_F (Buttons, SomeActOnThePress)
 {
     int clicks = 0;
     auto& pressed = controls.add<QvDStateButton> (row (0));
-    auto& chooser = controls.add<QvPopupImageIndexButton> (row (1), std::vector<QvPopupImageIndexButton::Item> {
-        { "Neck", getCachedImage (MenuLibraryNeck01_png) }, { "Bridge", getCachedImage (MenuLibraryBridge01_png) } });
+    auto& chooser = controls.add<QvPopupImageIndexButton> (
+        row (1), std::vector<QvPopupImageIndexButton::Item> { { "Neck", getCachedImage (MenuLibraryNeck01_png) },
+                                                              { "Bridge", getCachedImage (MenuLibraryBridge01_png) } });
     pressed.onClick = chooser.onClick = [&] { ++clicks; };
 
     driver.press (driver.centreOf (pressed));

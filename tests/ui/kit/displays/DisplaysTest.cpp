@@ -32,8 +32,8 @@ TEST (Meters, BarsAreAsLongAsTheirLevels)
     FXMeter upright ({ BinaryData::Meter02_png, { 0, 0, 24, 225 } });
     FXMeterH lying ({ BinaryData::AmpMeter01_png, { 0, 0, 153, 26 } });
 
-    for (const auto& [level, height, length] : { std::tuple (-70.0f, 0, 0), { -60.0f, 0, 0 }, { -30.0f, 113, 76 },
-                                                 { 6.0f, 225, 153 }, { NAN, 0, 0 } })
+    for (const auto& [level, height, length] :
+         { std::tuple (-70.0f, 0, 0), { -60.0f, 0, 0 }, { -30.0f, 113, 76 }, { 6.0f, 225, 153 }, { NAN, 0, 0 } })
     {
         upright.setValues (-60.0f, level);
         lying.setValues (level, -60.0f);
@@ -55,11 +55,14 @@ TEST (Meters, ThePeakMeterLightsFromGreenToRed)
     QvPeakMeterV4 meter ([&] (int channel) { return channel == 1 ? level : 0.0f; }, {});
     EXPECT_EQ (meter.getBounds(), juce::Rectangle (30, 97));
 
-    const std::map<juce::uint32, char> letters { { 0xff585b5c, '.' }, { 0xff039a50, 'g' }, { 0xffdaa503, 'a' },
-                                                 { 0xffd93a03, 'r' } };
+    const std::map<juce::uint32, char> letters {
+        { 0xff585b5c, '.' }, { 0xff039a50, 'g' }, { 0xffdaa503, 'a' }, { 0xffd93a03, 'r' }
+    };
 
-    for (const auto& [gain, expected] : { std::pair (2.0f, "gggggggggaaar"), { 0.001f, "............." },
-                                          { -0.0317f, "ggggggg......" }, { 0.9f, "gggggggggaaa." } })
+    for (const auto& [gain, expected] : { std::pair (2.0f, "gggggggggaaar"),
+                                          { 0.001f, "............." },
+                                          { -0.0317f, "ggggggg......" },
+                                          { 0.9f, "gggggggggaaa." } })
     {
         level = gain;
         meter.timerCallback();
@@ -78,7 +81,7 @@ TEST (Indicators, StarsTellOnlyWhatTheUserChanged)
 {
     struct Counter : juce::ChangeListener
     {
-        void changeListenerCallback (juce::ChangeBroadcaster*) override     { ++count; }
+        void changeListenerCallback (juce::ChangeBroadcaster*) override { ++count; }
         int count = 0;
     } changes;
 
@@ -104,7 +107,7 @@ TEST (Indicators, APointHandsTheMouseToItsParent)
 {
     struct Graph : juce::Component
     {
-        void mouseDrag (const juce::MouseEvent& e) override     { point.setCentrePosition (e.getPosition()); }
+        void mouseDrag (const juce::MouseEvent& e) override { point.setCentrePosition (e.getPosition()); }
         FXRoundPoint point { getFxEditorImages()[0] };
     } graph;
 
@@ -134,13 +137,13 @@ TEST (IndicatorsOnScreen, TheSpinnerLeavesATrailAndMayGoInTheMiddleOfIt)
 TEST (FretBoard, ReleasesExactlyWhatItStarted)
 {
     static constexpr int left[] { 100, 120, 145 }, right[] { 120, 140, 165 };
-    static constexpr int edges[7][3] { { 50, 50, 50 }, { 60, 60, 60 }, { 70, 70, 70 }, { 80, 80, 80 }, { 90, 90, 90 },
-                                       { 100, 100, 100 }, { 110, 110, 110 } };
+    static constexpr int edges[7][3] { { 50, 50, 50 }, { 60, 60, 60 },    { 70, 70, 70 },   { 80, 80, 80 },
+                                       { 90, 90, 90 }, { 100, 100, 100 }, { 110, 110, 110 } };
     juce::StringArray log;
 
     struct Listener : juce::ActionListener
     {
-        void actionListenerCallback (const juce::String& message) override      { heard.add (message); }
+        void actionListenerCallback (const juce::String& message) override { heard.add (message); }
         juce::StringArray heard;
     } listener;
 
@@ -148,10 +151,9 @@ TEST (FretBoard, ReleasesExactlyWhatItStarted)
     page.setSize (200, 150);
     auto board = std::make_unique<QvFretBoardV4> (
         ControlSpec { .bounds = { 90, 40, 100, 100 } },
-        QvFretBoardV4::Geometry { left, right,
-                                  { edges[0], edges[1], edges[2], edges[3], edges[4], edges[5], edges[6] } },
-        [&] (const QvVoiceCommand& command)
-        {
+        QvFretBoardV4::Geometry {
+            left, right, { edges[0], edges[1], edges[2], edges[3], edges[4], edges[5], edges[6] } },
+        [&] (const QvVoiceCommand& command) {
             log.add ((command.type == VoiceCommandType::StartNote ? "+" : "-") + juce::String (command.string) + ":"
                      + juce::String (command.fret));
         });
@@ -194,8 +196,7 @@ TEST (Displays, Sheet)
         juce::OwnedArray<juce::Component> parts;
     } sheet;
 
-    const auto add = [&] (auto* part, int x, int y) -> auto&
-    {
+    const auto add = [&] (auto* part, int x, int y) -> auto& {
         sheet.addAndMakeVisible (sheet.parts.add (part));
         part->setTopLeftPosition (x, y);
         return *part;
@@ -222,8 +223,7 @@ TEST (Displays, Sheet)
     const PageDriver driver (sheet);
     const auto still = driver.takePicture();
 
-    const auto hasChanged = [&] (const juce::Component& part)
-    {
+    const auto hasChanged = [&] (const juce::Component& part) {
         const auto now = driver.takePicture();
         const auto area = part.getBounds().getIntersection (sheet.getLocalBounds());
 

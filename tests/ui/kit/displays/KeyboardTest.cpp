@@ -8,7 +8,11 @@ namespace norx
 
 TEST (Keyboard, EverySkinPlacesAndPlaysItsKeys)
 {
-    struct Case { int skin, height; juce::Range<float> cSharp; };
+    struct Case
+    {
+        int skin, height;
+        juce::Range<float> cSharp;
+    };
 
     QvMidiKeyboardState state;
     std::vector<int> played;

@@ -54,7 +54,7 @@ struct Page : OpenGLComponent
         show (first);
     }
 
-    ~Page() override        { stopOpenGL(); }
+    ~Page() override { stopOpenGL(); }
 
     void show (Part& part)
     {
@@ -71,7 +71,7 @@ struct Page : OpenGLComponent
 
     std::atomic<bool> keepsContextCurrent { false };
     Part first { getContext(), makeHalves (juce::Colours::red, juce::Colours::blue) },
-         second { getContext(), makeHalves (juce::Colours::lime, juce::Colours::white) };
+        second { getContext(), makeHalves (juce::Colours::lime, juce::Colours::white) };
 };
 
 }
@@ -107,11 +107,11 @@ TEST (OpenGLOnScreen, DrawsTheChosenPartAlsoAfterARestart)
             page.show (*part);
             const auto painted = driver.takePicture();
 
-            EXPECT_TRUE (waitUntil ([&]
-            {
+            EXPECT_TRUE (waitUntil ([&] {
                 return juce::Colour (part->upper) == painted.getPixelAt (10, 10)
                     && juce::Colour (part->lower) == painted.getPixelAt (10, 110);
-            })) << std::hex << part->upper << " " << part->lower;
+            })) << std::hex
+                << part->upper << " " << part->lower;
         }
 
         EXPECT_FALSE (page.keepsContextCurrent) << "a page that is left before its first frame would leave it behind";

@@ -14,11 +14,17 @@ using Area = juce::Rectangle<int>;
 
 TEST (Looks, TheTooltipOpensTowardsTheMiddleAndPointsAtTheMouse)
 {
-    struct Case { juce::Point<int> mouse; bool right, low; };
+    struct Case
+    {
+        juce::Point<int> mouse;
+        bool right, low;
+    };
     auto& look = getLookAndFeelV1();
 
-    for (const auto& [mouse, right, low] : { Case { { 400, 300 }, false, false }, { { 401, 300 }, true, false },
-                                             { { 10, 590 }, false, true }, { { 790, 590 }, true, true } })
+    for (const auto& [mouse, right, low] : { Case { { 400, 300 }, false, false },
+                                             { { 401, 300 }, true, false },
+                                             { { 10, 590 }, false, true },
+                                             { { 790, 590 }, true, true } })
     {
         const auto bounds = look.getTooltipBounds ("Palm mute", mouse, { 800, 600 });
         EXPECT_EQ (right ? bounds.getRight() + 12 : bounds.getX() - 4, mouse.x);
@@ -34,7 +40,12 @@ TEST (Looks, TheTooltipOpensTowardsTheMiddleAndPointsAtTheMouse)
 
 TEST (Looks, AComboBoxLeavesRoomForItsArrowOrItsPictures)
 {
-    struct Case { const char* name; int width, labelWidth; float fontHeight; };
+    struct Case
+    {
+        const char* name;
+        int width, labelWidth;
+        float fontHeight;
+    };
     juce::Label label;
 
     for (const auto& [name, width, labelWidth, fontHeight] :
@@ -59,8 +70,8 @@ TEST (Looks, AMenuIsAsWideAsTheTextThatItShows)
     auto& look = getLookAndFeelV1();
     juce::LocalisedStrings::setCurrentMappings (new juce::LocalisedStrings ("\"__copy\" = \"Copy the riff\"", false));
 
-    for (const auto& [text, shown] : { std::pair ("__copy", "Copy the riff"), { "__copyWin", "Copy the riff" },
-                                       { "Winter", "Winter" } })
+    for (const auto& [text, shown] :
+         { std::pair ("__copy", "Copy the riff"), { "__copyWin", "Copy the riff" }, { "Winter", "Winter" } })
     {
         int width = 0, height = 0;
         look.getIdealPopupMenuItemSize (text, false, 0, width, height);
@@ -108,23 +119,21 @@ TEST (Looks, Sheet)
 
         static void drawLook (juce::Graphics& g, juce::LookAndFeel& look)
         {
-            const auto within = [&g] (Area area, auto draw)
-            {
+            const auto within = [&g] (Area area, auto draw) {
                 const juce::Graphics::ScopedSaveState saved (g);
                 g.reduceClipRegion (area);
                 g.setOrigin (area.getPosition());
                 draw (area.getWidth(), area.getHeight());
             };
 
-            within ({ 10, 10, 150, 120 }, [&] (int width, int height)
-            {
+            within ({ 10, 10, 150, 120 }, [&] (int width, int height) {
                 look.drawPopupMenuBackground (g, width, height);
                 look.drawPopupMenuSectionHeader (g, { width, 24 }, "Grid");
 
                 for (int i = 1; const auto* text : { "Ticked", "Highlighted", "Disabled", "Plain" })
                 {
-                    look.drawPopupMenuItem (g, { 0, 24 * i, width, 24 }, false, i != 3, i == 2, i == 1, false, text,
-                                            {}, nullptr, nullptr);
+                    look.drawPopupMenuItem (g, { 0, 24 * i, width, 24 }, false, i != 3, i == 2, i == 1, false, text, {},
+                                            nullptr, nullptr);
                     ++i;
                 }
             });
@@ -140,8 +149,7 @@ TEST (Looks, Sheet)
             bar.setLookAndFeel (&look);
 
             for (const auto hovered : { false, true })
-                within ({ hovered ? 720 : 700, 10, 15, 120 }, [&] (int width, int height)
-                {
+                within ({ hovered ? 720 : 700, 10, 15, 120 }, [&] (int width, int height) {
                     look.drawScrollbar (g, bar, 0, 0, width, height, true, 20, 60, hovered, false);
                 });
         }

@@ -9,18 +9,25 @@ namespace norx
 
 TEST (Typefaces, SpecsFindTheCarriedFaceOrFallBack)
 {
-    struct Case { const char* family; const char* style; float height; int index; const char* face; };
+    struct Case
+    {
+        const char* family;
+        const char* style;
+        float height;
+        int index;
+        const char* face;
+    };
 
     for (const auto& [family, style, height, index, face] :
          std::initializer_list<Case> { { "DINPro", "Regular", 16, 0, "Roboto" },
-                                      { "DINPro", "Medium", 14, 1, "Roboto" },
-                                      { "DINPro", "Bold", 16, 2, "Roboto" },
-                                      { "Helvetica", "Regular", 14, 3, "Roboto" },
-                                      { "Helvetica", "Bold", 14, 4, "Roboto" },
-                                      { "HelveticaNeue LT 67 MdCn", "Regular", 18, 5, "Roboto Condensed" },
-                                      { "FZHei-B01S", "Regular", 14, 6, "Droid Sans Fallback" },
-                                      { "FZDaHei-B02S", "Regular", 14, 7, "Droid Sans Fallback" },
-                                      { "VantrelTab", "Bold", 12, 8, "VantrelTab" } })
+                                       { "DINPro", "Medium", 14, 1, "Roboto" },
+                                       { "DINPro", "Bold", 16, 2, "Roboto" },
+                                       { "Helvetica", "Regular", 14, 3, "Roboto" },
+                                       { "Helvetica", "Bold", 14, 4, "Roboto" },
+                                       { "HelveticaNeue LT 67 MdCn", "Regular", 18, 5, "Roboto Condensed" },
+                                       { "FZHei-B01S", "Regular", 14, 6, "Droid Sans Fallback" },
+                                       { "FZDaHei-B02S", "Regular", 14, 7, "Droid Sans Fallback" },
+                                       { "VantrelTab", "Bold", 12, 8, "VantrelTab" } })
     {
         const FontSpec spec (family, style, height);
         const auto font = spec.createFont();
@@ -52,11 +59,16 @@ TEST (Typefaces, FollowTheLanguage)
     EXPECT_EQ (getBodyFont(), juce::Font());
     EXPECT_EQ (getTitleFont(), juce::Font());
 
-    struct Case { int language; float body, title, header; const char* text; };
+    struct Case
+    {
+        int language;
+        float body, title, header;
+        const char* text;
+    };
     for (const auto& [language, body, title, header, text] :
          std::initializer_list<Case> { { 0, 14, 18, 14, "String" },
-                                      { 1, 14, 16, 14, "\xe5\xbc\xa6\xe8\xb0\x83\xe9\x9f\xb3MIDI2" },
-                                      { 2, 15, 16, 16, "Cord\xc3\xa9" } })
+                                       { 1, 14, 16, 14, "\xe5\xbc\xa6\xe8\xb0\x83\xe9\x9f\xb3MIDI2" },
+                                       { 2, 15, 16, 16, "Cord\xc3\xa9" } })
     {
         setLanguage (language);
         EXPECT_FLOAT_EQ (getBodyFont().getHeight(), body);
@@ -64,8 +76,7 @@ TEST (Typefaces, FollowTheLanguage)
         EXPECT_FLOAT_EQ (getTableHeaderFont().getHeight(), header);
 
         // every letter has an outline, and not the box of a missing one
-        const auto outlineOf = [] (const juce::Font& font, juce::juce_wchar letter)
-        {
+        const auto outlineOf = [] (const juce::Font& font, juce::juce_wchar letter) {
             juce::GlyphArrangement line;
             line.addLineOfText (font, juce::String::charToString (letter), 0, 0);
             juce::Path outline;
@@ -84,8 +95,7 @@ TEST (Typefaces, FollowTheLanguage)
 /** The sheet places its signs by their height; each must lie where its line of text expects it. */
 TEST (Typefaces, TablatureSignsLieInTheirLines)
 {
-    const auto boundsOf = [] (const char* text, float height)
-    {
+    const auto boundsOf = [] (const char* text, float height) {
         juce::GlyphArrangement line;
         line.addLineOfText (tabFontSpec.createFont().withHeight (height), text, 0, 0);
         juce::Path outline;
@@ -104,14 +114,14 @@ TEST (Typefaces, TablatureSignsLieInTheirLines)
         for (const char* sign = signs; *sign != 0; ++sign)
             EXPECT_FALSE (boundsOf (juce::String::charToString (*sign).toRawUTF8(), height).isEmpty()) << *sign;
 
-    EXPECT_NEAR (tabFontSpec.createFont().getStringWidthFloat ("mmmm"), 4 * 5.0f * 16.0f / 20.0f, 0.1f);   // waves join
+    EXPECT_NEAR (tabFontSpec.createFont().getStringWidthFloat ("mmmm"), 4 * 5.0f * 16.0f / 20.0f, 0.1f); // waves join
     EXPECT_NEAR (tabFontSpec.createFont().getAscent(), 16 * 1716.0f / 2134.0f, 0.01f);
 }
 
 TEST (Typefaces, ChineseTextIsRecognised)
 {
-    EXPECT_TRUE (containsCjkIdeograph ("Take \xe4\xb8\xad 2"));         // U+4E2D
-    EXPECT_FALSE (containsCjkIdeograph ("\xe3\x81\x82"));               // a kana
+    EXPECT_TRUE (containsCjkIdeograph ("Take \xe4\xb8\xad 2")); // U+4E2D
+    EXPECT_FALSE (containsCjkIdeograph ("\xe3\x81\x82")); // a kana
     EXPECT_FALSE (containsCjkIdeograph ("Take 2"));
     EXPECT_FALSE (containsCjkIdeograph (""));
 }

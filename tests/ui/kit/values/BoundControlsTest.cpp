@@ -16,15 +16,15 @@ using namespace BinaryData;
 using Point = juce::Point<int>;
 using Keys = juce::ModifierKeys;
 
-constexpr int aSwitch = "M-Doubling Tog"_param, aStep = "M-Capo"_param,
-              aMode = "S-Chord Mode"_param, aLevel = "M-Pan"_param;
+constexpr int aSwitch = "M-Doubling Tog"_param, aStep = "M-Capo"_param, aMode = "S-Chord Mode"_param,
+              aLevel = "M-Pan"_param;
 
 struct Kind
 {
     enum Use { click, drag, menu, list };
 
     const char* name;
-    std::function<juce::Component* (ControlContext, ControlSpec)> make;
+    std::function<juce::Component*(ControlContext, ControlSpec)> make;
     ControlSpec spec;
     Use use;
     float chosen;               // what the use makes of the default, which is 0 for all
@@ -32,7 +32,7 @@ struct Kind
     bool assigns = true;
 };
 
-void PrintTo (const Kind& kind, std::ostream* out)      { *out << kind.name; }
+void PrintTo (const Kind& kind, std::ostream* out) { *out << kind.name; }
 
 template <typename Control, typename... Args>
 auto maker (Args... more)
@@ -43,8 +43,7 @@ auto maker (Args... more)
 std::vector<Kind> getKinds()
 {
     static constexpr std::initializer_list<const char*> names { "a", "b", "c" };
-    const auto row = [] (Picture picture, int w, int h, int parameter)
-    {
+    const auto row = [] (Picture picture, int w, int h, int parameter) {
         return ControlSpec { picture, { 100, 150, w, h }, nullptr, parameter, 1.0 };
     };
 
@@ -72,13 +71,15 @@ struct BoundControl : testing::TestWithParam<Kind>, ControlBench
         binding().onParameterChange = [this] { ++changes; };
     }
 
-    ParameterBinding& binding() const       { return dynamic_cast<ParameterBinding&> (*control); }
+    ParameterBinding& binding() const { return dynamic_cast<ParameterBinding&> (*control); }
 
     float getShown() const
     {
+        // clang-format off
         if (auto* slider = dynamic_cast<juce::Slider*> (control.get()))     return (float) slider->getValue();
         if (auto* box = dynamic_cast<juce::ComboBox*> (control.get()))      return (float) box->getSelectedId() - 1;
         if (auto* button = dynamic_cast<QvIndexButton*> (control.get()))    return (float) button->getIndex();
+        // clang-format on
         return dynamic_cast<juce::Button&> (*control).getToggleState() ? 1.0f : 0.0f;
     }
 

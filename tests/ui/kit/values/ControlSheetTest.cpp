@@ -67,12 +67,11 @@ struct Sheet : ControlBench
             const auto centre = driver.centreOf (*control);
             int row = 0;
 
-            const auto copyRow = [&]
-            {
+            const auto copyRow = [&] {
                 for (const auto scale : { 1, 2 })
                     juce::Graphics (scale == 1 ? atActualSize : picture)
-                        .drawImageAt (page.createComponentSnapshot (area, true, (float) scale),
-                                      scale * area.getX(), scale * row * rowHeight);
+                        .drawImageAt (page.createComponentSnapshot (area, true, (float) scale), scale * area.getX(),
+                                      scale * row * rowHeight);
                 ++row;
             };
 
@@ -116,7 +115,7 @@ struct Sheet : ControlBench
         viewer.savePicture (name + "-200", 2.0f);
     }
 
-    bool isTypedIn() const      { return ! driver.findAll<juce::TextEditor>().empty(); }
+    bool isTypedIn() const { return ! driver.findAll<juce::TextEditor>().empty(); }
 
     static bool isBlank (juce::Component& control)
     {

@@ -40,8 +40,7 @@ TEST_F (Values, AKnobShowsTheFrameOfItsValue)
     QvKnob dial ({}, { noPicture, { 0, 0, 10, 10 } });
     dial.setImage (strip);
 
-    const auto frameAt = [&] (double position)
-    {
+    const auto frameAt = [&] (double position) {
         dial.setValue (position, juce::dontSendNotification);
         return (int) dial.createComponentSnapshot (dial.getLocalBounds()).getPixelAt (5, 5).getRed();
     };
@@ -133,10 +132,12 @@ TEST_F (Values, VelocityHandlesKeepTheirOrder)
 
 TEST_F (Values, ATextSliderHasTheDecimalsOfItsInterval)
 {
+    // clang-format off
     const std::tuple<double, double, const char*> cases[] =
     {
         { 0.0, 2.7, "2" }, { 0.0, -2.7, "-2" }, { 0.5, 2.5, "2.5" }, { 0.05, 1.0, "1.00" }, { 0.001, -0.0004, "0.000" }
     };
+    // clang-format on
 
     for (const auto& [interval, number, text] : cases)
     {
@@ -180,6 +181,7 @@ TEST_F (Values, ANotchOfTheWheelIsOneStepOfWhatIsShown)
 {
     using Scale = QvTextSlider::Scale;
 
+    // clang-format off
     const struct { Scale scale; double minimum, maximum, interval, value, oneUp; } fields[] =
     {
         { Scale::linear, 1.0, 300.0, 1.0, 120.0, 121.0 },
@@ -188,6 +190,7 @@ TEST_F (Values, ANotchOfTheWheelIsOneStepOfWhatIsShown)
         { Scale::logarithmic, 20.0, 20000.0, 1.0, 1000.0, 1122.0 },
         { Scale::logarithmic, 1.0, 1000.0, 1.0, 2.0, 3.0 }
     };
+    // clang-format on
 
     for (const auto& [scale, minimum, maximum, interval, value, oneUp] : fields)
     {
@@ -208,12 +211,14 @@ TEST_F (Values, ANotchOfTheWheelIsOneStepOfWhatIsShown)
 
 TEST (NumberEntry, ReadsCommasAsTheyWereMeant)
 {
+    // clang-format off
     const std::tuple<const char*, double, double, double> entries[] =
     {
         { "1,2", 0.01, 40.0, 1.2 },         { "-0,5", 0.1, 18.0, -0.5 },        { "1.200", 0.01, 4000.0, 1.2 },
         { "12,000", 1.0, 20000.0, 12000.0 }, { "12.000", 1.0, 20000.0, 12000.0 }, { "120,000", 1.0, 300.0, 120.0 },
         { "1.234,5", 1.0, 20000.0, 1234.5 }, { "1,234.5", 0.1, 20000.0, 1234.5 }, { "440", 1.0, 20000.0, 440.0 }
     };
+    // clang-format on
 
     for (const auto& [typed, interval, maximum, meant] : entries)
         EXPECT_EQ (toPlainNumber (typed, interval, maximum).getDoubleValue(), meant) << typed;

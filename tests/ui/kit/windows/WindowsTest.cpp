@@ -30,15 +30,15 @@ struct Riffs : QvTableListBoxModel
         table.updateContent();
     }
 
-    int getNumRows() override                                                   { return 4; }
-    void paintRowBackground (juce::Graphics&, int, int, int, bool) override     {}
-    void activateRow (int row) override                                         { activated.push_back (row); }
+    int getNumRows() override { return 4; }
+    void paintRowBackground (juce::Graphics&, int, int, int, bool) override {}
+    void activateRow (int row) override { activated.push_back (row); }
 
     void paintCell (juce::Graphics& g, int row, int, int width, int height, bool) override
     {
         g.setColour (juce::Colours::black);
-        g.drawText (std::array { "Boogie", "Chug", "Funk", "Shuffle" }.at (static_cast<size_t> (row)),
-                    4, 0, width, height, juce::Justification::centredLeft);
+        g.drawText (std::array { "Boogie", "Chug", "Funk", "Shuffle" }.at ((size_t) row), 4, 0, width, height,
+                    juce::Justification::centredLeft);
     }
 
     juce::Component* refreshComponentForCell (int row, int columnId, bool, juce::Component* existing) override
@@ -61,11 +61,14 @@ TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
 {
     setLanguageByName ("English");
     juce::Component owner;
-    const auto box = juce::MessageBoxOptions().withTitle ("Warning").withMessage ("A folder of this name exists.")
-                         .withButton ("Replace").withButton ("Merge").withButton ("Cancel");
+    const auto box = juce::MessageBoxOptions()
+                         .withTitle ("Warning")
+                         .withMessage ("A folder of this name exists.")
+                         .withButton ("Replace")
+                         .withButton ("Merge")
+                         .withButton ("Cancel");
 
-    const auto answerWith = [&] (const juce::MessageBoxOptions& options, std::function<void (PageDriver&)> act)
-    {
+    const auto answerWith = [&] (const juce::MessageBoxOptions& options, std::function<void (PageDriver&)> act) {
         int answer = -1;
         Questions::ask (owner, options, [&] (int given) { answer = given; });
         PageDriver driver (dynamic_cast<QvAlertWindow&> (*juce::Component::getCurrentlyModalComponent()));
@@ -78,14 +81,16 @@ TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
         EXPECT_EQ (answerWith (box, [label = TRANS (text)] (auto& user) { user.click (user.find (label)); }), result);
 
     EXPECT_EQ (answerWith (box, [] (auto& user) { user.pressKey (juce::KeyPress::escapeKey); }), 0);
-    EXPECT_EQ (answerWith (box, [] (auto& user)
-    {
-        user.savePicture ("alert");
-        user.savePicture ("alert-200", 2.0f);
-        user.pressKey (juce::KeyPress::returnKey);
-    }), 1);
+    EXPECT_EQ (answerWith (box,
+                           [] (auto& user) {
+                               user.savePicture ("alert");
+                               user.savePicture ("alert-200", 2.0f);
+                               user.pressKey (juce::KeyPress::returnKey);
+                           }),
+               1);
     EXPECT_EQ (answerWith (juce::MessageBoxOptions().withButton ("OK"),
-                           [] (auto& user) { user.pressKey (juce::KeyPress::returnKey); }), 0);
+                           [] (auto& user) { user.pressKey (juce::KeyPress::returnKey); }),
+               0);
 }
 
 TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
@@ -165,9 +170,11 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterTheHostWasMinimised)
     instrument.setVisible (true);
 
     const auto hasKeys = [&] { return instrument.getPeer()->isFocused(); };
-    const auto minimiseAndRestore = [&]
-    {
-        EXPECT_TRUE (waitUntil ([&] { instrument.grabKeyboardFocus(); return hasKeys(); }));     // once it is shown
+    const auto minimiseAndRestore = [&] {
+        EXPECT_TRUE (waitUntil ([&] {
+            instrument.grabKeyboardFocus();
+            return hasKeys();
+        }));     // once it is shown
         pumpMessages();
 
         for (const bool minimised : { true, false })
@@ -259,11 +266,19 @@ TEST (Viewport, ScrollsFasterTheFurtherTheMouseIsOutAndStopsAtTheEnds)
     QvViewport viewport (content, nullptr, &bar), companion (ruler, nullptr, &bar);
     viewport.setSize (100, 100);
 
-    struct Case { int from, mouse, maximumStep, to; };
+    struct Case
+    {
+        int from, mouse, maximumStep, to;
+    };
 
-    for (const auto& [from, mouse, maximumStep, to] :
-         { Case { 200, 3, 30, 193 }, { 4, 3, 30, 0 }, { 200, -25, 40, 165 }, { 200, -25, 30, 170 },
-           { 200, 90, 30, 200 }, { 200, 91, 30, 201 }, { 390, 300, 30, 400 }, { 9999, 50, 30, 400 } })
+    for (const auto& [from, mouse, maximumStep, to] : { Case { 200, 3, 30, 193 },
+                                                        { 4, 3, 30, 0 },
+                                                        { 200, -25, 40, 165 },
+                                                        { 200, -25, 30, 170 },
+                                                        { 200, 90, 30, 200 },
+                                                        { 200, 91, 30, 201 },
+                                                        { 390, 300, 30, 400 },
+                                                        { 9999, 50, 30, 400 } })
     {
         content.setViewPositionY (from);
         viewport.autoScrollVertically (mouse, maximumStep);

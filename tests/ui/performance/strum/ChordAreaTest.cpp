@@ -9,8 +9,7 @@ namespace norx
 TEST_F (StrummerPage, TheFretsThatShowAreTheFretsThatSound)
 {
     click (At::strumMode);
-    const auto expectChord = [this] (const Notes& notes)
-    {
+    const auto expectChord = [this] (const Notes& notes) {
         EXPECT_EQ (shownNotes(), notes);
         EXPECT_EQ (strum(), notes);
     };

@@ -11,12 +11,14 @@ using Cell = QvChordMap::Cell;
 
 TEST (ChordMap, FindsStringAndFretUpToTheirEdges)
 {
+    // clang-format off
     const std::pair<juce::Point<int>, std::optional<Cell>> cases[]
     {
         { { 19, 7 }, Cell { 5, 0 } }, { { 20, 18 }, Cell { 5, 1 } }, { { 41, 19 }, Cell { 4, 1 } },
         { { 42, 78 }, Cell { 0, 2 } }, { { 481, 40 }, Cell { 3, 23 } }, { { 503, 40 }, Cell { 3, 24 } },
         { { 30, 6 }, {} }, { { 30, 79 }, {} }, { { -1, 40 }, {} }
     };
+    // clang-format on
 
     for (const auto& [point, cell] : cases)
         EXPECT_TRUE (QvChordMap::getCellAt (point) == cell) << point.toString();

@@ -13,7 +13,13 @@ constexpr int down = StrumKey::downFromBass, trebleDown = StrumKey::downOnTreble
 
 TEST (StepEditing, AStrokeHasItsColumnToItselfAndStringsShareOne)
 {
-    struct Case { StrumSteps before; int note; StrumSteps remaining; };
+    struct Case
+    {
+        StrumSteps before;
+        int note;
+        StrumSteps remaining;
+    };
+    // clang-format off
     const Case cases[]
     {
         { { { lowString, 9, 3, 5 } }, down,       { { lowString, 9, 3, 3 } } },
@@ -23,6 +29,7 @@ TEST (StepEditing, AStrokeHasItsColumnToItselfAndStringsShareOne)
         { { { down, 9, 4, 4 } },      highString, {} },
         { { { down, 9, 1, 7 }, { up, 9, 8, 8 } }, highString, { { down, 9, 1, 3 }, { up, 9, 8, 8 } } }
     };
+    // clang-format on
 
     for (auto [steps, note, expected] : cases)
     {
@@ -34,11 +41,16 @@ TEST (StepEditing, AStrokeHasItsColumnToItselfAndStringsShareOne)
 
 TEST (StepEditing, AStepEndsBeforeTheNextThatItCannotSoundWith)
 {
-    struct Case { int note, otherNote, column, end; };
+    struct Case
+    {
+        int note, otherNote, column, end;
+    };
 
+    // clang-format off
     for (const auto c : { Case { down, up, 5, 5 }, { down, up, 6, 3 }, { down, lowString, 9, 3 },
                           { lowString, down, 6, 3 }, { lowString, lowString, 6, 3 }, { lowString, highString, 9, 9 },
                           { down, up, 2, 2 }, { down, up, 1, 3 } })
+    // clang-format on
     {
         StrumSteps steps { { c.otherNote, 9, 6, 6 }, { c.note, 9, 2, 3 } };
         setStepEnd (steps, 1, c.column);
@@ -71,9 +83,15 @@ struct PatternIntoRiff : testing::Test, TestRiff
 
 TEST_F (PatternIntoRiff, SofterStrokesReachFewerStrings)
 {
-    struct Case { std::array<int, 6> frets; int note, velocity; const char* strings; };
+    struct Case
+    {
+        std::array<int, 6> frets;
+        int note, velocity;
+        const char* strings;
+    };
     constexpr std::array six { 0, 2, 2, 1, 0, 0 }, gapped { 3, -1, 0, 0, 0, 3 }, two { -1, 3, 5, -1, -1, -1 },
-                         one { -1, -1, 5, -1, -1, -1 }, none { -1, -1, -1, -1, -1, -1 };
+        one { -1, -1, 5, -1, -1, -1 }, none { -1, -1, -1, -1, -1, -1 };
+    // clang-format off
     const Case cases[]
     {
         { six, down, 96, "012345" },     { six, down, 95, "0123" },       { six, down, 63, "012" },
@@ -84,6 +102,7 @@ TEST_F (PatternIntoRiff, SofterStrokesReachFewerStrings)
         { two, trebleDown, 40, "12" },   { two, up, 20, "12" },           { one, up, 100, "n2" },
         { none, down, 100, "" }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {
@@ -99,8 +118,13 @@ TEST_F (PatternIntoRiff, StepsKeepTheirPlaceLengthAndKindInOneUndoStep)
     inserter.strumTime = 400;
     inserter.eachMode = true;
 
-    ASSERT_TRUE (inserter.addPattern ({ { mutedUp, 100, 4, 4 }, { StrumKey::mute, 50, 6, 9 },
-                                        { lowString, 20, 14, 1000000000 }, { down, 100, 16, 16 }, { down, 100, -1, 3 }, { 60, 100, 0, 0 } }, 2));
+    ASSERT_TRUE (inserter.addPattern ({ { mutedUp, 100, 4, 4 },
+                                        { StrumKey::mute, 50, 6, 9 },
+                                        { lowString, 20, 14, 1000000000 },
+                                        { down, 100, 16, 16 },
+                                        { down, 100, -1, 3 },
+                                        { 60, 100, 0, 0 } },
+                                      2));
 
     const auto blocks = riff.getStrumBlocks();
     ASSERT_EQ (blocks.size(), 2u);

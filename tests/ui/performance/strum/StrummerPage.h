@@ -23,23 +23,34 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
     {
         i.sendsMidi = true;
         i.parameters.setEditorOpen (true);
-        i.controller.setEditorListener ([this] (auto update) { if (page) page->editorUpdated (update); });
+        i.controller.setEditorListener ([this] (auto update) {
+            if (page)
+                page->editorUpdated (update);
+        });
         open();
     }
 
-    ~StrummerPage() override                                                { i.controller.setEditorListener ({}); }
+    ~StrummerPage() override { i.controller.setEditorListener ({}); }
 
-    void refreshRiffTitle() override                                        {}
-    void openAsRiff (const juce::MidiFile&, const juce::File&) override     {}
-    void showRiffAtBar (int bar) override                                   { shownBar = bar; }
+    void refreshRiffTitle() override {}
+    void openAsRiff (const juce::MidiFile&, const juce::File&) override {}
+    void showRiffAtBar (int bar) override { shownBar = bar; }
 
     void open()
     {
-        const PresetContext presets { i.parameters, processor->getPresetLibraries(), i.libraries, i.editorState,
-                                      i.riffer, *this };
+        const PresetContext presets { i.parameters, processor->getPresetLibraries(),
+                                      i.libraries,  i.editorState,
+                                      i.riffer,     *this };
         driver.reset();
-        page.emplace (StrummerContext { i.parameters, { &i.parameters }, i.controller, i.strumming,
-                                        i.strumming.sequencer, i.strumming.sequencer, i.editorState, presets, i.riffer,
+        page.emplace (StrummerContext { i.parameters,
+                                        { &i.parameters },
+                                        i.controller,
+                                        i.strumming,
+                                        i.strumming.sequencer,
+                                        i.strumming.sequencer,
+                                        i.editorState,
+                                        presets,
+                                        i.riffer,
                                         *this });
         page->setLookAndFeel (&getLookAndFeelV1());
         driver.emplace (*page);
@@ -52,7 +63,7 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
         pumpMessages();
     }
 
-    int get (int parameter)                  { return i.parameters.parameterInt (parameter); }
+    int get (int parameter) { return i.parameters.parameterInt (parameter); }
 
     void set (int parameter, int value)
     {
@@ -82,8 +93,8 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
         throw std::runtime_error ("Nothing shows there");
     }
 
-    juce::String text (Bounds bounds)        { return at<juce::Label> (bounds).getText(); }
-    StrumSteps steps (int slot = 0)          { return i.strumming.getPattern (slot).steps; }
+    juce::String text (Bounds bounds) { return at<juce::Label> (bounds).getText(); }
+    StrumSteps steps (int slot = 0) { return i.strumming.getPattern (slot).steps; }
 
     static juce::Point<int> cell (int lane, int column)
     {
@@ -92,8 +103,8 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
 
     void finger (int string, int fret)
     {
-        driver->click (QvChordMap::getMarkerBounds ({ string, fret }).getCentre()
-                           .translated (At::chordMap.x, At::chordMap.y));
+        driver->click (
+            QvChordMap::getMarkerBounds ({ string, fret }).getCentre().translated (At::chordMap.x, At::chordMap.y));
         settle();
     }
 

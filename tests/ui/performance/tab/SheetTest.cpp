@@ -13,81 +13,81 @@ namespace norx
 
 namespace
 {
-    constexpr int sheetHeight = 147, noCursor = -100;
+constexpr int sheetHeight = 147, noCursor = -100;
 
-    /** Bars of equal beats, each the fifth fret of the third string. */
-    QvTabTrack makeTrack (int numBars, const std::function<void (QvTabTrack&)>& edit = {}, int value = 4)
+/** Bars of equal beats, each the fifth fret of the third string. */
+QvTabTrack makeTrack (int numBars, const std::function<void (QvTabTrack&)>& edit = {}, int value = 4)
+{
+    QvTabTrack track;
+    track.measures.resize ((size_t) numBars);
+
+    for (auto& measure : track.measures)
     {
-        QvTabTrack track;
-        track.measures.resize ((size_t) numBars);
+        measure.header.timeSignature.denominator.value = 4;
+        measure.beats.resize ((size_t) value);
 
-        for (auto& measure : track.measures)
+        auto start = tabFirstTick;
+        for (auto& beat : measure.beats)
         {
-            measure.header.timeSignature.denominator.value = 4;
-            measure.beats.resize ((size_t) value);
-
-            auto start = tabFirstTick;
-            for (auto& beat : measure.beats)
-            {
-                beat.start = std::exchange (start, start + tabTicksPerWhole / value);
-                beat.voices[0].duration.value = value;
-                auto& note = beat.voices[0].notes.emplace_back();
-                note.string = 3;
-                note.fret = 5;
-            }
-            measure.endFirstVoice (false);
+            beat.start = std::exchange (start, start + tabTicksPerWhole / value);
+            beat.voices[0].duration.value = value;
+            auto& note = beat.voices[0].notes.emplace_back();
+            note.string = 3;
+            note.fret = 5;
         }
-
-        if (edit != nullptr)
-            edit (track);
-
-        for (auto& measure : track.measures)
-            for (auto& beat : measure.beats)
-                for (const auto& note : beat.notes())
-                    beat.addNoteSummary (note);
-
-        layOutTrack (track);
-        return track;
+        measure.endFirstVoice (false);
     }
 
-    QvTabBeat& beatOf (QvTabTrack& t, size_t beat, size_t bar = 0)  { return t.measures[bar].beats[beat]; }
-    QvTabNote& noteOf (QvTabTrack& t, size_t beat, size_t bar = 0)  { return beatOf (t, beat, bar).voices[0].notes[0]; }
+    if (edit != nullptr)
+        edit (track);
 
-    /** Paints a stretch of the sheet in strips, as the cursor's repaints do. */
-    juce::Image paintSheet (const QvTabTrack& track, int left, int width, int stripWidth = 10000)
+    for (auto& measure : track.measures)
+        for (auto& beat : measure.beats)
+            for (const auto& note : beat.notes())
+                beat.addNoteSummary (note);
+
+    layOutTrack (track);
+    return track;
+}
+
+QvTabBeat& beatOf (QvTabTrack& t, size_t beat, size_t bar = 0) { return t.measures[bar].beats[beat]; }
+QvTabNote& noteOf (QvTabTrack& t, size_t beat, size_t bar = 0) { return beatOf (t, beat, bar).voices[0].notes[0]; }
+
+/** Paints a stretch of the sheet in strips, as the cursor's repaints do. */
+juce::Image paintSheet (const QvTabTrack& track, int left, int width, int stripWidth = 10000)
+{
+    juce::Image image (juce::Image::RGB, width, sheetHeight, false, juce::SoftwareImageType());
+
+    for (int x = 0; x < width; x += stripWidth)
     {
-        juce::Image image (juce::Image::RGB, width, sheetHeight, false, juce::SoftwareImageType());
-
-        for (int x = 0; x < width; x += stripWidth)
-        {
-            juce::Graphics g (image);
-            g.reduceClipRegion (x, 0, stripWidth, sheetHeight);
-            g.fillAll (juce::Colours::white);
-            g.setOrigin (-left, 0);
-            drawSheet (g, track, noCursor);
-        }
-        return image;
+        juce::Graphics g (image);
+        g.reduceClipRegion (x, 0, stripWidth, sheetHeight);
+        g.fillAll (juce::Colours::white);
+        g.setOrigin (-left, 0);
+        drawSheet (g, track, noCursor);
     }
+    return image;
+}
 
-    juce::Image paintSheet (const QvTabTrack& track)     { return paintSheet (track, 0, 600); }
+juce::Image paintSheet (const QvTabTrack& track) { return paintSheet (track, 0, 600); }
 
-    /** The box around the pixels that visibly differ. */
-    juce::Rectangle<int> findDifference (const juce::Image& a, const juce::Image& b,
-                                         juce::Rectangle<int> area = { 10000, sheetHeight })
-    {
-        const juce::Image::BitmapData first (a, juce::Image::BitmapData::readOnly),
-                                      second (b, juce::Image::BitmapData::readOnly);
-        area = area.getIntersection (a.getBounds());
-        juce::Rectangle<int> box;
+/** The box around the pixels that visibly differ. */
+juce::Rectangle<int> findDifference (const juce::Image& a, const juce::Image& b,
+                                     juce::Rectangle<int> area = { 10000, sheetHeight })
+{
+    const juce::Image::BitmapData first (a, juce::Image::BitmapData::readOnly),
+        second (b, juce::Image::BitmapData::readOnly);
+    area = area.getIntersection (a.getBounds());
+    juce::Rectangle<int> box;
 
-        for (int y = area.getY(); y < area.getBottom(); ++y)
-            for (int x = area.getX(); x < area.getRight(); ++x)
-                if (std::abs (first.getPixelPointer (x, y)[1] - second.getPixelPointer (x, y)[1]) > 24)
-                    box = box.getUnion ({ x, y, 1, 1 });
-        return box;
-    }
+    for (int y = area.getY(); y < area.getBottom(); ++y)
+        for (int x = area.getX(); x < area.getRight(); ++x)
+            if (std::abs (first.getPixelPointer (x, y)[1] - second.getPixelPointer (x, y)[1]) > 24)
+                box = box.getUnion ({ x, y, 1, 1 });
+    return box;
+}
 
-    bool isBlack (const juce::Image& image, int x, int y)    { return image.getPixelAt (x, y) == juce::Colours::black; }
+bool isBlack (const juce::Image& image, int x, int y) { return image.getPixelAt (x, y) == juce::Colours::black; }
 }
 
 TEST (Sheet, EverySignStandsAtItsBeatAndString)
@@ -97,6 +97,7 @@ TEST (Sheet, EverySignStandsAtItsBeatAndString)
     const auto x = plain.measures[0].beats[3].layoutX, before = plain.measures[0].beats[2].layoutX;
 
     // On the last beat, which moves no other when it grows; the bar's end lies outside of what is compared.
+    // clang-format off
     const struct { const char* name; std::function<void (Track)> edit; juce::Rectangle<int> within; } cases[] =
     {
         { "fret",       [] (Track t) { noteOf (t, 3).fret = 12; },                       { x - 7, 61, 15, 12 } },
@@ -120,6 +121,7 @@ TEST (Sheet, EverySignStandsAtItsBeatAndString)
         { "hammer-on",  [] (Track t) { noteOf (t, 2).effect.hammer = true;
                                        noteOf (t, 3).fret = 7; },                        { before - 1, 22, 26, 51 } }
     };
+    // clang-format on
 
     for (const auto& c : cases)
     {
@@ -138,21 +140,22 @@ TEST (Sheet, ItsTypefaceMayBeTheFirstToBeMade)
 TEST (Sheet, BeamsShowEachNotesValue)
 {
     // A dotted sixteenth and a thirty-second; an eighth; an eighth before a rest.
-    const auto track = makeTrack (1, [] (QvTabTrack& t)
-    {
-        auto start = tabFirstTick;
-        for (auto& beat : t.measures[0].beats)
-        {
-            const auto index = &beat - &beatOf (t, 0);
-            beat.voices[0].duration = { index == 0 ? 16 : index == 1 ? 32 : 8, index == 0 };
-            beat.start = std::exchange (start, start + tabBeatTicks (beat));
-        }
-        beatOf (t, 4).voices[0].notes.clear();
-    }, 8);
+    const auto track = makeTrack (
+        1,
+        [] (QvTabTrack& t) {
+            auto start = tabFirstTick;
+            for (auto& beat : t.measures[0].beats)
+            {
+                const auto index = &beat - &beatOf (t, 0);
+                beat.voices[0].duration = { index == 0 ? 16 : index == 1 ? 32 : 8, index == 0 };
+                beat.start = std::exchange (start, start + tabBeatTicks (beat));
+            }
+            beatOf (t, 4).voices[0].notes.clear();
+        },
+        8);
 
     const auto image = paintSheet (track);
-    const auto levelsAt = [&] (size_t beat, int offset)
-    {
+    const auto levelsAt = [&] (size_t beat, int offset) {
         int count = 0;
         while (isBlack (image, track.measures[0].beats[beat].layoutX + offset, 131 - 3 * count))
             ++count;
@@ -171,20 +174,16 @@ TEST (Sheet, BeamsShowEachNotesValue)
 
 TEST (Sheet, ReadsTheSameWhicheverFormatWroteIt)
 {
-    const auto triplets = [] (int named)
-    {
-        return makeTrack (1, [=] (QvTabTrack& t)
-        {
+    const auto triplets = [] (int named) {
+        return makeTrack (1, [=] (QvTabTrack& t) {
             for (auto& beat : t.measures[0].beats)
                 beat.voices[0].duration = { 4, false, false, named, 3, 2 };
         });
     };
     EXPECT_TRUE (findDifference (paintSheet (triplets (3)), paintSheet (triplets (1))).isEmpty());
 
-    const auto bent = [] (int type, int amount)
-    {
-        return makeTrack (1, [=] (QvTabTrack& t)
-        {
+    const auto bent = [] (int type, int amount) {
+        return makeTrack (1, [=] (QvTabTrack& t) {
             noteOf (t, 0).effect.hasBend = true;
             noteOf (t, 0).effect.bend = { type, amount, { { 0, 0 }, { 600, 4 }, { 1200, 0 } } };
         });
@@ -194,10 +193,8 @@ TEST (Sheet, ReadsTheSameWhicheverFormatWroteIt)
 
 TEST (Sheet, TextsKeepClearOfEachOther)
 {
-    const auto withTexts = [] (juce::String marker, juce::String text, juce::String nextMarker)
-    {
-        return paintSheet (makeTrack (3, [&] (QvTabTrack& t)
-        {
+    const auto withTexts = [] (juce::String marker, juce::String text, juce::String nextMarker) {
+        return paintSheet (makeTrack (3, [&] (QvTabTrack& t) {
             t.measures[0].header.markerTitle = marker;
             beatOf (t, 0).text = text;
             t.measures[1].header.markerTitle = nextMarker;
@@ -215,10 +212,8 @@ TEST (Sheet, TextsKeepClearOfEachOther)
 
 TEST (Sheet, AnEndingsBracketTouchesNoWords)
 {
-    const auto paintBar = [] (int endings, const juce::String& text, const juce::String& chord)
-    {
-        return paintSheet (makeTrack (2, [&] (QvTabTrack& t)
-        {
+    const auto paintBar = [] (int endings, const juce::String& text, const juce::String& chord) {
+        return paintSheet (makeTrack (2, [&] (QvTabTrack& t) {
             t.measures[1].header.repeatAlternative = endings;
             beatOf (t, 0, 1).text = text;
             beatOf (t, 2, 1).chord.name = chord;
@@ -246,11 +241,13 @@ TEST (Sheet, ATieBeginsAtTheLastNoteOfItsString)
 
 TEST (Sheet, TheViewJumpsOnlyNearItsSides)
 {
+    // clang-format off
     constexpr struct { int cursor, viewX, expected; } cases[] =
     {
         { 1500, 1000, 1000 }, { 1960, 1000, 1000 }, { 1961, 1000, 1461 }, { 1040, 1000, 1000 }, { 1039, 1000, 539 },
         { 539, 1000, 0 }, { 4461, 1000, 4421 }, { 4460, 1000, 3960 }
     };
+    // clang-format on
 
     for (const auto& c : cases)
         EXPECT_EQ (getViewXFollowing (c.cursor, { c.viewX, c.viewX + 1000 }, 5000), c.expected) << c.cursor;

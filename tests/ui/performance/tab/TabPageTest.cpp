@@ -12,141 +12,171 @@ namespace norx
 
 namespace
 {
-    /** The rest of the window, which notes what it is handed. */
-    struct Neighbours : DocumentValues, StrumAccess, PageNavigator, RiffPageAccess
+/** The rest of the window, which notes what it is handed. */
+struct Neighbours : DocumentValues, StrumAccess, PageNavigator, RiffPageAccess
+{
+    juce::File getTabFile() const override { return tabFile; }
+    void setTabFile (const juce::File& file) override { tabFile = file; }
+    Metronome getMetronome() const override { return {}; }
+    void setMetronome (Metronome) override {}
+    ChordShape getChord (int) const override { return {}; }
+    void setChord (int, const ChordShape&) override {}
+    ChordBankRef getChordBank() const override { return {}; }
+    QvSEQPattern getPattern (int slot) const override { return patterns.at ((size_t) slot); }
+    void setPattern (int slot, const QvSEQPattern& p) override { patterns.at ((size_t) slot) = p; }
+    void editPattern (int slot, const QvSEQPattern& p) override { setPattern (slot, p); }
+    void showPage (EditorState::Page shown) override { page = shown; }
+    void refreshRiffTitle() override {}
+    void showRiffAtBar (int) override {}
+    void openAsRiff (const juce::MidiFile& m, const juce::File& f) override
     {
-        juce::File getTabFile() const override                           { return tabFile; }
-        void setTabFile (const juce::File& file) override                { tabFile = file; }
-        Metronome getMetronome() const override                          { return {}; }
-        void setMetronome (Metronome) override                           {}
-        ChordShape getChord (int) const override                         { return {}; }
-        void setChord (int, const ChordShape&) override                  {}
-        ChordBankRef getChordBank() const override                       { return {}; }
-        QvSEQPattern getPattern (int slot) const override                { return patterns.at ((size_t) slot); }
-        void setPattern (int slot, const QvSEQPattern& p) override       { patterns.at ((size_t) slot) = p; }
-        void editPattern (int slot, const QvSEQPattern& p) override      { setPattern (slot, p); }
-        void showPage (EditorState::Page shown) override                 { page = shown; }
-        void refreshRiffTitle() override                                 {}
-        void showRiffAtBar (int) override                                {}
-        void openAsRiff (const juce::MidiFile& m, const juce::File& f) override      { riff = m; riffFile = f; }
-
-        juce::File tabFile, riffFile;
-        std::array<QvSEQPattern, 8> patterns;
-        EditorState::Page page = EditorState::Page::tab;
-        juce::MidiFile riff;
-    };
-
-    ScoreWriter makeScore (int numBars, int numTracks = 1)
-    {
-        const auto* marker = "<Section><Text>A</Text></Section>";
-        ScoreWriter score;
-        score.numTracks = numTracks;
-        for (int bar = 0; bar < numBars; ++bar)
-            score.bars.push_back (ScoreWriter::quarters (bar % 12, bar % 10 == 5 ? marker : ""));
-        return score;
+        riff = m;
+        riffFile = f;
     }
 
-    /** The instrument starts without a song while its start-up tab is empty: setup keeps what the user has changed. */
-    struct NoStartUpTab
-    {
-        NoStartUpTab()       { file.deleteFile(); file.create(); }
-        ~NoStartUpTab()      { file.deleteFile(); }
+    juce::File tabFile, riffFile;
+    std::array<QvSEQPattern, 8> patterns;
+    EditorState::Page page = EditorState::Page::tab;
+    juce::MidiFile riff;
+};
 
-        const juce::File file = getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
-    };
+ScoreWriter makeScore (int numBars, int numTracks = 1)
+{
+    const auto* marker = "<Section><Text>A</Text></Section>";
+    ScoreWriter score;
+    score.numTracks = numTracks;
+    for (int bar = 0; bar < numBars; ++bar)
+        score.bars.push_back (ScoreWriter::quarters (bar % 12, bar % 10 == 5 ? marker : ""));
+    return score;
+}
 
-    class TabPage : public testing::Test
+/** The instrument starts without a song while its start-up tab is empty: setup keeps what the user has changed. */
+struct NoStartUpTab
+{
+    NoStartUpTab()
     {
-    protected:
-        TabPage()
+        file.deleteFile();
+        file.create();
+    }
+    ~NoStartUpTab() { file.deleteFile(); }
+
+    const juce::File file = getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
+};
+
+class TabPage : public testing::Test
+{
+protected:
+    TabPage()
+    {
+        instrument.parameters.setEditorOpen (true);
+        instrument.controller.setEditorListener ([this] (EditorUpdate u) {
+            if (page)
+                page->editorUpdated (u);
+        });
+        openPage();
+    }
+
+    ~TabPage() override { instrument.controller.setEditorListener ({}); }
+
+    void closePage()
+    {
+        driver.reset();
+        page.reset();
+    }
+
+    void openPage()
+    {
+        closePage();
+        page.emplace (TabContext { instrument.parameters,
+                                   { &instrument.parameters },
+                                   instrument.controller,
+                                   instrument.tabPlayer,
+                                   others,
+                                   others,
+                                   others,
+                                   others });
+        driver.emplace (*page);
+    }
+
+    /** Lets the audio thread work, and the page hear of it. */
+    void run (int numBlocks = 2)
+    {
+        for (int block = 0; block < numBlocks; ++block)
+            installed.render (512);
+
+        instrument.parameters.deliverPendingChanges();
+        instrument.controller.deliverUpdates();
+        pumpMessages();
+    }
+
+    juce::Component& control (const char* key) { return driver->find (TRANS (key)); }
+    void click (const char* key)
+    {
+        driver->click (control (key));
+        run();
+    }
+    void open (const juce::File& chosen)
+    {
+        click ("TabLoad");
+        user.chooseFile (chosen);
+        run();
+    }
+    void open (const ScoreWriter& score) { open (score.write (file)); }
+    bool shows (const juce::String& text)
+    {
+        return std::ranges::any_of (driver->findAll<juce::Label>(), [&] (auto* l) { return l->getText() == text; });
+    }
+
+    juce::String getDisabled()
+    {
+        juce::StringArray keys;
+        for (const auto* key : { "TabSelectTrack", "TabLoad", "TabReload", "TabPlayToggle", "TabSync",
+                                 "TabConvert2Riff", "TabConvert2Strum", "TabStrumTimeProp" })
+            if (! control (key).isEnabled())
+                keys.add (key + 3);
+        return keys.joinIntoString (" ");
+    }
+
+    TabPlace place() { return instrument.tabPlayer.getPlace(); }
+    QvTab& sheet() { return driver->find<QvTab>(); }
+    juce::Point<int> onSheet (int x) { return page->getLocalPoint (&sheet(), juce::Point (x, 70)); }
+
+    bool isCursorInSight()
+    {
+        return sheet().getCursorX() == place().getBeat().layoutX
+            && driver->find<QvTabViewer>().getBounds().contains (onSheet (sheet().getCursorX()));
+    }
+
+    void showInEveryLanguage (const juce::File& song, const juce::String& picture)
+    {
+        open (song);
+        for (const auto language : { 2, 1, 0 })
         {
-            instrument.parameters.setEditorOpen (true);
-            instrument.controller.setEditorListener ([this] (EditorUpdate u) { if (page) page->editorUpdated (u); });
+            setLanguage (language);
             openPage();
+            EXPECT_TRUE (place() && sheet().showsTrackOf (place()) && isCursorInSight());
+
+            for (auto* part : page->getChildren())
+                if (auto* client = dynamic_cast<juce::TooltipClient*> (part))
+                {
+                    EXPECT_FALSE (client->getTooltip().isEmpty() || client->getTooltip().startsWith ("Tab"));
+                }
+
+            for (const auto percent : { 100, 150 })
+                driver->savePicture (picture + "-" + languages[language].name + "-" + juce::String (percent),
+                                     (float) percent / 100.0f);
         }
+    }
 
-        ~TabPage() override                  { instrument.controller.setEditorListener ({}); }
-
-        void closePage()                     { driver.reset(); page.reset(); }
-
-        void openPage()
-        {
-            closePage();
-            page.emplace (TabContext { instrument.parameters, { &instrument.parameters }, instrument.controller,
-                                       instrument.tabPlayer, others, others, others, others });
-            driver.emplace (*page);
-        }
-
-        /** Lets the audio thread work, and the page hear of it. */
-        void run (int numBlocks = 2)
-        {
-            for (int block = 0; block < numBlocks; ++block)
-                installed.render (512);
-
-            instrument.parameters.deliverPendingChanges();
-            instrument.controller.deliverUpdates();
-            pumpMessages();
-        }
-
-        juce::Component& control (const char* key)       { return driver->find (TRANS (key)); }
-        void click (const char* key)                     { driver->click (control (key)); run(); }
-        void open (const juce::File& chosen)             { click ("TabLoad"); user.chooseFile (chosen); run(); }
-        void open (const ScoreWriter& score)             { open (score.write (file)); }
-        bool shows (const juce::String& text)
-        {
-            return std::ranges::any_of (driver->findAll<juce::Label>(), [&] (auto* l) { return l->getText() == text; });
-        }
-
-        juce::String getDisabled()
-        {
-            juce::StringArray keys;
-            for (const auto* key : { "TabSelectTrack", "TabLoad", "TabReload", "TabPlayToggle", "TabSync",
-                                     "TabConvert2Riff", "TabConvert2Strum", "TabStrumTimeProp" })
-                if (! control (key).isEnabled())
-                    keys.add (key + 3);
-            return keys.joinIntoString (" ");
-        }
-
-        TabPlace place()                                 { return instrument.tabPlayer.getPlace(); }
-        QvTab& sheet()                                   { return driver->find<QvTab>(); }
-        juce::Point<int> onSheet (int x)                 { return page->getLocalPoint (&sheet(), juce::Point (x, 70)); }
-
-        bool isCursorInSight()
-        {
-            return sheet().getCursorX() == place().getBeat().layoutX
-                && driver->find<QvTabViewer>().getBounds().contains (onSheet (sheet().getCursorX()));
-        }
-
-        void showInEveryLanguage (const juce::File& song, const juce::String& picture)
-        {
-            open (song);
-            for (const auto language : { 2, 1, 0 })
-            {
-                setLanguage (language);
-                openPage();
-                EXPECT_TRUE (place() && sheet().showsTrackOf (place()) && isCursorInSight());
-
-                for (auto* part : page->getChildren())
-                    if (auto* client = dynamic_cast<juce::TooltipClient*> (part))
-                    {
-                        EXPECT_FALSE (client->getTooltip().isEmpty() || client->getTooltip().startsWith ("Tab"));
-                    }
-
-                for (const auto percent : { 100, 150 })
-                    driver->savePicture (picture + "-" + languages[language].name + "-" + juce::String (percent),
-                                         (float) percent / 100.0f);
-            }
-        }
-
-        NoStartUpTab noStartUpTab;
-        InstalledInstrument installed;
-        Instrument& instrument = installed.processor->getInstrument();
-        Neighbours others;
-        juce::TemporaryFile file { ".gp" };
-        ScriptedUser user;
-        std::optional<QvTabPanelV1> page;
-        std::optional<PageDriver> driver;
-    };
+    NoStartUpTab noStartUpTab;
+    InstalledInstrument installed;
+    Instrument& instrument = installed.processor->getInstrument();
+    Neighbours others;
+    juce::TemporaryFile file { ".gp" };
+    ScriptedUser user;
+    std::optional<QvTabPanelV1> page;
+    std::optional<PageDriver> driver;
+};
 }
 
 TEST_F (TabPage, OffersOnlyWhatCanBeDoneNow)
@@ -178,6 +208,7 @@ TEST_F (TabPage, OffersOnlyWhatCanBeDoneNow)
 
 TEST_F (TabPage, EachSettingReachesItsParameter)
 {
+    // clang-format off
     constexpr struct { const char* key; int parameter, dragY; } settings[] =
     {
         { "TabSwing", "T-Swing"_param, -30 },       { "TabVelHum", "T-Vel Hum"_param, -30 },
@@ -185,6 +216,7 @@ TEST_F (TabPage, EachSettingReachesItsParameter)
         { "TabLoop", "T-Loop Toggle"_param, 0 },    { "TabStrumTimeFixed", "T-Fixed by Strum"_param, 0 },
         { "TabSync", "T-Sync Toggle"_param, 0 },    { "TabSyncHostPlayback", "T-Playback Toggle"_param, 0 }
     };
+    // clang-format on
 
     for (const auto& setting : settings)
     {
@@ -245,8 +277,11 @@ TEST_F (TabPage, MovesThroughTheSongAndFollowsIt)
 {
     open (makeScore (60));
 
-    for (const auto& [key, bar] : { std::pair ("TabNextMarker", 5), { "TabNextMarker", 15 }, { "TabLastBar", 59 },
-                                    { "TabPrevMarker", 55 }, { "Tab1stBar", 0 } })
+    for (const auto& [key, bar] : { std::pair ("TabNextMarker", 5),
+                                    { "TabNextMarker", 15 },
+                                    { "TabLastBar", 59 },
+                                    { "TabPrevMarker", 55 },
+                                    { "Tab1stBar", 0 } })
     {
         click (key);
         EXPECT_EQ (place().position.measure, bar) << key;
@@ -384,7 +419,8 @@ TEST_F (TabPage, ShowsASongInEveryLanguage)
 
 TEST_F (TabPage, ShowsARealSongInEveryLanguage)
 {
-    const auto song = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS "/gp5/demo-v5.gp5"));
+    const auto song =
+        juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS "/gp5/demo-v5.gp5"));
     if (! song.existsAsFile())
         GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
     showInEveryLanguage (song, "tab");

@@ -115,8 +115,7 @@ TEST (PresetBrowserOnScreen, ASearchKeepsItsHitsUntilItWouldHideWhatIsSaved)
     bench.add ("b/slow", "Blues");
 
     OpenBrowser browser (bench.windows);
-    const auto search = [&]
-    {
+    const auto search = [&] {
         browser.click (browser.find<juce::Label> (TRANS ("SearchLbl")));
         browser.type ("sl");
         browser.select (browser.find<juce::ComboBox>(), "Blues");

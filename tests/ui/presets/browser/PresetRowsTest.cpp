@@ -12,8 +12,7 @@ TEST (PresetRows, EachKindFiltersSearchesAndSortsByItsOwnFields)
 
     const auto root = juce::File::getSpecialLocation (juce::File::tempDirectory);
     const auto make = [&] (const char* name, const char* folder, int year, const char* category, const char* key,
-                           const char* signature, int tempo, const char* type, float rating)
-    {
+                           const char* signature, int tempo, const char* type, float rating) {
         PresetRecord record;
         record.name = juce::String::fromUTF8 (name);
         record.file = root.getChildFile (folder).getChildFile (record.name);
@@ -28,11 +27,12 @@ TEST (PresetRows, EachKindFiltersSearchesAndSortsByItsOwnFields)
         return record;
     };
 
-    const std::vector records { make ("b",    "one", 2031, "rock",  "c#", "4/4",    120, "lead",  10.0f),
-                                make ("C",    "one", 2029, "Metal", "D",  "4/4Tri",  90, "Strum",  2.0f),
-                                make ("a",    "two", 2033, "Rock",  "C#", "3/4",    100, "Lead",   2.0f),
-                                make ("歌Ux", "two", 2032, "Jazz",  "A",  "6/8",     60, "Other",  0.0f) };
+    const std::vector records { make ("b", "one", 2031, "rock", "c#", "4/4", 120, "lead", 10.0f),
+                                make ("C", "one", 2029, "Metal", "D", "4/4Tri", 90, "Strum", 2.0f),
+                                make ("a", "two", 2033, "Rock", "C#", "3/4", 100, "Lead", 2.0f),
+                                make ("歌Ux", "two", 2032, "Jazz", "A", "6/8", 60, "Other", 0.0f) };
 
+    // clang-format off
     const struct { PresetKind kind; PresetRows::Query query; const char* expected; } cases[] =
     {
         { Global,       {},                                                             "b C a 歌Ux" },
@@ -57,6 +57,7 @@ TEST (PresetRows, EachKindFiltersSearchesAndSortsByItsOwnFields)
         { Riff,         { .sortColumn = 4 },                                            "歌Ux a C b" },
         { Riff,         { .sortColumn = 6 },                                            "歌Ux C a b" },
     };
+    // clang-format on
 
     for (int index = 0; const auto& [kind, query, expected] : cases)
     {

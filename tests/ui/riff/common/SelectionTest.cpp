@@ -3,7 +3,9 @@
 namespace norx
 {
 
-struct RiffSelection : testing::Test, RiffBench {};
+struct RiffSelection : testing::Test, RiffBench
+{
+};
 
 TEST_F (RiffSelection, ListsEachNoteOnceByBeginLaneAndEnd)
 {
@@ -55,8 +57,7 @@ TEST_F (RiffSelection, DeletingEverythingIsOneStep)
     selection.strumBlocks.add (putStrum (StrumType::down, 960, 1200));
     selection.chordBlocks.add (putChord (0, 7, 0, 1920));
     selection.pointsOfLane (2).add (putPoint (2, 100, 64.0f));
-    const auto sizes = [&]
-    {
+    const auto sizes = [&] {
         return std::vector { riff.collectNotes (true, false).size(), riff.getStrumBlocks().size(),
                              riff.getChordBlocks().size(), riff.getController (2)->getPoints().size() };
     };
@@ -100,7 +101,8 @@ TEST_F (RiffSelection, CopiesAreFaithfulAndLeaveTheSelectionWhenTheirPasteIsUndo
     commands.undo();
     selection.reselectFromRiff();
     EXPECT_EQ ((std::vector { selection.notes.size(), selection.strumBlocks.size(), selection.chordBlocks.size(),
-                              selection.pointsOfLane (0).size() }), std::vector (4, 1));
+                              selection.pointsOfLane (0).size() }),
+               std::vector (4, 1));
     EXPECT_TRUE (strum->selected && ! copy.selected && ! clip.notes[0]->selected);
 
     selection.clear();

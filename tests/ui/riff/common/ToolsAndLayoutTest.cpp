@@ -14,9 +14,9 @@ struct Pane : QvViewPortContentComponent, RiffHorizontalComponent, DragToSelectF
 {
     explicit Pane (RiffEditorContext& shared) : RiffHorizontalComponent (shared), DragToSelectFeature (this) {}
 
-    void mouseEnter (const juce::MouseEvent& e) override    { context.setModifierKeys (e.mods); }
-    void mouseDrag (const juce::MouseEvent& e) override     { dragMarquee (e.getMouseDownPosition(), e.getPosition()); }
-    void mouseUp (const juce::MouseEvent&) override         { clearMarquee(); }
+    void mouseEnter (const juce::MouseEvent& e) override { context.setModifierKeys (e.mods); }
+    void mouseDrag (const juce::MouseEvent& e) override { dragMarquee (e.getMouseDownPosition(), e.getPosition()); }
+    void mouseUp (const juce::MouseEvent&) override { clearMarquee(); }
 
     void paint (juce::Graphics& g) override
     {
@@ -31,7 +31,9 @@ struct Pane : QvViewPortContentComponent, RiffHorizontalComponent, DragToSelectF
 
 }
 
-struct RiffEditorBasics : testing::Test, RiffBench {};
+struct RiffEditorBasics : testing::Test, RiffBench
+{
+};
 
 TEST_F (RiffEditorBasics, KeysHoverAndForceChooseTheTool)
 {
@@ -39,6 +41,7 @@ TEST_F (RiffEditorBasics, KeysHoverAndForceChooseTheTool)
     const NotePtr note = putNote (0, 0, 0, 480);
     const auto strum = putStrum (StrumType::down, 0, 480), noise = putStrum (StrumType::strokeNoise, 960, 1200);
 
+    // clang-format off
     const struct { EditTool forced; int keys; NoteEditToolManager::Hover hover; EditTool expected; } cases[] = {
         { Select, alt, {}, Draw },
         { Select, alt, { .chordBlock = putChord (0, 0, 0, 480) }, CopyMove },
@@ -52,6 +55,7 @@ TEST_F (RiffEditorBasics, KeysHoverAndForceChooseTheTool)
         { Draw, 0, { note }, LengthDrag },
         { Erase, alt | ctrl, { note, Edge::first }, Erase },
         { Move, 0, {}, Select } };
+    // clang-format on
 
     for (const auto& row : cases)
     {

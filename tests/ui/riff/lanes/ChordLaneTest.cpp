@@ -18,13 +18,13 @@ struct ChordBench : RiffBench
         show (lane);
     }
 
-    juce::Point<int> on (int tick) const    { return at (tick, 10); }
-    void use (EditTool tool)                { context.setForcedTool (tool); }
-    void selectFirstTwo()                   { selection.chordBlocks.addAll ({ { first, second } }); }
-    bool selectorIsOpen() const             { return ! driver.findAll<ChordSelector>().empty(); }
+    juce::Point<int> on (int tick) const { return at (tick, 10); }
+    void use (EditTool tool) { context.setForcedTool (tool); }
+    void selectFirstTwo() { selection.chordBlocks.addAll ({ { first, second } }); }
+    bool selectorIsOpen() const { return ! driver.findAll<ChordSelector>().empty(); }
 
     /** A text button of the selector. */
-    void press (const char* key)            { driver.click (driver.find<juce::Button> (juce::translate (key))); }
+    void press (const char* key) { driver.click (driver.find<juce::Button> (juce::translate (key))); }
 
     /** A button of one of the selector's columns, counted from the left. */
     void choose (int column, int row)
@@ -49,6 +49,7 @@ struct ChordBench : RiffBench
 
 TEST (ChordLane, Gestures)
 {
+    // clang-format off
     checkGestures<ChordBench> ({
         { "a click selects one", [] (auto& t) { t.selectFirstTwo(); t.driver.click (t.on (2000)); },
           "", "C:0-480 Am:480-960 C:1440-2400*" },
@@ -152,6 +153,7 @@ TEST (ChordLane, Gestures)
               EXPECT_EQ (note->getMidiNote(), 50);
               EXPECT_EQ (strum->getChord().getName(), "D");
           }, "Transpose Chord", "D:0-480* Am:480-960 C:1440-2400" } });
+    // clang-format on
 }
 
 TEST (ChordLane, TheSelectorStaysInViewPlaysAndClosesWithItsBlock)
@@ -172,8 +174,7 @@ TEST (ChordLane, TheSelectorStaysInViewPlaysAndClosesWithItsBlock)
 TEST (ChordChoices, EveryChordThatCanBeClickedHasATypeAndWhatNoLongerFitsGoes)
 {
     std::set<int> types;
-    const auto tryChoice = [] (ChordShape& chord, ChordPart part, int index)
-    {
+    const auto tryChoice = [] (ChordShape& chord, ChordPart part, int index) {
         if (index >= 0 && canChooseForChord (chord, part, index))
             chooseForChord (chord, part, index);
     };

@@ -14,20 +14,20 @@ using Keys = juce::ModifierKeys;
 /** So high that a pixel is one step of a controller. */
 struct Strip : RiffBench
 {
-    Strip() : RiffBench (1000, 139)                     { show (map); }
+    Strip() : RiffBench (1000, 139) { show (map); }
 
-    juce::Point<int> on (int tick, int value) const     { return at (tick, 133 - value); }
-    void use (EditTool tool)                            { context.setForcedTool (tool); }
+    juce::Point<int> on (int tick, int value) const { return at (tick, 133 - value); }
+    void use (EditTool tool) { context.setForcedTool (tool); }
 
     ControllerMap& map = add<ControllerMap>();
 };
 
 struct PointBench : Strip
 {
-    PointBench()                                        { riff.topSlot = 1; }
+    PointBench() { riff.topSlot = 1; }
 
-    void selectTwo()                                    { selection.pointsOfLane (modulation).addAll ({ { a, b } }); }
-    void selectNote()                                   { selection.notes.add (note); }
+    void selectTwo() { selection.pointsOfLane (modulation).addAll ({ { a, b } }); }
+    void selectNote() { selection.notes.add (note); }
 
     /** "tick:value", with a tilde where a curve begins. */
     juce::String describe() const
@@ -53,6 +53,7 @@ struct PointBench : Strip
 
 TEST (ControllerLane, PointGestures)
 {
+    // clang-format off
     checkGestures<PointBench> ({
         { "a click selects one", [] (auto& t) { t.selectTwo(); t.driver.click (t.on (1920, 60)); },
           "", "480:20 960:100 1920:60* n480" },
@@ -143,6 +144,7 @@ TEST (ControllerLane, PointGestures)
           "CC - Bend", "480:20 960:100 1920:60 b480:100~ b600:100~ b720:0 n480" },
         { "release", [] (auto& t) { t.map.applyCurvePreset (5); },
           "CC - Release", "480:0~ 600:127~ 720:127~ 840:0 1920:60 n480" } });
+    // clang-format on
 }
 
 TEST (ControllerLane, OtherSlotsFollowTheNotesAndTouchingNotesShareACurve)
@@ -201,7 +203,7 @@ struct VelocityBench : Strip
         return text;
     }
 
-    void selectAll()    { driver.drag (on (100, 125), on (3000, 5)); }
+    void selectAll() { driver.drag (on (100, 125), on (3000, 5)); }
 
     NotePtr first = putNote (0, 3, 480, 900, 40), second = putNote (1, 3, 960, 1400, 83);
     StrumBlockPtr strum = putStrum (StrumType::down, 1920, 2400, 30, 100);
@@ -209,6 +211,7 @@ struct VelocityBench : Strip
 
 TEST (ControllerLane, VelocityGestures)
 {
+    // clang-format off
     checkGestures<VelocityBench> ({
         { "marquee", [] (auto& t) { t.driver.drag (t.on (100, 100), t.on (3000, 50)); }, "", "40 83* 100*" },
         { "Ctrl toggles", [] (auto& t) { t.selectAll(); t.driver.click (t.on (960, 83), ctrl); }, "", "40* 83 100*" },
@@ -230,6 +233,7 @@ TEST (ControllerLane, VelocityGestures)
           "Delete Strum", "40 83" },
         { "erase nothing", [] (auto& t) { t.use (EditTool::Erase); t.driver.click (t.on (1500, 3)); },
           "", "40 83 100" } });
+    // clang-format on
 }
 
 //==============================================================================
@@ -302,7 +306,8 @@ TEST (ControllerLane, AStripIsPaintedAsInTheWhole)
 
             for (int i = 0; i < 50 * 160; ++i)
                 differing += std::abs (strip.getPixelAt (i % 50, i / 50).getBrightness()
-                                       - whole.getPixelAt (left + i % 50, i / 50).getBrightness()) > 0.1f;
+                                       - whole.getPixelAt (left + i % 50, i / 50).getBrightness())
+                           > 0.1f;
         }
 
         EXPECT_EQ (differing, 0) << slot;

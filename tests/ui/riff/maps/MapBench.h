@@ -19,7 +19,7 @@ struct MapBench : RiffBench
         show (map);
     }
 
-    int middleOf (int lane) const                   { return map.getRows().laneBounds (lane).getStart() + 6; }
+    int middleOf (int lane) const { return map.getRows().laneBounds (lane).getStart() + 6; }
 
     juce::Point<int> on (const NotePtr& note, int tick) const
     {
@@ -27,8 +27,8 @@ struct MapBench : RiffBench
     }
 
     const bool piano;
-    juce::Component& pane = piano ? static_cast<juce::Component&> (add<PianoRollViewLeftPane>())
-                                  : add<StringViewLeftPane>();
+    juce::Component& pane =
+        piano ? static_cast<juce::Component&> (add<PianoRollViewLeftPane>()) : add<StringViewLeftPane>();
     RiffMapBase& map;
 };
 

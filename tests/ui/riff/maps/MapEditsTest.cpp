@@ -17,15 +17,14 @@ using Tool = EditTool;
 /** Two notes on one string, a noise and a strum. A pixel is four ticks. */
 struct Scene : MapBench
 {
-    explicit Scene (bool showsPianoRoll) : MapBench (showsPianoRoll)    { riff.addNote (noise); }
+    explicit Scene (bool showsPianoRoll) : MapBench (showsPianoRoll) { riff.addNote (noise); }
 
     /** "string/fret begin-end velocity", with an x if muted; a strum tells its type and its strings. */
     std::set<std::string> describe() const
     {
         std::set<std::string> all;
 
-        const auto list = [&] (const juce::String& what, const QvRiffElementBase& element)
-        {
+        const auto list = [&] (const juce::String& what, const QvRiffElementBase& element) {
             auto text = what;
             text << " " << element.begin << "-" << element.end << " " << element.velocity << (element.muted ? "x" : "");
             all.insert (text.toStdString());
@@ -38,7 +37,8 @@ struct Scene : MapBench
 
         for (const auto& block : riff.getStrumBlocks())
             list ("s" + juce::String (block->getStrumType()) + ":" + juce::String (block->getStringSpan().getStart())
-                      + juce::String (block->getStringSpan().getEnd() - 1), *block);
+                      + juce::String (block->getStringSpan().getEnd() - 1),
+                  *block);
 
         return all;
     }
@@ -48,16 +48,36 @@ struct Scene : MapBench
         driver.drag (from, from.translated (dx, dy), keys);
     }
 
-    juce::Point<int> onA (int tick = 720) const         { return on (a, tick); }
-    RowSpan strumRows() const                           { return map.getRows().boundsOf (*strum); }
-    juce::Point<int> onStrum (int tick = 2160) const    { return at (tick, strumRows().getStart() + 30); }
+    juce::Point<int> onA (int tick = 720) const { return on (a, tick); }
+    RowSpan strumRows() const { return map.getRows().boundsOf (*strum); }
+    juce::Point<int> onStrum (int tick = 2160) const { return at (tick, strumRows().getStart() + 30); }
 
-    Scene& with (Tool tool)                             { context.setForcedTool (tool); return *this; }
-    Scene& withA()                                      { driver.click (onA()); return *this; }
-    Scene& withBoth()                                   { withA().driver.click (on (b, 1320), ctrl); return *this; }
-    Scene& withStrum()                                  { driver.click (onStrum()); return *this; }
-    bool key (int code, int keys = 0)                   { return map.keyPressed ({ code, keys, 0 }); }
-    void menu (const char* entry)                       { driver.rightClick (onA (3600)); user.choose (entry); }
+    Scene& with (Tool tool)
+    {
+        context.setForcedTool (tool);
+        return *this;
+    }
+    Scene& withA()
+    {
+        driver.click (onA());
+        return *this;
+    }
+    Scene& withBoth()
+    {
+        withA().driver.click (on (b, 1320), ctrl);
+        return *this;
+    }
+    Scene& withStrum()
+    {
+        driver.click (onStrum());
+        return *this;
+    }
+    bool key (int code, int keys = 0) { return map.keyPressed ({ code, keys, 0 }); }
+    void menu (const char* entry)
+    {
+        driver.rightClick (onA (3600));
+        user.choose (entry);
+    }
 
     NotePtr a = putNote (2, 2, 480, 960), b = putNote (2, 2, 1200, 1440, 72);
     NotePtr noise = riffer.makeFXNote (80, 4, 480, 960);
@@ -72,6 +92,7 @@ struct Case
     const char* inPianoRoll = nullptr;      // where it differs
 };
 
+// clang-format off
 const Case cases[] = {
     // moving
     { "Move Notes", [] (Scene& s) { s.dragBy (s.onA(), 35, 0); }, "2/2 600-1080 80" },
@@ -188,6 +209,7 @@ const Case cases[] = {
                                        EXPECT_EQ (s.selection.notes.size(), 5);
                                        EXPECT_TRUE (s.riff.getStrumBlocks().empty()); }, nullptr },
     { nullptr, [] (Scene& s) { s.withA().menu ("__RiffCutWin"); EXPECT_TRUE (s.host.heard ("handleCommand 3")); } } };
+// clang-format on
 
 struct NoteMap : testing::TestWithParam<bool>, Scene
 {
@@ -238,8 +260,8 @@ TEST (NoteMaps, NewNotesTakeTheFretUnderTheHand)
 
 TEST (NoteMaps, HarmonicsAreLabelledWhereTheyAreTouched)
 {
-    const std::tuple<int, int, const char*> rows[] = { { 52, 0, "5" }, { 52, 1, "7" }, { 52, 2, "" }, { 41, 0, "12+" },
-                                                       { 82, 5, "3-" }, { 84, 5, "*" } };
+    const std::tuple<int, int, const char*> rows[] = { { 52, 0, "5" },   { 52, 1, "7" },  { 52, 2, "" },
+                                                       { 41, 0, "12+" }, { 82, 5, "3-" }, { 84, 5, "*" } };
     for (const auto& [pitch, string, text] : rows)
     {
         QvRiffToneNote note (80, 60, RiffArticulation::naturalHarmonic, 0, 120);

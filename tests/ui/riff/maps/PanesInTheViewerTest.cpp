@@ -42,10 +42,14 @@ struct PanesInTheViewer : testing::TestWithParam<bool>, ViewerBench
         return at (tick, lane.getViewport()->getY() + geometry.valueToY ((float) value));
     }
 
-    RiffMapBase& map()                      { return viewer.activeMap(); }
-    juce::Point<int> inChords (int tick)    { return at (tick, driver.centreOf (driver.find<ChordComponent>()).y); }
-    void showSlot (int slot)                { riff.topSlot = slot; context.host.controllerSlotChanged(); }
-    size_t countNotes() const               { return riff.collectNotes (true, true).size(); }
+    RiffMapBase& map() { return viewer.activeMap(); }
+    juce::Point<int> inChords (int tick) { return at (tick, driver.centreOf (driver.find<ChordComponent>()).y); }
+    void showSlot (int slot)
+    {
+        riff.topSlot = slot;
+        context.host.controllerSlotChanged();
+    }
+    size_t countNotes() const { return riff.collectNotes (true, true).size(); }
 
     ToneNotePtr first = putNote (1, 2, 240, 2000), middle = putNote (1, 7, 1440, 2400);
     NotePtr mark = riffer.makeLegatoNote (0, 80, 480, 960);
@@ -60,12 +64,11 @@ TEST_P (PanesInTheViewer, NothingStaleIsLeftOnTheScreen)
     viewer.setCachedComponentImage (dirty);
     auto screen = driver.takePicture();
 
-    const auto expectFresh = [&] (const char* after)
-    {
+    const auto expectFresh = [&] (const char* after) {
         dirty->paintInto (screen, viewer);
         const auto fresh = driver.takePicture();
         const juce::Image::BitmapData shown (screen, juce::Image::BitmapData::readOnly),
-                                      wanted (fresh, juce::Image::BitmapData::readOnly);
+            wanted (fresh, juce::Image::BitmapData::readOnly);
         juce::Rectangle<int> stale;
 
         // The edge of a slanted line comes out a little different under another clip.
@@ -77,8 +80,7 @@ TEST_P (PanesInTheViewer, NothingStaleIsLeftOnTheScreen)
         EXPECT_TRUE (stale.isEmpty()) << after << ": " << stale.toString();
     };
 
-    const auto drag = [&] (const char* what, juce::Point<int> from, int dx, int dy, int keys = 0)
-    {
+    const auto drag = [&] (const char* what, juce::Point<int> from, int dx, int dy, int keys = 0) {
         const int steps = commands.getHistoryPosition();
         driver.press (from, keys);
         driver.dragTo (from.translated (dx / 2, dy / 2), 1);
@@ -145,10 +147,12 @@ TEST_P (PanesInTheViewer, APlayingLegatoMarkKeepsItsIcon)
 
 TEST_P (PanesInTheViewer, TheMenuReachesTheViewersCommands)
 {
+    // clang-format off
     const std::pair<const char*, size_t> rows[] = {
         { "__RiffDupWin", 5 },  { "__RiffUndo", 4 },    { "__RiffRedo", 5 },    { "__RiffSelAllWin", 5 },
         { "__RiffCopyWin", 5 }, { "__RiffDelWin", 0 },  { "__RiffPasteWin", 5 }, { "__RiffCutWin", 0 },
         { "__RiffPasteWin", 5 }, { "__RiffClrAllWin", 0 } };
+    // clang-format on
 
     driver.click (on (first, 700));
 
@@ -211,7 +215,10 @@ TEST_P (PanesInTheViewer, TheSelectorTakesAFingeringFromItsFretMapAndPopsBackAft
     auto& play = driver.find<PlayButton>();
     driver.click (play);
     EXPECT_TRUE (play.getToggleState());
-    EXPECT_TRUE (waitUntil ([&] { runPlayer (44100); return ! play.getToggleState(); }));
+    EXPECT_TRUE (waitUntil ([&] {
+        runPlayer (44100);
+        return ! play.getToggleState();
+    }));
 
     driver.savePicture ("selectorInViewer");
     driver.pressKey (Key::returnKey);

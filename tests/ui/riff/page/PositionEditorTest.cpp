@@ -20,9 +20,16 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
 
     PageDriver hand (bar);
     const auto field = [&] (int index) { return editor.getChildComponent (index)->getBounds().getCentre(); };
-    const auto enter = [&] (const char* text) { hand.type (text); hand.pressKey (Key::returnKey); };
-    const auto typeAll = [&] (const char* text) { hand.doubleClick (field (0)); enter (text); };
+    const auto enter = [&] (const char* text) {
+        hand.type (text);
+        hand.pressKey (Key::returnKey);
+    };
+    const auto typeAll = [&] (const char* text) {
+        hand.doubleClick (field (0));
+        enter (text);
+    };
 
+    // clang-format off
     const std::pair<std::function<void()>, const char*> cases[]
     {
         { [&] { hand.drag (field (0), field (0).translated (0, -10)); },                            "2.2.2.10" },
@@ -40,6 +47,7 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
         { [&] { typeAll ("1.1.1"); },                                                               "2.2.2.10" },
         { [&] { typeAll ("257.1.1.0"); },                                                           "2.2.2.10" }
     };
+    // clang-format on
 
     int index = 0;
 
@@ -51,10 +59,10 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
         ++index;
     }
 
-   #if ! JUCE_WINDOWS       // there only a real window has anything for screen readers
+#if ! JUCE_WINDOWS       // there only a real window has anything for screen readers
     editor.getChildComponent (1)->getAccessibilityHandler()->getValueInterface()->setValue (3.9);
     EXPECT_EQ (editor.getText(), "2.3.2.10");
-   #endif
+#endif
 }
 
 }

@@ -6,7 +6,6 @@ namespace norx
 namespace
 {
 
-
 using Names = std::vector<std::string>;
 
 struct Editing : ViewerBench
@@ -16,8 +15,7 @@ struct Editing : ViewerBench
     {
         juce::StringArray words;
 
-        const auto add = [&] (const char* kind, const auto& elements)
-        {
+        const auto add = [&] (const char* kind, const auto& elements) {
             for (const auto& e : elements)
                 words.add (kind + juce::String (e->begin) + "-" + juce::String (e->end) + (e->selected ? "*" : ""));
         };
@@ -40,19 +38,27 @@ struct Editing : ViewerBench
         putPoint (modulation, 250, 64.0f);
     }
 
-    void press (int code, int modifiers = 0)    { EXPECT_TRUE (driver.pressKey (code, modifiers)); }
+    void press (int code, int modifiers = 0) { EXPECT_TRUE (driver.pressKey (code, modifiers)); }
 };
 
-struct RiffViewerCommands : testing::Test, Editing {};
+struct RiffViewerCommands : testing::Test, Editing
+{
+};
 
 }
 
 TEST (RiffViewerKeys, EachEditIsOneNamedStep)
 {
     using Key = juce::KeyPress;
-    struct Case { int code, modifiers; const char* name; const char* result; };
+    struct Case
+    {
+        int code, modifiers;
+        const char* name;
+        const char* result;
+    };
     const auto* const before = "n130-290 s490-850 c120-960 p250";
 
+    // clang-format off
     const Case cases[] = {
         { 'x', ctrl, "Cut Notes & Strum & CC & Chords", "" },
         { Key::deleteKey, 0, "Delete Notes & Chords & Strums & CC", "" },
@@ -65,6 +71,7 @@ TEST (RiffViewerKeys, EachEditIsOneNamedStep)
           "n130-290 n970-1130* s490-850 s1330-1690* c120-960 c960-1800* p250 p1090*" },
         { 'v', ctrl, "Paste Notes & Strum & CC & Chord",
           "n10-170* n130-290 s370-730* s490-850 c0-840* c840-960 p130* p250" } };
+    // clang-format on
 
     for (const auto& row : cases)
     {
@@ -96,12 +103,19 @@ TEST (RiffViewerKeys, EachEditIsOneNamedStep)
 
 TEST_F (RiffViewerCommands, DigitsForceTools)
 {
-    struct Case { int code; EditTool tool; bool consumed = true; };
+    struct Case
+    {
+        int code;
+        EditTool tool;
+        bool consumed = true;
+    };
 
+    // clang-format off
     const Case cases[] = { { '2', EditTool::Strum }, { '3', EditTool::Split }, { '4', EditTool::Glue },
                            { '1', EditTool::Select }, { '5', EditTool::Erase }, { '0', EditTool::Select, false },
                            { '6', EditTool::Draw }, { Key::numberPad0, EditTool::Draw, false }, { '7', EditTool::Mute },
                            { Key::numberPad9, EditTool::Select, false }, { Key::numberPad5, EditTool::Erase } };
+    // clang-format on
 
     auto told = EditTool::Select;
     viewer.onToolChanged = [&] { told = context.noteTools.getForcedTool(); };
@@ -182,9 +196,11 @@ TEST_F (RiffViewerCommands, ArrowsAndDeleteWalkAlongALane)
     context.noteMapsTakeArrowKeys = false;
     press ('a', ctrl);
 
-    const std::pair<int, const char*> steps[] = {
-        { Key::rightKey, "p1 p2 p3*" }, { Key::rightKey, "p1 p2 p3*" }, { Key::leftKey, "p1 p2* p3" },
-        { Key::deleteKey, "p1 p3*" },   { Key::leftKey, "p1* p3" } };
+    const std::pair<int, const char*> steps[] = { { Key::rightKey, "p1 p2 p3*" },
+                                                  { Key::rightKey, "p1 p2 p3*" },
+                                                  { Key::leftKey, "p1 p2* p3" },
+                                                  { Key::deleteKey, "p1 p3*" },
+                                                  { Key::leftKey, "p1* p3" } };
 
     for (const auto& [code, result] : steps)
     {
@@ -244,8 +260,7 @@ TEST_F (RiffViewerCommands, TheOverviewFollowsEveryEditByItself)
     const auto strum = putStrum (StrumType::down, 1920, 2880);
     viewer.riffSettingsChanged();
 
-    const auto takeOverview = [this]
-    {
+    const auto takeOverview = [this] {
         pumpMessages();
         const auto picture = driver.takePicture();
         const auto area = driver.find<RiffThumbnail>().getScreenBounds() - viewer.getScreenPosition();
@@ -260,6 +275,7 @@ TEST_F (RiffViewerCommands, TheOverviewFollowsEveryEditByItself)
 
     const auto setNumberOfBars = [this] (int bars) { riffer.setNumberOfMeasures (bars); };
 
+    // clang-format off
     const std::pair<const char*, std::function<void()>> edits[] = {
         { "a note in time",     [&] { commands.moveNotes ({ note }, 480); } },
         { "a note in pitch",    [&] { commands.setNoteFret (note, 17); } },
@@ -268,6 +284,7 @@ TEST_F (RiffViewerCommands, TheOverviewFollowsEveryEditByItself)
         { "tempo",              [&] { commands.changeTempo (20, [this] (float bpm) { riffer.setTempo (bpm); }); } },
         { "bars",               [&] { commands.changeMeasures (8, setNumberOfBars); } },
         { "another riff",       [&] { commands.newRiff ({}); } } };
+    // clang-format on
 
     const auto before = takeOverview();
 

@@ -163,8 +163,7 @@ TEST_F (RiffViewerLayoutTest, TheVerticalBarZoomsKeyboardAndRollTogether)
 
 TEST_F (RiffViewerLayoutTest, TheThumbnailFollowsEdits)
 {
-    const auto add = [this] (int fret, int tick)
-    {
+    const auto add = [this] (int fret, int tick) {
         auto note = riffer.makeToneNoteOnString (tick, 80, 0, fret);
         note->setLength (400);
         commands.beginTransaction ("Add", true);

@@ -6,7 +6,9 @@ namespace norx
 namespace
 {
 
-struct RiffRuler : testing::Test, ViewerBench {};
+struct RiffRuler : testing::Test, ViewerBench
+{
+};
 
 }
 
@@ -37,7 +39,12 @@ TEST_F (RiffRuler, ThePlayRowSeeksAtTheRelease)
 
 TEST_F (RiffRuler, TheLoopRow)
 {
-    struct Case { const char* what; int from, to; TickRange loop; };
+    struct Case
+    {
+        const char* what;
+        int from, to;
+        TickRange loop;
+    };
 
     const Case cases[] = { { "a new one", 3000, 4030, { 3000, 4080 } },
                            { "a new one, leftwards", 4800, 2890, { 2880, 4800 } },
@@ -78,8 +85,7 @@ TEST_F (RiffRuler, ADragBeyondTheViewScrollsIt)
 
 TEST_F (RiffRuler, TheViewFollowsThePlayerUntilTheUserScrolls)
 {
-    const auto playOn = [this] (int seconds)
-    {
+    const auto playOn = [this] (int seconds) {
         runPlayer (44100 * seconds);
         EXPECT_TRUE (waitUntil ([&] { return context.playPosition == riffer.currentTick(); }));
     };
@@ -96,9 +102,15 @@ TEST_F (RiffRuler, TheViewFollowsThePlayerUntilTheUserScrolls)
     EXPECT_FALSE (context.isFollowingPlayback());
     EXPECT_EQ (getScroll(), 0);
 
-    const std::function<void()> scrolls[] = { [&] { driver.wheel ({ 300, barRow }, -0.2f); },
-                                              [&] { driver.wheel ({ 300, mapRow }, -0.2f, shift); },
-                                              [&] { driver.click ({ 1100, barRow }); } };
+    const std::function<void()> scrolls[] = { [&] {
+                                                 driver.wheel ({ 300, barRow }, -0.2f);
+                                             },
+                                              [&] {
+                                                  driver.wheel ({ 300, mapRow }, -0.2f, shift);
+                                              },
+                                              [&] {
+                                                  driver.click ({ 1100, barRow });
+                                              } };
 
     for (const auto& scroll : scrolls)
     {

@@ -42,7 +42,10 @@ struct ViewerBench : RiffRig
         riffer.requestRegeneration (RiffRegenerationFlag::everything);
         riffer.requestStart();
         viewer.setPlaying (true);
-        EXPECT_TRUE (waitUntil ([this] { runPlayer (512); return riffer.currentTick() > 0; }));
+        EXPECT_TRUE (waitUntil ([this] {
+            runPlayer (512);
+            return riffer.currentTick() > 0;
+        }));
     }
 
     /** The player takes what it was asked for, and plays on. */
@@ -57,9 +60,9 @@ struct ViewerBench : RiffRig
         return { 94 - getScroll() + juce::roundToInt (viewer.activeMap().tickToX (tick)), y };
     }
 
-    int getScroll()                         { return -viewer.activeMap().getX(); }
-    juce::Rectangle<int> getMapArea()       { return viewer.activeMap().getViewport()->getBounds(); }
-    TickRange getLoop() const               { return { riff.loopStart, riff.loopEnd }; }
+    int getScroll() { return -viewer.activeMap().getX(); }
+    juce::Rectangle<int> getMapArea() { return viewer.activeMap().getViewport()->getBounds(); }
+    TickRange getLoop() const { return { riff.loopStart, riff.loopEnd }; }
 
     /** Where the red line crosses the chord lane; -1 for nowhere. */
     int findCursor() const

@@ -10,13 +10,27 @@ namespace
 
 enum Quality { major, minor, sus2, sus4, augmented, diminished, fifth, octave, user };
 enum Extension { seventh, majorSeventh, add9, sixth, noExtension = ChordComponents().extension };
-enum Alteration { flat5, flat9, ninth, sharp9, eleventh, add11, addSharp11, add13,
-                  noAlteration = ChordComponents().alteration };
+enum Alteration {
+    flat5,
+    flat9,
+    ninth,
+    sharp9,
+    eleventh,
+    add11,
+    addSharp11,
+    add13,
+    noAlteration = ChordComponents().alteration
+};
 
-constexpr unsigned setOf (auto... alterations)      { return ((1u << alterations) | ...); }
+constexpr unsigned setOf (auto... alterations) { return ((1u << alterations) | ...); }
 
-struct Alterable { int quality, extension; unsigned alterations; };
+struct Alterable
+{
+    int quality, extension;
+    unsigned alterations;
+};
 
+// clang-format off
 constexpr Alterable alterables[] = {
     { major, seventh,      setOf (flat5, flat9, ninth, sharp9, add11, add13) },
     { minor, seventh,      setOf (flat5, ninth, eleventh, add11) },
@@ -27,6 +41,7 @@ constexpr Alterable alterables[] = {
     { major, noExtension,  setOf (add11) },
     { minor, noExtension,  setOf (add11) },
     { sus2,  noExtension,  setOf (add11) } };
+// clang-format on
 
 void leaveCustomPosition (ChordShape& chord)
 {
@@ -62,11 +77,10 @@ bool canChooseForChord (const ChordShape& chord, ChordPart part, int index)
     if (part == ChordPart::extension)
         return chord.quality <= minor || (chord.quality <= diminished && index == seventh);
 
-    return part != ChordPart::alteration || std::ranges::any_of (alterables, [&] (const Alterable& row)
-    {
-        return row.quality == chord.quality && row.extension == chord.extension
-            && (row.alterations & setOf (index)) != 0;
-    });
+    return part != ChordPart::alteration || std::ranges::any_of (alterables, [&] (const Alterable& row) {
+               return row.quality == chord.quality && row.extension == chord.extension
+                   && (row.alterations & setOf (index)) != 0;
+           });
 }
 
 void chooseForChord (ChordShape& chord, ChordPart part, int index)

@@ -103,8 +103,8 @@ void ChordEdits::transposeChord (RiffEditorContext& context, const ChordBlockPtr
 
     if (const auto old = block->chord; ! old.sameFingering (chord))
     {
-        commands.transposeNotes (context.riff.stringNotesInRange (block->getSpan()), old.root, chord.root,
-                                 old.type, chord.type, old.bass, chord.bass);
+        commands.transposeNotes (context.riff.stringNotesInRange (block->getSpan()), old.root, chord.root, old.type,
+                                 chord.type, old.bass, chord.bass);
         commands.updateChord (block, chord);
     }
 

@@ -35,9 +35,11 @@ class ChordMoveDrag final : public LaneGesture, private RiffHorizontalComponent
 {
 public:
     ChordMoveDrag (RiffEditorContext& contextToUse, ChordMovePreview& previewToFill, int pressedX)
-        : RiffHorizontalComponent (contextToUse), preview (previewToFill), fromX (pressedX) {}
+        : RiffHorizontalComponent (contextToUse), preview (previewToFill), fromX (pressedX)
+    {
+    }
 
-    ~ChordMoveDrag() override       { preview = {}; }
+    ~ChordMoveDrag() override { preview = {}; }
 
     void dragTo (juce::Point<int>) override;
     void release() override;

@@ -13,7 +13,12 @@ namespace norx
 namespace
 {
 
-struct Column { ChordPart part; const char* title; int numButtons; };
+struct Column
+{
+    ChordPart part;
+    const char* title;
+    int numButtons;
+};
 
 constexpr Column columns[] = { { ChordPart::root, "__Root", 12 },
                                { ChordPart::quality, "__ChordType", 9 },
@@ -26,10 +31,7 @@ constexpr Bounds placeLabel { 37, 37, 200, 20 };
 constexpr ControlSpec textButton { BinaryData::BlackControlButton01_png };
 
 /** Neighbours share their outline. */
-juce::Rectangle<int> getCell (ChordPart column, int row)
-{
-    return { 32 + 63 * (int) column, 174 + 24 * row, 60, 25 };
-}
+juce::Rectangle<int> getCell (ChordPart column, int row) { return { 32 + 63 * (int) column, 174 + 24 * row, 60, 25 }; }
 
 juce::String getCaption (ChordPart part, size_t index)
 {
@@ -50,15 +52,18 @@ juce::Font getCaptionFont()
 
 ChordSelector::ChordSelector (RiffEditorContext& context, const ChordBlockPtr& blockToEdit)
     : riffer (context.riffer), chordMap (chord, [this] { return riffer.getOpenStringPitches(); }),
-      playButton (riffer.getPreviews(), chord),
-      transposeButton (textButton), okButton (textButton), cancelButton (textButton)
+      playButton (riffer.getPreviews(), chord), transposeButton (textButton), okButton (textButton),
+      cancelButton (textButton)
 {
     chordMap.minimumSoundingStrings = 2;
-    chordMap.onChange = [this] { bassSwitchedOff = false; showChord(); };
-    chordMap.onHover = [this] (int string, int fret, int note)
-    {
+    chordMap.onChange = [this] {
+        bassSwitchedOff = false;
+        showChord();
+    };
+    chordMap.onHover = [this] (int string, int fret, int note) {
         placeUnderMouse = std::min ({ string, fret, note }) < 0
-                              ? juce::String() : getStringFretDescription (isChinese(), note, string, fret);
+                            ? juce::String()
+                            : getStringFretDescription (isChinese(), note, string, fret);
         repaint (placeLabel);
     };
 
@@ -81,8 +86,7 @@ ChordSelector::ChordSelector (RiffEditorContext& context, const ChordBlockPtr& b
 
     addTextButton (transposeButton, 0, "__ChordTranspose",
                    [this] { juce::NullCheckedInvocation::invoke (onTranspose); });
-    addTextButton (okButton, 1, "OK", [this]
-    {
+    addTextButton (okButton, 1, "OK", [this] {
         if (chordChanged())
             juce::NullCheckedInvocation::invoke (onConfirm);
     });
@@ -107,8 +111,7 @@ void ChordSelector::addTextButton (FXClickTextButton& button, int place, const c
     button.setButtonText (juce::translate (key));
     button.setLookAndFeel (&getLookAndFeelV1());
     button.setBounds (43 + 100 * place, 473, 90, 20);
-    button.onClick = [this, action]
-    {
+    button.onClick = [this, action] {
         action();
         setVisible (false);
     };
@@ -178,8 +181,7 @@ void ChordSelector::paint (juce::Graphics& g)
         g.drawFittedText (juce::translate (column.title), getCell (column.part, 0).withY (154).withHeight (20),
                           juce::Justification::centred, 1);
 
-    const auto drawBetweenColumns = [&] (const juce::String& text, int row, float height)
-    {
+    const auto drawBetweenColumns = [&] (const juce::String& text, int row, float height) {
         g.setFont (baseFontSpec.createFont().withHeight (height));
         g.drawFittedText (text, getCell (ChordPart::root, row).withX (112).withWidth (152),
                           juce::Justification::centred, 1);
@@ -198,10 +200,7 @@ void ChordSelector::paintOverChildren (juce::Graphics& g)
 }
 
 /** The shadow lets clicks through to the chord lane. */
-bool ChordSelector::hitTest (int x, int y)
-{
-    return getLocalBounds().reduced (shadowWidth).contains (x, y);
-}
+bool ChordSelector::hitTest (int x, int y) { return getLocalBounds().reduced (shadowWidth).contains (x, y); }
 
 bool ChordSelector::keyPressed (const juce::KeyPress& key)
 {

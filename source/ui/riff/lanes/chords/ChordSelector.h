@@ -18,11 +18,11 @@ public:
     ChordSelector (RiffEditorContext&, const ChordBlockPtr&);
 
     void setChordBlock (const ChordBlockPtr&);
-    const ChordBlockPtr& getChordBlock() const      { return block; }
+    const ChordBlockPtr& getChordBlock() const { return block; }
     void refreshFromBlock();
 
-    const ChordShape& getChord() const              { return chord; }
-    bool chordChanged() const                       { return ! chord.sameFingering (block->chord); }
+    const ChordShape& getChord() const { return chord; }
+    bool chordChanged() const { return ! chord.sameFingering (block->chord); }
 
     std::function<void()> onConfirm;                // only if the chord has changed
     std::function<void()> onTranspose;

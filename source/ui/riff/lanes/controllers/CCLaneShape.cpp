@@ -48,8 +48,7 @@ std::vector<ControlValue> CCLaneShape::getReducedPoints() const
     for (const auto& [tick, y] : heights)
         stroke.push_back ({ view.tickToX (tick), (float) y });
 
-    const auto directionAfter = [&] (size_t i)
-    {
+    const auto directionAfter = [&] (size_t i) {
         return std::atan2 (stroke[i + 1].y - stroke[i].y, stroke[i + 1].x - stroke[i].x);
     };
 

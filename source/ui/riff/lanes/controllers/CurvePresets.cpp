@@ -17,13 +17,15 @@ struct PresetPoint
 
 constexpr int step = ControlPoint::step, curve = ControlPoint::curve;
 
-constexpr PresetPoint hold[]    = { { 0, 0.63f, step, 0.5f, 0.5f, 1 }, { 8, 0.0f } };
-constexpr PresetPoint swell[]   = { { 0, 0.0f, curve, 0.65f, 0.37f }, { 4, 1.0f, curve, 0.57f, 0.26f }, { 8, 0.0f } };
-constexpr PresetPoint plateau[] = { { 0, 0.0f, curve, 0.65f, 0.37f }, { 2, 1.0f, curve },
-                                    { 6, 1.0f, curve, 0.57f, 0.26f }, { 8, 0.0f } };
-constexpr PresetPoint bend[]    = { { 0, 1.0f, curve }, { 1, 1.0f, curve, 0.25f, 0.63f }, { 2, 0.0f } };
-constexpr PresetPoint release[] = { { 0, 0.0f, curve, 0.75f, 0.37f }, { 1, 1.0f, curve },
-                                    { 2, 1.0f, curve, 0.25f, 0.63f }, { 3, 0.0f } };
+constexpr PresetPoint hold[] = { { 0, 0.63f, step, 0.5f, 0.5f, 1 }, { 8, 0.0f } };
+constexpr PresetPoint swell[] = { { 0, 0.0f, curve, 0.65f, 0.37f }, { 4, 1.0f, curve, 0.57f, 0.26f }, { 8, 0.0f } };
+constexpr PresetPoint plateau[] = {
+    { 0, 0.0f, curve, 0.65f, 0.37f }, { 2, 1.0f, curve }, { 6, 1.0f, curve, 0.57f, 0.26f }, { 8, 0.0f }
+};
+constexpr PresetPoint bend[] = { { 0, 1.0f, curve }, { 1, 1.0f, curve, 0.25f, 0.63f }, { 2, 0.0f } };
+constexpr PresetPoint release[] = {
+    { 0, 0.0f, curve, 0.75f, 0.37f }, { 1, 1.0f, curve }, { 2, 1.0f, curve, 0.25f, 0.63f }, { 3, 0.0f }
+};
 
 struct CurvePreset
 {
@@ -33,8 +35,9 @@ struct CurvePreset
 };
 
 constexpr CurvePreset curvePresets[numCurvePresets] = {
-    { "CC - Auto Mod" }, { "CC - Hold", hold }, { "CC - Exp1", swell, 100.0f }, { "CC - Exp2", plateau, 100.0f },
-    { "CC - Bend", bend }, { "CC - Release", release } };
+    { "CC - Auto Mod" },   { "CC - Hold", hold },      { "CC - Exp1", swell, 100.0f }, { "CC - Exp2", plateau, 100.0f },
+    { "CC - Bend", bend }, { "CC - Release", release }
+};
 
 }
 

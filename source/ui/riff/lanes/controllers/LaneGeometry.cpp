@@ -30,10 +30,7 @@ float LaneGeometry::yToValue (float y) const
     return std::clamp (maxValue + std::round (valueDeltaForPixels (y - margin)), minValue, maxValue);
 }
 
-float LaneGeometry::valueDeltaForPixels (float dy) const
-{
-    return (maxValue - minValue) * -dy / getSpan();
-}
+float LaneGeometry::valueDeltaForPixels (float dy) const { return (maxValue - minValue) * -dy / getSpan(); }
 
 juce::Point<float> LaneGeometry::pointToScreen (ControlValue at) const
 {

@@ -5,22 +5,22 @@ namespace norx
 
 bool offersHandle (const LaneGeometry& view, const ControlPoint& point)
 {
-    return point.showsHandle() && view.pointToScreen (point.getPosition())
-                                      .getDistanceFrom (view.pointToScreen (point.next->getPosition())) > 25.0f;
+    return point.showsHandle()
+        && view.pointToScreen (point.getPosition()).getDistanceFrom (view.pointToScreen (point.next->getPosition()))
+               > 25.0f;
 }
 
 static std::shared_ptr<QvRiffElementBase> velocityElementAt (const LaneGeometry& view, juce::Point<float> pointer)
 {
     const auto value = view.yToValue (pointer.y), reach = view.valueDeltaForPixels (-velocityHeadReach);
     const auto candidates = view.getContext().riff.getVelocityLane().elementsInRect (
-        view.xToTick (pointer.x - velocityHeadReach), view.xToTick (pointer.x + velocityHeadReach),
-        value - reach, value + reach);
+        view.xToTick (pointer.x - velocityHeadReach), view.xToTick (pointer.x + velocityHeadReach), value - reach,
+        value + reach);
 
     if (candidates.empty())
         return nullptr;
 
-    auto* nearest = std::ranges::min (candidates, {}, [&] (const QvRiffElementBase* e)
-    {
+    auto* nearest = std::ranges::min (candidates, {}, [&] (const QvRiffElementBase* e) {
         return std::pair (! e->selected,
                           view.pointToScreen ({ e->begin, (float) e->velocity }).getDistanceFrom (pointer));
     });

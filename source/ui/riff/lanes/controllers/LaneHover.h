@@ -13,7 +13,7 @@ struct LaneHover
     bool overHandle = false;
     std::shared_ptr<QvRiffElementBase> element;     // in the velocity lane
 
-    bool canBeGrabbed() const                       { return point != nullptr || overHandle || element != nullptr; }
+    bool canBeGrabbed() const { return point != nullptr || overHandle || element != nullptr; }
     bool operator== (const LaneHover&) const = default;
 };
 

@@ -47,8 +47,7 @@ LanePainter::Points LanePainter::collectPoints (const LanePreview& preview) cons
     const auto stays = [&] (const ControlPoint& point) { return ! (preview.replaces && preview.replaces (point)); };
     Points points;
 
-    const auto collect = [&] (auto begin, auto first, auto end, auto pointerOf, auto isShown)
-    {
+    const auto collect = [&] (auto begin, auto first, auto end, auto pointerOf, auto isShown) {
         while (first != begin && ! isShown (*pointerOf (*--first))) {}
 
         for (; first != end; ++first)
@@ -56,13 +55,14 @@ LanePainter::Points LanePainter::collectPoints (const LanePreview& preview) cons
                 break;
     };
 
-    collect (lane.getPoints().begin(), lane.lowerBound (ticksToPaint.first), lane.getPoints().end(),
-             [] (const ControlPointPtr& point) { return point.get(); }, stays);
+    collect (
+        lane.getPoints().begin(), lane.lowerBound (ticksToPaint.first), lane.getPoints().end(),
+        [] (const ControlPointPtr& point) { return point.get(); }, stays);
     const auto numOwn = (std::ptrdiff_t) points.size();
 
-    collect (preview.points.begin(),
-             std::ranges::lower_bound (preview.points, ticksToPaint.first, {}, &ControlPoint::tick),
-             preview.points.end(), [] (const ControlPoint& point) { return &point; }, [] (auto&) { return true; });
+    collect (
+        preview.points.begin(), std::ranges::lower_bound (preview.points, ticksToPaint.first, {}, &ControlPoint::tick),
+        preview.points.end(), [] (const ControlPoint& point) { return &point; }, [] (auto&) { return true; });
 
     std::ranges::inplace_merge (points, points.begin() + numOwn, {}, &ControlPoint::tick);
     return points;
@@ -96,8 +96,7 @@ void LanePainter::drawCurve (const Points& points, bool crowded) const
     juce::Path line;
     float lineStart = 0.0f;
 
-    const auto finishLine = [&]
-    {
+    const auto finishLine = [&] {
         if (line.isEmpty())
             return;
 
@@ -111,8 +110,7 @@ void LanePainter::drawCurve (const Points& points, bool crowded) const
         line.clear();
     };
 
-    const auto lineTo = [&] (juce::Point<float> to, std::optional<juce::Point<float>> handle = {})
-    {
+    const auto lineTo = [&] (juce::Point<float> to, std::optional<juce::Point<float>> handle = {}) {
         if (line.isEmpty())
             line.startNewSubPath (lineStart = at.x, at.y);
 
@@ -123,8 +121,7 @@ void LanePainter::drawCurve (const Points& points, bool crowded) const
     // Where points crowd, a pixel column shows the range of its values: a path through all of them takes too long.
     std::optional<juce::Range<int>> column;
 
-    const auto finishColumn = [&] (int endX)
-    {
+    const auto finishColumn = [&] (int endX) {
         const int x = (int) at.x, y = std::clamp (baseline, column->getStart(), column->getEnd());
         g.setColour (areaColour);
         g.fillRect (juce::Rectangle<int> ({ x, y }, { endX, baseline }));
@@ -186,8 +183,7 @@ void LanePainter::drawMarkers (const Points& points, const LanePreview& preview,
         if (preview.isStroke && preview.replaces (point))
             continue;
 
-        const auto isApart = [&] (size_t other)
-        {
+        const auto isApart = [&] (size_t other) {
             return other >= points.size() || view.ticksToWidth (std::abs (points[other]->tick - point.tick)) >= 8.0f;
         };
 
@@ -218,8 +214,7 @@ void LanePainter::drawLabels (const LaneHover& hover, const LanePreview& preview
 
     std::optional<juce::Point<float>> last;
 
-    const auto label = [&] (const ControlPoint& point)
-    {
+    const auto label = [&] (const ControlPoint& point) {
         if (! point.selected || ! ticksInView.contains (point.tick))
             return;
 
@@ -246,8 +241,8 @@ void LanePainter::drawPointLabel (ControlValue point) const
     const auto at = view.pointToScreen (point).toInt();
     const int shown = view.lane == ControllerLane::bend ? juce::roundToInt (point.value) : (int) point.value;
     g.setColour (juce::Colours::white);
-    g.drawText (juce::String (shown), at.x + 6, std::max (0, at.y - 22), reach - 6, 16,
-                juce::Justification::bottomLeft, false);
+    g.drawText (juce::String (shown), at.x + 6, std::max (0, at.y - 22), reach - 6, 16, juce::Justification::bottomLeft,
+                false);
 }
 
 //==== the velocity lane
@@ -256,7 +251,8 @@ void LanePainter::drawVelocityLane (const QvRiffElementBase* hovered) const
     const auto& lane = view.getContext().riff.getVelocityLane();
     const auto elements = lane.elementsNear ((float) ticksToPaint.first, (float) ticksToPaint.last);
     const bool crowded = firstBeginningFrom (lane.getElements(), ticksInView.last)
-                       - firstBeginningFrom (lane.getElements(), ticksInView.first) > mostInDetail;
+                           - firstBeginningFrom (lane.getElements(), ticksInView.first)
+                       > mostInDetail;
     if (crowded)
         drawCrowdedVelocities (elements);
     else
@@ -279,8 +275,7 @@ void LanePainter::drawCrowdedVelocities (const Elements& elements) const
     for (auto next = elements.begin(); next != elements.end();)
     {
         const int x = (int) view.tickToX ((*next)->begin);
-        const auto end = std::find_if (next, elements.end(), [&] (const QvRiffElementBase* element)
-        {
+        const auto end = std::find_if (next, elements.end(), [&] (const QvRiffElementBase* element) {
             return (int) view.tickToX (element->begin) != x;
         });
 

@@ -27,12 +27,12 @@ void SinglePointDrag::dragTo (juce::Point<int> pointer)
 
     const auto start = point->getPosition();
     const int earliest = point->previous != nullptr ? point->previous->tick : 0;
-    const int latest = std::max (start.tick, point->next != nullptr ? point->next->tick
-                                                                    : context.riff.getLengthInTicks() - 1);
+    const int latest =
+        std::max (start.tick, point->next != nullptr ? point->next->tick : context.riff.getLengthInTicks() - 1);
 
     const auto move = findMove (view, start, { start.tick, start.tick }, pointer - from);
-    context.commands.moveCCPoint (view.lane, point, { std::clamp (start.tick + move.tick, earliest, latest),
-                                                      start.value + move.value });
+    context.commands.moveCCPoint (view.lane, point,
+                                  { std::clamp (start.tick + move.tick, earliest, latest), start.value + move.value });
     context.selection.sendChangeMessage();
 }
 
@@ -82,8 +82,7 @@ void GroupPointDrag::dragTo (juce::Point<int> pointer)
         targetTicks.insert (targetTicks.end(), shown.tick);
     }
 
-    preview.replaces = [this] (const ControlPoint& point)
-    {
+    preview.replaces = [this] (const ControlPoint& point) {
         return (point.selected && ! copy) || targetTicks.contains (point.tick);
     };
 
@@ -173,9 +172,9 @@ void HandleDrag::dragTo (juce::Point<int> pointer)
 
     // The command keeps the handle inside the box that the two points span.
     if (const auto offset = (pointer - from).toFloat(); ! offset.isOrigin())
-        view.getContext().commands.moveCCAnchorPoint (view.lane, point,
-                                                      { handle.tick + (int) view.widthToTicks (offset.x),
-                                                        handle.value + view.valueDeltaForPixels (offset.y) });
+        view.getContext().commands.moveCCAnchorPoint (
+            view.lane, point,
+            { handle.tick + (int) view.widthToTicks (offset.x), handle.value + view.valueDeltaForPixels (offset.y) });
 
     view.getContext().selection.sendChangeMessage();
 }
@@ -186,8 +185,8 @@ void StrokeGesture::dragTo (juce::Point<int> pointer)
     if (! view.isInsideRiff (pointer.x))
         return;
 
-    shape.extendTo (pointer.withY (std::max (LaneGeometry::margin,
-                                             std::min (view.height - LaneGeometry::margin, pointer.y))));
+    shape.extendTo (
+        pointer.withY (std::max (LaneGeometry::margin, std::min (view.height - LaneGeometry::margin, pointer.y))));
     preview.points.clear();
 
     for (const auto& at : shape.getVisiblePoints())

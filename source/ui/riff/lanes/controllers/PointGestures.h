@@ -35,7 +35,7 @@ class GroupPointDrag final : public LaneGesture
 public:
     GroupPointDrag (const LaneGeometry&, LanePreview&, ControlValue grabbedAt, juce::Point<int> pressed,
                     bool shouldCopy);
-    ~GroupPointDrag() override                  { preview = {}; }
+    ~GroupPointDrag() override { preview = {}; }
 
     void dragTo (juce::Point<int>) override;
     void release() override;
@@ -50,7 +50,7 @@ private:
     const juce::Point<int> from;
     const bool copy;
     const ControlPointList points;
-    const TickRange span;                       // of the whole selection
+    const TickRange span; // of the whole selection
     ControlValue delta;
     std::set<int> targetTicks;
 };
@@ -74,9 +74,11 @@ class StrokeGesture final : public LaneGesture
 {
 public:
     StrokeGesture (const LaneGeometry& viewToUse, LanePreview& previewToFill)
-        : view (viewToUse), preview (previewToFill), shape (viewToUse) {}
+        : view (viewToUse), preview (previewToFill), shape (viewToUse)
+    {
+    }
 
-    ~StrokeGesture() override                   { preview = {}; }
+    ~StrokeGesture() override { preview = {}; }
 
     void dragTo (juce::Point<int>) override;
     void release() override;

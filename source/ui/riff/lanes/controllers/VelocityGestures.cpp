@@ -49,8 +49,7 @@ void VelocityDrag::dragTo (juce::Point<int> pointer)
     const int delta = juce::roundToInt (view.valueDeltaForPixels ((float) (pointer.y - from.y)));
     const int step = context.controllerTools.isShiftDown() ? 10 : 1;
 
-    const auto shift = [=] (const auto& elements)
-    {
+    const auto shift = [=] (const auto& elements) {
         std::vector<int> velocities;
 
         for (const auto& element : elements)
@@ -86,10 +85,12 @@ void VelocityRamp::dragTo (juce::Point<int> pointer)
 
     const NotesAndBlocks passed (elements);
 
+    // clang-format off
     if (! std::exchange (named, true))
         context.commands.beginTransaction (nameTransaction ("Change", { { ! passed.notes.empty(), "Note" },
                                                                         { ! passed.blocks.empty(), "Strum" } })
                                                + " Velocity", true);
+    // clang-format on
 
     context.commands.rampElementVelocities (elements, { left.tick, right.tick }, left.value, right.value,
                                             context.controllerTools.isShiftDown());

@@ -23,7 +23,9 @@ class VelocityRamp final : public LaneGesture
 {
 public:
     VelocityRamp (const LaneGeometry& viewToUse, juce::Point<int> pressed)
-        : view (viewToUse), last (view.screenToPoint (pressed.toFloat())) {}
+        : view (viewToUse), last (view.screenToPoint (pressed.toFloat()))
+    {
+    }
 
     void dragTo (juce::Point<int>) override;
 

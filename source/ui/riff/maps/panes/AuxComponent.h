@@ -11,10 +11,10 @@ namespace norx
 class AuxComponent : public juce::Component
 {
 public:
-    AuxComponent()                              { setScale (1.0f); }
+    AuxComponent() { setScale (1.0f); }
 
     void setScale (float);
-    const AuxRowLayout& getLayout() const       { return layout; }
+    const AuxRowLayout& getLayout() const { return layout; }
 
     void paint (juce::Graphics&) override;
 

@@ -69,8 +69,8 @@ void PianoKeyboard::paintKey (juce::Graphics& g, int note) const
     const bool white = isWhiteKey (note), pressed = sounds && note == touchedKey;
 
     juce::Path outline;
-    outline.addRoundedRectangle (key.getX(), key.getY(), key.getWidth(), key.getHeight(), 4.0f, 4.0f,
-                                 false, white, false, white);
+    outline.addRoundedRectangle (key.getX(), key.getY(), key.getWidth(), key.getHeight(), 4.0f, 4.0f, false, white,
+                                 false, white);
     g.setColour (juce::Colour (white ? (pressed ? 0xffffffff : 0xffd2d2d2) : (pressed ? 0xff000000 : 0xff313131)));
     g.fillPath (outline);
 

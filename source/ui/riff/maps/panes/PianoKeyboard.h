@@ -11,16 +11,16 @@ namespace norx
 class PianoKeyboard final : public juce::Component
 {
 public:
-    explicit PianoKeyboard (RiffEditorContext& contextToUse) : context (contextToUse)   { layoutKeys (1.0f); }
-    ~PianoKeyboard() override                           { releaseKey(); }
+    explicit PianoKeyboard (RiffEditorContext& contextToUse) : context (contextToUse) { layoutKeys (1.0f); }
+    ~PianoKeyboard() override { releaseKey(); }
 
     void layoutKeys (float newScale);
-    const PianoKeyLayout& getLayout() const             { return layout; }
+    const PianoKeyLayout& getLayout() const { return layout; }
 
     void paint (juce::Graphics&) override;
     void mouseDown (const juce::MouseEvent& e) override { mouseDrag (e); }
     void mouseDrag (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override     { releaseKey(); }
+    void mouseUp (const juce::MouseEvent&) override { releaseKey(); }
 
 private:
     /** Keys go by their MIDI note; -1 is none. */

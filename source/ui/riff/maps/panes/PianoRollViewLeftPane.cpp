@@ -13,7 +13,7 @@ PianoRollViewLeftPane::PianoRollViewLeftPane (RiffEditorContext& context) : keyb
 
 PianoRollViewLeftPane::~PianoRollViewLeftPane() = default;
 
-int PianoRollViewLeftPane::getViewHeight() const    { return getViewport() != nullptr ? getParentHeight() : 0; }
+int PianoRollViewLeftPane::getViewHeight() const { return getViewport() != nullptr ? getParentHeight() : 0; }
 
 void PianoRollViewLeftPane::updateSize()
 {
@@ -76,16 +76,10 @@ void PianoRollViewLeftPane::bringIntoView (const QvRiff& riff)
     setViewPositionY (*middle - view.getLength() / 2);
 }
 
-MapRows PianoRollViewLeftPane::getRows() const
-{
-    return { keyboard.getLayout(), rowStrip.getLayout(), getHeight() };
-}
+MapRows PianoRollViewLeftPane::getRows() const { return { keyboard.getLayout(), rowStrip.getLayout(), getHeight() }; }
 
-void PianoRollViewLeftPane::paint (juce::Graphics& g)   { g.fillAll (Palette::darkGround); }
+void PianoRollViewLeftPane::paint (juce::Graphics& g) { g.fillAll (Palette::darkGround); }
 
-void PianoRollViewLeftPane::resized()
-{
-    rowStrip.setTopRightPosition (getWidth(), getHeight() - rowStrip.getHeight());
-}
+void PianoRollViewLeftPane::resized() { rowStrip.setTopRightPosition (getWidth(), getHeight() - rowStrip.getHeight()); }
 
 }

@@ -25,7 +25,7 @@ std::array<int, 12> shareOut (int pixels, std::initializer_list<PitchClass> orde
 
 }
 
-bool isWhiteKey (int note)      { return ! juce::MidiMessage::isMidiNoteBlack (note); }
+bool isWhiteKey (int note) { return ! juce::MidiMessage::isMidiNoteBlack (note); }
 
 PianoKeyLayout layoutPianoKeys (float scale)
 {
@@ -72,8 +72,8 @@ StringRowLayout layoutStringRows (float scale)
     StringRowLayout layout;
 
     for (int string = 0; string < numRiffStrings; ++string)
-        layout.rows[string] = RowSpan::withStartAndLength (top + (numRiffStrings - 1 - string) * step,
-                                                           StringRowLayout::rowHeight);
+        layout.rows[string] =
+            RowSpan::withStartAndLength (top + (numRiffStrings - 1 - string) * step, StringRowLayout::rowHeight);
 
     layout.height = layout.getCentre (0) + 1 + (int) (30.0f * scale);
     return layout;

@@ -18,7 +18,7 @@ struct PianoKeyLayout
     std::array<RowSpan, RiffLane::numPitches> rows, keys;
     float semitoneHeight = 0.0f;
 
-    int getHeight() const           { return keys.front().getEnd(); }
+    int getHeight() const { return keys.front().getEnd(); }
 };
 
 PianoKeyLayout layoutPianoKeys (float scale);
@@ -32,7 +32,7 @@ struct StringRowLayout
     std::array<RowSpan, numRiffStrings> rows;
     int height = 0;
 
-    int getCentre (int string) const    { return rows[(size_t) string].getStart() + rowHeight / 2; }
+    int getCentre (int string) const { return rows[(size_t) string].getStart() + rowHeight / 2; }
 };
 
 StringRowLayout layoutStringRows (float scale);
@@ -42,7 +42,7 @@ struct AuxRowLayout
 {
     std::array<RowSpan, 2> rows;
 
-    int getHeight() const           { return rows.back().getEnd() + 5; }
+    int getHeight() const { return rows.back().getEnd() + 5; }
 };
 
 AuxRowLayout layoutAuxRows (float scale);

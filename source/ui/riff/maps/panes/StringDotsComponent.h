@@ -13,7 +13,7 @@ public:
     explicit StringDotsComponent (RiffEditorContext&);
 
     void setRowScale (float);
-    const StringRowLayout& getLayout() const    { return layout; }
+    const StringRowLayout& getLayout() const { return layout; }
 
     void paint (juce::Graphics&) override;
 

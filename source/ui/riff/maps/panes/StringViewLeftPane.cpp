@@ -27,7 +27,7 @@ MapRows StringViewLeftPane::getRows() const
     return { stringDots.getLayout(), stringDots.getY(), rowStrip.getLayout(), getHeight() };
 }
 
-void StringViewLeftPane::paint (juce::Graphics& g)      { g.fillAll (Palette::darkGround); }
+void StringViewLeftPane::paint (juce::Graphics& g) { g.fillAll (Palette::darkGround); }
 
 void StringViewLeftPane::resized()
 {

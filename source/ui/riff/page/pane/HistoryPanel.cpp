@@ -9,9 +9,7 @@ namespace norx
 static constexpr int buttonBarHeight = 32;
 
 HistoryPanel::HistoryPanel (RiffEditCommands& history, std::function<void()> afterMove)
-    : commands (history),
-      onMoved (std::move (afterMove)),
-      undoButton ({ BinaryData::PianoUndo_png, {}, "__RiffUndo" }),
+    : commands (history), onMoved (std::move (afterMove)), undoButton ({ BinaryData::PianoUndo_png, {}, "__RiffUndo" }),
       redoButton ({ BinaryData::PianoRedo_png, {}, "__RiffRedo" })
 {
     setOpaque (true);
@@ -24,10 +22,7 @@ HistoryPanel::HistoryPanel (RiffEditCommands& history, std::function<void()> aft
     commands.addChangeListener (this);
 }
 
-HistoryPanel::~HistoryPanel()
-{
-    commands.removeChangeListener (this);
-}
+HistoryPanel::~HistoryPanel() { commands.removeChangeListener (this); }
 
 void HistoryPanel::goToTransaction (int row)
 {

@@ -8,8 +8,7 @@ namespace norx
 {
 
 /** The riff's history, a row for each step. A click on a row leads to just before that step. Message thread. */
-class HistoryPanel final : public juce::Component,
-                           private juce::ChangeListener
+class HistoryPanel final : public juce::Component, private juce::ChangeListener
 {
 public:
     static constexpr int rowHeight = 26;
@@ -18,7 +17,7 @@ public:
     HistoryPanel (RiffEditCommands&, std::function<void()> afterMove);
     ~HistoryPanel() override;
 
-    void scroll (const juce::MouseWheelDetails& wheel)      { scroller.scroll (wheel); }
+    void scroll (const juce::MouseWheelDetails& wheel) { scroller.scroll (wheel); }
 
     void paint (juce::Graphics&) override;
     void resized() override;
@@ -31,7 +30,7 @@ private:
 
         void paint (juce::Graphics&) override;
         void mouseMove (const juce::MouseEvent&) override;
-        void mouseDown (const juce::MouseEvent& e) override     { panel.goToTransaction (e.y / rowHeight); }
+        void mouseDown (const juce::MouseEvent& e) override { panel.goToTransaction (e.y / rowHeight); }
 
     private:
         HistoryPanel& panel;
@@ -42,7 +41,7 @@ private:
     void goToTransaction (int row);
 
     void refresh();
-    void changeListenerCallback (juce::ChangeBroadcaster*) override     { refresh(); }
+    void changeListenerCallback (juce::ChangeBroadcaster*) override { refresh(); }
 
     RiffEditCommands& commands;
     const std::function<void()> onMoved;

@@ -19,20 +19,20 @@ using namespace BinaryData;
 
 constexpr auto textButton = BlackControlButton01_png;
 
-constexpr ControlSpec rootRow           { IconSelection_png,  { 27, 157, 60, 26 },  "__RiffRootNote" },
-                      variationRow      { IconSelection_png,  { 27, 186, 60, 26 },  "__RiffVelVar" },
-                      noteNumberRow     { IconSelection_png,  { 27, 215, 90, 26 },  "__RiffNoteNumber" },
-                      styleRow          { IconSelection_png,  { 27, 244, 90, 26 },  "__RiffStyle" },
-                      chordTypeRow      { IconSelection_png,  { 27, 273, 109, 26 }, "__RiffScale" },
-                      diceRow           { .picture = RifferDiceDice_png, .bounds { 45, 55, 46, 46 }, .name = "Dice" },
-                      timeRow           { noPicture,          { 27, 360, 60, 26 },  "__riffTimeSwing" },
-                      velocityRow       { noPicture,          { 27, 389, 60, 26 },  "__riffVelSwing" },
-                      humanizeRow       { textButton,         { 44, 421, 90, 20 },  "__riffGenC" },
-                      factorRow         { IconSelection_png,  { 27, 476, 60, 26 },  "__RiffTimeStretchFactor" },
-                      stretchRow        { textButton,         { 44, 508, 90, 20 } },
-                      swingRow          { noPicture,          { 27, 563, 60, 26 },  "Swing" },
-                      quantizeRow       { textButton,         { 44, 595, 90, 20 },  "__RiffQuanSwing" };
+constexpr ControlSpec rootRow { IconSelection_png, { 27, 157, 60, 26 }, "__RiffRootNote" },
+    variationRow { IconSelection_png, { 27, 186, 60, 26 }, "__RiffVelVar" },
+    noteNumberRow { IconSelection_png, { 27, 215, 90, 26 }, "__RiffNoteNumber" },
+    styleRow { IconSelection_png, { 27, 244, 90, 26 }, "__RiffStyle" },
+    chordTypeRow { IconSelection_png, { 27, 273, 109, 26 }, "__RiffScale" },
+    diceRow { .picture = RifferDiceDice_png, .bounds { 45, 55, 46, 46 }, .name = "Dice" },
+    timeRow { noPicture, { 27, 360, 60, 26 }, "__riffTimeSwing" },
+    velocityRow { noPicture, { 27, 389, 60, 26 }, "__riffVelSwing" },
+    humanizeRow { textButton, { 44, 421, 90, 20 }, "__riffGenC" },
+    factorRow { IconSelection_png, { 27, 476, 60, 26 }, "__RiffTimeStretchFactor" },
+    stretchRow { textButton, { 44, 508, 90, 20 } }, swingRow { noPicture, { 27, 563, 60, 26 }, "Swing" },
+    quantizeRow { textButton, { 44, 595, 90, 20 }, "__RiffQuanSwing" };
 
+// clang-format off
 constexpr ControlSpec iconRows[]
 {
     { RiffIconKey_png,     { 0, 157, 26, 26 } },    { RiffIconVelHum_png, { 0, 186, 26, 26 } },
@@ -40,16 +40,24 @@ constexpr ControlSpec iconRows[]
     { RiffIconScale_png,   { 0, 273, 26, 26 } },
     { RiffIconTimeHum_png, { 0, 360, 26, 26 } },    { RiffIconVelHum_png, { 0, 389, 26, 26 } }
 };
+// clang-format on
 
-constexpr int widgetSeparators[] { 156, 185, 214, 243, 272, 301, 330, 359, 388, 417, 446, 475, 504, 533, 562, 591, 620 };
+constexpr int widgetSeparators[] {
+    156, 185, 214, 243, 272, 301, 330, 359, 388, 417, 446, 475, 504, 533, 562, 591, 620
+};
 
-constexpr std::pair<const char*, int> widgetHeadings[]
-    { { "__RiffMidiHum", 330 }, { "__RiffMidiTimeStretch", 446 }, { "__RiffGridSwing", 533 } };
+constexpr std::pair<const char*, int> widgetHeadings[] { { "__RiffMidiHum", 330 },
+                                                         { "__RiffMidiTimeStretch", 446 },
+                                                         { "__RiffGridSwing", 533 } };
 
-struct StretchFactor { const char* text; int numerator, denominator; };
+struct StretchFactor
+{
+    const char* text;
+    int numerator, denominator;
+};
 
-constexpr StretchFactor stretchFactors[]
-    { { "0.5", 1, 2 }, { "0.75", 3, 4 }, { "2/3", 2, 3 }, { "4/3", 4, 3 }, { "3/2", 3, 2 }, { "2", 2, 1 } };
+constexpr StretchFactor stretchFactors[] { { "0.5", 1, 2 }, { "0.75", 3, 4 }, { "2/3", 2, 3 },
+                                           { "4/3", 4, 3 }, { "3/2", 3, 2 },  { "2", 2, 1 } };
 
 constexpr int firstChordType = 18, firstStretchFactor = 2;
 
@@ -85,20 +93,15 @@ int findLatestBegin (const QvRiff& riff)
 
 MidiWidgets::MidiWidgets (RiffEditorContext& editor, std::function<void()> afterEdit,
                           std::function<void (int)> swingQuantize)
-    : context (editor),
-      onEdited (std::move (afterEdit)),
-      circle (RiffDiceChordBG_png, RiffDiceNote_png, 12),
+    : context (editor), onEdited (std::move (afterEdit)), circle (RiffDiceChordBG_png, RiffDiceNote_png, 12),
       rootBox (controls.add<QvSimpleCustomComboBox> (rootRow)),
       variationBox (controls.add<QvSimpleCustomComboBox> (variationRow)),
       noteNumberBox (controls.add<QvSimpleCustomComboBox> (noteNumberRow)),
       styleBox (controls.add<QvSimpleCustomComboBox> (styleRow)),
       chordTypeBox (controls.add<QvSimpleCustomComboBox> (chordTypeRow)),
-      stretchBox (controls.add<QvSimpleCustomComboBox> (factorRow)),
-      timeAmount (controls.add<QvTextSlider> (timeRow)),
-      velocityAmount (controls.add<QvTextSlider> (velocityRow)),
-      swingAmount (controls.add<QvTextSlider> (swingRow)),
-      screen (*this, [this] (bool showing)
-      {
+      stretchBox (controls.add<QvSimpleCustomComboBox> (factorRow)), timeAmount (controls.add<QvTextSlider> (timeRow)),
+      velocityAmount (controls.add<QvTextSlider> (velocityRow)), swingAmount (controls.add<QvTextSlider> (swingRow)),
+      screen (*this, [this] (bool showing) {
           refresh();
           showing ? startTimer (100) : stopTimer();
       })
@@ -117,8 +120,7 @@ MidiWidgets::MidiWidgets (RiffEditorContext& editor, std::function<void()> after
 
     showRow (stretchBox, firstStretchFactor);
 
-    const auto addButton = [this] (const ControlSpec& row, const char* caption, std::function<void()> action)
-    {
+    const auto addButton = [this] (const ControlSpec& row, const char* caption, std::function<void()> action) {
         auto& button = controls.add<FXClickTextButton> (row, juce::translate (caption));
         button.setLookAndFeel (&getLookAndFeelV1());
         button.onClick = std::move (action);
@@ -145,8 +147,7 @@ void MidiWidgets::addGeneratorControls()
     showRow (chordTypeBox, firstChordType);
     rootBox.onChange = chordTypeBox.onChange = [this] { showChord(); };
 
-    const auto keepInRiffer = [this] (juce::ComboBox& box, const juce::StringArray& items, size_t setting)
-    {
+    const auto keepInRiffer = [this] (juce::ComboBox& box, const juce::StringArray& items, size_t setting) {
         auto& kept = context.riffer.generatorSettings[setting];
         box.addItemList (items, 1);
         showRow (box, kept);
@@ -210,8 +211,10 @@ void MidiWidgets::generate()
 
     // The cursor may stand on the last bar line, where no bar begins.
     const int bar = std::min (context.playPosition / context.riffer.getTicksPerBar(), context.riff.getMeasures() - 1);
-    const auto made = generateBar (context.riff, { .chord = chord, .chooseVoicing = ! following,
-                                                   .style = getRow (styleBox), .noteNumber = getRow (noteNumberBox),
+    const auto made = generateBar (context.riff, { .chord = chord,
+                                                   .chooseVoicing = ! following,
+                                                   .style = getRow (styleBox),
+                                                   .noteNumber = getRow (noteNumberBox),
                                                    .velocity = context.riffer.getDefaultVelocity(),
                                                    .velocityVariation = variationBox.getText().getIntValue(),
                                                    .bar = bar });
@@ -239,12 +242,14 @@ void MidiWidgets::humanize()
     if (time == 0 && velocity == 0)
         return;
 
-    commands.beginTransaction (nameTransaction ("Humanize", { { time != 0, "Positions" },
-                                                              { velocity != 0, "Velocities" } }), true);
+    commands.beginTransaction (
+        nameTransaction ("Humanize", { { time != 0, "Positions" }, { velocity != 0, "Velocities" } }), true);
+    // clang-format off
     if (time != 0)          commands.humanizeNotePositions (notes, time);
     if (velocity != 0)      commands.humanizeNoteVelocities (notes, velocity);
     if (time != 0)          commands.moveChangeStrumBlocks (blocks, time);
     if (velocity != 0)      commands.changeStrumBlocksValueProperty (blocks, velocity);
+    // clang-format on
 
     context.selection.notes.sort();
     context.notesWereChanged();

@@ -13,8 +13,7 @@ namespace norx
 
 /** The column of MIDI tools: the generator with its dice, humanize, time-stretch and swing. The generator plays the
     chord under the play position, or else the one that is chosen here. It sizes itself. Message thread. */
-class MidiWidgets final : public QvViewPortContentComponent,
-                          private juce::Timer
+class MidiWidgets final : public QvViewPortContentComponent, private juce::Timer
 {
 public:
     /** The first function follows an edit that may have removed elements or changed the riff's length. */
@@ -25,7 +24,7 @@ public:
 private:
     /** While it shows: follows play position, chord lane and key, and does nothing where all are as they were. */
     void refresh();
-    void timerCallback() override       { refresh(); }
+    void timerCallback() override { refresh(); }
 
     void addGeneratorControls();
     void showChord();

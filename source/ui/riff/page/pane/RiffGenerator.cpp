@@ -18,15 +18,15 @@ constexpr int firstStrumStyle = 2, strumTime = 15;
 
 using Strings = FixedList<int, 6>;
 
-int pick (std::span<const int> weights)     { return pickWeightedRandomIndex ((int) weights.size(), weights.data()); }
-int randomBelow (int count)                 { return (int) (nextSharedRandom() % (std::uint32_t) count); }
+int pick (std::span<const int> weights) { return pickWeightedRandomIndex ((int) weights.size(), weights.data()); }
+int randomBelow (int count) { return (int) (nextSharedRandom() % (std::uint32_t) count); }
 
 int drawVelocity (const GeneratorRequest& request)
 {
     return request.velocity - request.velocityVariation + randomBelow (2 * request.velocityVariation + 1);
 }
 
-int soften (int velocity, int percent)      { return std::clamp (velocity * percent / 100, 1, 127); }
+int soften (int velocity, int percent) { return std::clamp (velocity * percent / 100, 1, 127); }
 
 /** The steps of one bar, and how likely each is still to be played. */
 class Rhythm
@@ -35,8 +35,7 @@ public:
     Rhythm (const RiffGrid& grid, const GeneratorRequest& request)
         : numSteps (grid.signature.numerator * (grid.step.triplet ? 3 : 4)),
           barStart (request.bar * grid.signature.getTicksPerBar()),
-          stepLength (std::max (1, grid.signature.getTicksPerBar() / numSteps)),
-          row (findRow (grid))
+          stepLength (std::max (1, grid.signature.getTicksPerBar() / numSteps)), row (findRow (grid))
     {
         const auto& stored = rhythmRows[std::clamp (request.style, 0, (int) std::size (rhythmRows) - 1)][row];
 
@@ -48,19 +47,20 @@ public:
             weights.push_back (stored[! repeats || step == 0 ? step : step % period == 0 ? 4 : step % period]);
 
         const int wanted = request.noteNumber >= (int) std::size (noteCountWeights)
-                               ? pick (noteCountWeights) + 1 : (request.noteNumber + 1) * numSteps / 16;
+                             ? pick (noteCountWeights) + 1
+                             : (request.noteNumber + 1) * numSteps / 16;
         count = std::max (1, std::min (wanted, (int) std::ranges::count_if (weights, [] (int w) { return w > 0; })));
     }
 
-    int getCount() const                    { return count; }
-    bool isTriplet() const                  { return juce::String (timeSignatures[row]).endsWith ("Tri"); }
-    int getStepsPerBeat() const             { return isTriplet() ? 3 : 4; }
+    int getCount() const { return count; }
+    bool isTriplet() const { return juce::String (timeSignatures[row]).endsWith ("Tri"); }
+    int getStepsPerBeat() const { return isTriplet() ? 3 : 4; }
 
-    int drawFreeStep() const                { return pick (weights); }
-    void use (int step)                     { weights[(size_t) step] = 0; }
+    int drawFreeStep() const { return pick (weights); }
+    void use (int step) { weights[(size_t) step] = 0; }
 
-    int getTick (int step) const            { return barStart + std::min (numSteps, step * getStride()) * stepLength; }
-    int getEndTick() const                  { return getTick (numSteps); }
+    int getTick (int step) const { return barStart + std::min (numSteps, step * getStride()) * stepLength; }
+    int getEndTick() const { return getTick (numSteps); }
 
 private:
     enum { fourFour = 2, sixEight = 3 };
@@ -71,19 +71,19 @@ private:
 
         switch (grid.signature.numerator)
         {
-            case 2:     return 0;
-            case 3:     return triplet ? 5 : 1;
-            case 4:     return triplet ? 4 : fourFour;
-            case 5:     return 6;
-            case 6:     return grid.signature.denominator == 8 ? sixEight : 7;
-            case 7:     return 8;
-            case 8:     return triplet ? 10 : 9;
-            default:    return fourFour;
+            case 2: return 0;
+            case 3: return triplet ? 5 : 1;
+            case 4: return triplet ? 4 : fourFour;
+            case 5: return 6;
+            case 6: return grid.signature.denominator == 8 ? sixEight : 7;
+            case 7: return 8;
+            case 8: return triplet ? 10 : 9;
+            default: return fourFour;
         }
     }
 
     /** The rows of 6/8 are written in sixteenths, of which that bar has half as many as steps. */
-    int getStride() const                   { return row == sixEight ? 2 : 1; }
+    int getStride() const { return row == sixEight ? 2 : 1; }
 
     const int numSteps, barStart, stepLength, row;
     std::vector<int> weights;
@@ -94,11 +94,11 @@ private:
 NoteList generateArpeggio (RiffContext& context, const GeneratorRequest& request, const ChordShape& chord,
                            Rhythm& rhythm)
 {
-    constexpr int patience = 100;           // after so many tries a string may follow itself
+    constexpr int patience = 100; // after so many tries a string may follow itself
     const auto strings = chord.soundingStrings();
     const int lowest = strings[0], highest = strings[strings.size() - 1];
 
-    std::map<int, int> alternating, played;             // the string of each step
+    std::map<int, int> alternating, played; // the string of each step
 
     for (int attempt = 0; (int) played.size() < rhythm.getCount(); ++attempt)
     {
@@ -124,8 +124,8 @@ NoteList generateArpeggio (RiffContext& context, const GeneratorRequest& request
     for (const auto& [step, string] : played)
     {
         const int velocity = soften (drawVelocity (request), string == lowest || string == highest ? 100 : 70);
-        const auto note = context.makeToneNoteOnString (rhythm.getTick (step), velocity, string,
-                                                        chord.frets[(size_t) string]);
+        const auto note =
+            context.makeToneNoteOnString (rhythm.getTick (step), velocity, string, chord.frets[(size_t) string]);
         note->end = rhythm.getEndTick();
 
         if (const auto earlier = std::exchange (ringing[(size_t) string], note))
@@ -149,8 +149,10 @@ juce::Range<int> chooseStruckStrings (bool up, int velocity, int count)
 
     const int allButLast = count > 2 ? count - 1 : count;
 
-    if (velocity < 64)      return { std::max (0, count - 4), allButLast };
-    if (velocity < 96)      return { count == 6 ? 1 : 0, allButLast };
+    if (velocity < 64)
+        return { std::max (0, count - 4), allButLast };
+    if (velocity < 96)
+        return { count == 6 ? 1 : 0, allButLast };
     return { std::max (0, count - 4), count };
 }
 

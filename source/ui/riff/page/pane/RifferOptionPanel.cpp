@@ -22,9 +22,7 @@ constexpr int optionHeight = 58;
 }
 
 RifferOptionPanel::RifferOptionPanel (RiffEditorContext& editor, DocumentValues& documentValues)
-    : context (editor),
-      document (documentValues),
-      exportMode (controls.add<QvSimpleCustomComboBox> (boxRow)),
+    : context (editor), document (documentValues), exportMode (controls.add<QvSimpleCustomComboBox> (boxRow)),
       noteDisplay (controls.add<QvSimpleCustomComboBox> (boxRow)),
       metronomeSound (controls.add<QvSimpleComboBox> (boxRow)),
       metronomeVelocity (controls.add<QvTextSlider> ({ .name = "metronome velocity" })),
@@ -44,35 +42,30 @@ RifferOptionPanel::RifferOptionPanel (RiffEditorContext& editor, DocumentValues&
     metronomeVelocity.setRange (0, 127, 1);
     showValues();
 
-    onRowChosen (exportMode, [this] (int row)
-    {
+    onRowChosen (exportMode, [this] (int row) {
         context.settings.riffExportMode = row;
         context.riffer.setExportMode (row);
         setPreference ("riffExportMode", assignmentModes[row]);
     });
 
-    onRowChosen (noteDisplay, [this] (int row)
-    {
+    onRowChosen (noteDisplay, [this] (int row) {
         context.settings.riffNoteDisplay = row;
         setPreference ("riffNoteDisp", noteLabelKeys[row]);
         context.host.repaintActiveMap();
     });
 
-    metronomeVelocity.onValueChange = [this]
-    {
+    metronomeVelocity.onValueChange = [this] {
         document.setMetronome ({ std::max (0, getRow (metronomeSound)), (int) metronomeVelocity.getValue() });
     };
     onRowChosen (metronomeSound, [this] (int) { metronomeVelocity.onValueChange(); });
 
-    onRowChosen (cursorMode, [this] (int row)
-    {
+    onRowChosen (cursorMode, [this] (int row) {
         context.settings.riffStayAtCurrent = row == 1;
         context.riffer.endMode = row == 1 ? QvRiffer::stayAtEnd : QvRiffer::returnToStart;
         setPreference ("riffAutoBackToStart", row == 1 ? "false" : "true");
     });
 
-    onRowChosen (infoBarFeedback, [this] (int row)
-    {
+    onRowChosen (infoBarFeedback, [this] (int row) {
         context.settings.riffInfoBarFeedback = row == 0;
         setPreference ("riffInfoBarFeedbackEnabled", row == 0 ? "true" : "false");
     });

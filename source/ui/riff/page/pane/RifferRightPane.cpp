@@ -5,20 +5,23 @@
 namespace norx
 {
 
+// clang-format off
 static constexpr ControlSpec tabRows[]
 {
     { BinaryData::RiffSwitchHistory_png,  { 5, 7, 26, 26 },  "__riffHistBtn" },
     { BinaryData::RiffSwitchMIDI_png,     { 36, 7, 26, 26 }, "__riffMidiBtn" },
     { BinaryData::RiffSwitchSettings_png, { 67, 7, 26, 26 }, "__riffOptBtn" }
 };
+// clang-format on
 
 static constexpr int tabBarHeight = 40;
 
 RifferRightPane::RifferRightPane (RiffEditorContext& context, DocumentValues& document)
     : settings (context.settings),
       history (context.commands, [this] { juce::NullCheckedInvocation::invoke (onRiffChanged); }),
-      midiTools (context, [this] { juce::NullCheckedInvocation::invoke (onRiffChanged); },
-                 [this] (int amount) { juce::NullCheckedInvocation::invoke (onSwingQuantize, amount); }),
+      midiTools (
+          context, [this] { juce::NullCheckedInvocation::invoke (onRiffChanged); },
+          [this] (int amount) { juce::NullCheckedInvocation::invoke (onSwingQuantize, amount); }),
       options (context, document)
 {
     setOpaque (true);

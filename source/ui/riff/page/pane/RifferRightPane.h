@@ -16,7 +16,7 @@ public:
     RifferRightPane (RiffEditorContext&, DocumentValues&);
 
     /** The options show what is set now. */
-    void refreshOptions()           { options.showValues(); }
+    void refreshOptions() { options.showValues(); }
 
     /** After a move through the history, the dice or a stretch: anything in the riff may differ. */
     std::function<void()> onRiffChanged;

@@ -9,7 +9,7 @@ namespace norx
 class RightPanelScrollBar final : public juce::ScrollBar
 {
 public:
-    RightPanelScrollBar() : ScrollBar (true)    { setOpaque (true); }
+    RightPanelScrollBar() : ScrollBar (true) { setOpaque (true); }
 
     void paint (juce::Graphics&) override;
     void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;

@@ -27,9 +27,6 @@ void ScrollingPane::updateRange()
     bar.setCurrentRange (bar.getCurrentRangeStart(), getHeight(), juce::sendNotificationSync);
 }
 
-void ScrollingPane::scroll (const juce::MouseWheelDetails& wheel)
-{
-    scrollByWheel (bar, wheel);
-}
+void ScrollingPane::scroll (const juce::MouseWheelDetails& wheel) { scrollByWheel (bar, wheel); }
 
 }

@@ -7,12 +7,14 @@
 namespace norx
 {
 
-struct Generator : testing::Test, RiffRig {};
+struct Generator : testing::Test, RiffRig
+{
+};
 
 TEST_F (Generator, FillsExactlyItsBarInEveryMetreAndStyle)
 {
-    const TimeSignature metres[] { { 1, 4 }, { 2, 4 }, { 3, 4 }, { 4, 4 }, { 5, 4 }, { 6, 8 }, { 6, 4 }, { 7, 8 },
-                                   { 8, 4 }, { 9, 8 }, { 13, 16 }, { 128, 128 } };
+    const TimeSignature metres[] { { 1, 4 }, { 2, 4 }, { 3, 4 }, { 4, 4 }, { 5, 4 },   { 6, 8 },
+                                   { 6, 4 }, { 7, 8 }, { 8, 4 }, { 9, 8 }, { 13, 16 }, { 128, 128 } };
 
     for (const auto metre : metres)
     {
@@ -22,13 +24,18 @@ TEST_F (Generator, FillsExactlyItsBarInEveryMetreAndStyle)
             riffer.setTimeSignature (metre.numerator, metre.denominator);
             riffer.setQuantize (variant % 2 == 0 ? 4 : 10);
 
-            const auto made = generateBar (riff, { .chord { variant % 12, variant % 41 }, .chooseVoicing = true,
-                                                   .style = variant / 2 % 4, .noteNumber = variant / 8,
-                                                   .velocity = variant % 3 == 0 ? 1 : 127, .velocityVariation = 50,
+            const auto made = generateBar (riff, { .chord { variant % 12, variant % 41 },
+                                                   .chooseVoicing = true,
+                                                   .style = variant / 2 % 4,
+                                                   .noteNumber = variant / 8,
+                                                   .velocity = variant % 3 == 0 ? 1 : 127,
+                                                   .velocityVariation = 50,
                                                    .bar = 2 });
             std::vector<const QvRiffElementBase*> all;
-            for (const auto& note : made.notes)             all.push_back (note.get());
-            for (const auto& block : made.strumBlocks)      all.push_back (block.get());
+            for (const auto& note : made.notes)
+                all.push_back (note.get());
+            for (const auto& block : made.strumBlocks)
+                all.push_back (block.get());
 
             ASSERT_FALSE (all.empty());
             ASSERT_EQ (all.front()->begin, 2 * metre.getTicksPerBar());

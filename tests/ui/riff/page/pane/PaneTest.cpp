@@ -11,10 +11,10 @@ namespace
 {
 struct Song : DocumentValues
 {
-    juce::File getTabFile() const override              { return {}; }
-    void setTabFile (const juce::File&) override        {}
-    Metronome getMetronome() const override             { return metronome; }
-    void setMetronome (Metronome values) override       { metronome = values; }
+    juce::File getTabFile() const override { return {}; }
+    void setTabFile (const juce::File&) override {}
+    Metronome getMetronome() const override { return metronome; }
+    void setMetronome (Metronome values) override { metronome = values; }
 
     Metronome metronome;
 };
@@ -28,10 +28,13 @@ struct RightPane : testing::Test, RiffBench
     }
 
     template <typename Type = juce::Component>
-    Type& find (const char* key)                        { return driver.find<Type> (juce::translate (key)); }
-    void click (const char* key)                        { driver.click (find<juce::Button> (key)); }
-    void choose (const char* key, const char* item)     { driver.select (find<juce::ComboBox> (key), TRANS (item)); }
-    void set (const char* key, int value)               { find<QvTextSlider> (key).setValueAsDrag (value); }
+    Type& find (const char* key)
+    {
+        return driver.find<Type> (juce::translate (key));
+    }
+    void click (const char* key) { driver.click (find<juce::Button> (key)); }
+    void choose (const char* key, const char* item) { driver.select (find<juce::ComboBox> (key), TRANS (item)); }
+    void set (const char* key, int value) { find<QvTextSlider> (key).setValueAsDrag (value); }
 
     using Names = std::vector<std::string>;
 
@@ -52,12 +55,14 @@ TEST_F (RightPane, TheHistoryLeadsToAnyOfItsSteps)
     EXPECT_EQ (settings.riffRightPanelIndex, 0);
 
     const auto row = [] (int index) { return juce::Point (60, 41 + 26 * index + 10); };
+    // clang-format off
     const std::pair<std::function<void()>, int> steps[]
     {
         { [&] { driver.click (row (2)); }, 2 },     { [&] { click ("__RiffUndo"); }, 1 },
         { [&] { driver.click (row (0)); }, 0 },     { [&] { click ("__RiffUndo"); }, 0 },
         { [&] { click ("__RiffRedo"); }, 1 },       { [&] { driver.click (row (12)); }, 5 }
     };
+    // clang-format on
 
     for (const auto& [use, position] : steps)
     {
