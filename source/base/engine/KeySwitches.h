@@ -44,11 +44,13 @@ constexpr bool choosesChord (int key) { return firstChord <= key && key <= lastC
 inline constexpr int downFromBass = 72, downOnTreble = 74, up = 76;
 inline constexpr int mutedDownFromBass = 79, mutedDownOnTreble = 81, mutedUp = 83;
 inline constexpr int mute = 77, silentMute = 78;     // stop the strings, with a stroke or a silent one
-inline constexpr std::array strokes { downFromBass,      downOnTreble,      up,     mute, silentMute,
-                                      mutedDownFromBass, mutedDownOnTreble, mutedUp };
 
-inline constexpr std::array strings { 62, 64, 65, 67, 69, 71 };          // one string of the chord, low E first
-inline constexpr std::array patterns { 60, 61, 63, 66, 68, 70, 73, 75 }; // of the strum sequencer
+// With a deduced type, g++ for Windows would put them into another section in some files, and not link them.
+inline constexpr std::array<int, 8> strokes { downFromBass,      downOnTreble,      up,     mute, silentMute,
+                                              mutedDownFromBass, mutedDownOnTreble, mutedUp };
+
+inline constexpr std::array<int, 6> strings { 62, 64, 65, 67, 69, 71 }; // one string of the chord, low E first
+inline constexpr std::array<int, 8> patterns { 60, 61, 63, 66, 68, 70, 73, 75 }; // of the strum sequencer
 
 inline constexpr int strumTime = 85, chordMode = 86;
 }
@@ -59,7 +61,7 @@ namespace StrumMark
 {
 inline constexpr int controller = 118;
 inline constexpr int end = 0, begin = 100, beginWithReleaseNoise = 60,
-                     stopStrings = 10;                                        // which the last strum has struck
+                     stopStrings = 10; // which the last strum has struck
 }
 
 }
