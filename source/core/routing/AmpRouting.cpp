@@ -38,12 +38,11 @@ struct AmpRouting::Row
     int choosesPedalOf = noAmp;      // the amplifier whose pedal depends on the parameter
 };
 
-#define AMP []([[maybe_unused]] AmpRouting & r, [[maybe_unused]] Section & s, [[maybe_unused]] float value)
-#define ON (value > 0.5f)
-#define KNOB(knob) \
-    AMP { s.knob.setValue (value); }
-
 // clang-format off
+#define AMP [] ([[maybe_unused]] AmpRouting& r, [[maybe_unused]] Section& s, [[maybe_unused]] float value)
+#define ON (value > 0.5f)
+#define KNOB(knob) AMP { s.knob.setValue (value); }
+
 constexpr AmpRouting::Row AmpRouting::rows[]
 {
     { "AMP-Enabled"_param,                  AMP { s.setEnabled (ON); } },

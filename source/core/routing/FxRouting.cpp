@@ -12,6 +12,7 @@ struct FxRouting::Row
     void (*apply) (FxRouting&, int offset, float value);
 };
 
+// clang-format off
 #define FX(call) [] (FxRouting& routing, [[maybe_unused]] int offset, [[maybe_unused]] float value) { routing.call; }
 #define ON (value > 0.5f)
 
@@ -19,7 +20,6 @@ using Band = EqBand::Parameter;
 using Tap = QvDelayV1::TapParameter;
 using Room = ReverbSettings::Parameter;
 
-// clang-format off
 constexpr FxRouting::Row FxRouting::rows[]
 {
     { "FX-Bypassed"_param,                  FX (rack.setEnabled (ON)) },     // on means on

@@ -19,13 +19,12 @@ struct ParameterRouting::Row
     void (*apply) (ParameterRouting&, Instrument&, int index, int offset, float value);
 };
 
-#define ROUTE                                                                                              \
-    []([[maybe_unused]] ParameterRouting & r, [[maybe_unused]] Instrument & i, [[maybe_unused]] int index, \
-       [[maybe_unused]] int offset, [[maybe_unused]] float value)
+// clang-format off
+#define ROUTE [] ([[maybe_unused]] ParameterRouting& r, [[maybe_unused]] Instrument& i, \
+                  [[maybe_unused]] int index, [[maybe_unused]] int offset, [[maybe_unused]] float value)
 #define ON (value > 0.5f)
 
 /** Parameters without a row are read where they are used. Amp section and effects rack have tables of their own. */
-// clang-format off
 constexpr ParameterRouting::Row ParameterRouting::rows[]
 {
     { "M-Doubling Wid"_param,       Row::stored, ROUTE { r.command (VoiceCommandType::ReleaseAll); } },
