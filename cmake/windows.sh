@@ -28,6 +28,8 @@ for package in juce-modules-source fst-dev libfftw3-dev libboost-dev libpng-dev 
 done
 
 # A Windows of our own, whose folders follow HOME: every test has its own (cmake/wine.sh).
+# Under an older locale wine finds no folder with accents.
+export LC_ALL=C.UTF-8
 export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all
 export WINEDLLOVERRIDES=winedbg.exe=d       # a program that crashes ends, instead of waiting in a debugger
 unset DISPLAY WAYLAND_DISPLAY

@@ -82,7 +82,7 @@ private:
     HostTransport transport { instrument };
     bool isStartUpFinished = false;
     std::unique_ptr<SRCRenderer> converter;
-    double hostRate = 44100.0;
+    std::atomic<double> hostRate { 44100.0 };    // an export asks for it on a thread of its own
     bool bypassed = false;                       // the audio thread's
     juce::MidiBuffer generatedMidi;              // what the riff plays along with the host
     int suspensions = 0;                         // guarded by the callback lock

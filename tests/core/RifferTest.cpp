@@ -779,6 +779,16 @@ TEST_F (RifferTest, ARiffGoesOnWithItsHostAfterAnExport)
     EXPECT_EQ (play (samplesPerBar / 2, 512, 44000).size(), 5u);
 }
 
+TEST_F (RifferTest, AnExportFailsWhenTheHostChangesItsRate)
+{
+    const juce::TemporaryFile file (".wav");
+    EXPECT_FALSE (riffer.exportSound (file.getFile(), [this] {
+        host.processor->prepareToPlay (96000.0, 512);
+        return false;
+    }));
+    EXPECT_FALSE (file.getFile().exists());
+}
+
 TEST_F (RifferTest, PreviewsSoundAndEnd)
 {
     auto& previews = riffer.getPreviews();

@@ -86,7 +86,8 @@ bool RiffExport::renderSound (juce::OutputStream& stream, const std::function<bo
         audio.setSize (2, count, false, false, true);
         audio.clear();
         instrument->render (audio, midi);
-        written = writer->writeFromAudioSampleBuffer (audio, 0, count) && ! shouldStop();
+        const bool isRateSame = host.getHostSampleRate() == rate;    // the host may have begun anew
+        written = writer->writeFromAudioSampleBuffer (audio, 0, count) && isRateSame && ! shouldStop();
     }
 
     // Keys that are down at the end come up, unheard.
