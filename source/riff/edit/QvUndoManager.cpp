@@ -8,7 +8,6 @@ void QvUndoManager::beginNewTransaction (const juce::String& name)
     currentName = name;
     transactionIsOpen = false;
     displaced.clear();
-    displacedSave.reset();
 }
 
 bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
@@ -18,14 +17,19 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
 
     action->perform();
 
-    // After a save a further step of the same name would change the riff but not the position.
-    if (! std::exchange (transactionIsOpen, true) || isAtSavedPosition())
+    if (! std::exchange (transactionIsOpen, true))
     {
         displaceRedoable();
-        transactions.emplace_back().name = currentName;
+        transactions.push_back ({ currentName, {}, version });
         ++position;
     }
 
+    if (action->savedState != QvUndoableAction::SavedState::kept)
+        version = ++latestVersion;
+    if (action->savedState == QvUndoableAction::SavedState::fresh)
+        newVersions.insert (version);
+
+    transactions.back().versionAfter = version;
     add (std::move (action));
     while (isTooLarge())
         dropOldest();
@@ -36,9 +40,10 @@ bool QvUndoManager::perform (std::unique_ptr<QvUndoableAction> action)
 
 void QvUndoManager::stepBack()
 {
-    const auto& actions = transactions[--position].actions;
-    for (auto action = actions.rbegin(); action != actions.rend(); ++action)
+    const auto& transaction = transactions[--position];
+    for (auto action = transaction.actions.rbegin(); action != transaction.actions.rend(); ++action)
         (*action)->undo();
+    version = transaction.versionBefore;
 }
 
 bool QvUndoManager::rewindTransaction()
@@ -52,9 +57,6 @@ bool QvUndoManager::rewindTransaction()
         discount (*action);
     transactions.pop_back();
     transactionIsOpen = false;
-
-    if (displacedSave || savedPosition > position)
-        savedPosition = displacedSave ? std::optional (position + *displacedSave) : std::nullopt;
 
     for (auto& transaction : std::exchange (displaced, {}))
     {
@@ -84,8 +86,10 @@ bool QvUndoManager::redo()
         return false;
 
     const juce::ScopedValueSetter guard (travelling, true);
-    for (const auto& action : transactions[position++].actions)
+    const auto& transaction = transactions[position++];
+    for (const auto& action : transaction.actions)
         action->perform();
+    version = transaction.versionAfter;
 
     closeAndNotify();
     return true;
@@ -93,7 +97,6 @@ bool QvUndoManager::redo()
 
 void QvUndoManager::clearUndoHistory()
 {
-    savedPosition = isAtSavedPosition() ? std::optional (0) : std::nullopt;
     transactions.clear();
     position = numActions = 0;
     numBytes = 0;
@@ -102,8 +105,9 @@ void QvUndoManager::clearUndoHistory()
 
 void QvUndoManager::markSaved (bool isSaved)
 {
-    savedPosition = isSaved ? std::optional (position) : std::nullopt;
-    displacedSave.reset();
+    savedVersion = isSaved ? std::optional (version) : std::nullopt;
+    newVersions.clear();
+    beginNewTransaction (currentName);
 }
 
 void QvUndoManager::add (std::unique_ptr<QvUndoableAction> action)
@@ -143,9 +147,6 @@ bool QvUndoManager::isTooLarge() const
 
 void QvUndoManager::displaceRedoable()
 {
-    if (savedPosition > position)
-        displacedSave = *std::exchange (savedPosition, std::nullopt) - position;
-
     const auto first = transactions.begin() + position;
     displaced.assign (std::move_iterator (first), std::move_iterator (transactions.end()));
     transactions.erase (first, transactions.end());
@@ -162,7 +163,6 @@ void QvUndoManager::dropOldest()
 
     transactions.pop_front();
     --position;
-    savedPosition = savedPosition > 0 ? std::optional (*savedPosition - 1) : std::nullopt;
 }
 
 void QvUndoManager::closeAndNotify()

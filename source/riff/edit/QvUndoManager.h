@@ -7,6 +7,7 @@
 #include <deque>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace norx
@@ -45,15 +46,20 @@ public:
     int getHistoryPosition() const { return position; } // as many can be undone
     juce::String getTransactionName (int index) const { return transactions[(size_t) index].name; }
 
-    /** Remembers this place in the history, for as long as undo or redo can lead back to it. With false: none is. */
+    /** A file holds the riff as it is now, for as long as undo or redo can lead back to it. With false: as it never was.
+        What follows is a transaction of its own, or undo would pass over the saved riff. */
     void markSaved (bool isSaved = true);
-    bool isAtSavedPosition() const { return savedPosition == position; }
+    bool isRiffSaved() const { return version == savedVersion || isRiffNew(); }
+
+    /** It has just begun, and what it took the place of is another. */
+    bool isRiffNew() const { return newVersions.contains (version); }
 
 private:
     struct Transaction
     {
         juce::String name;
         std::vector<std::unique_ptr<QvUndoableAction>> actions;
+        int versionBefore = 0, versionAfter = 0;
     };
 
     void stepBack();
@@ -68,11 +74,14 @@ private:
     std::deque<Transaction> transactions;
     int position = 0, numActions = 0;
     std::size_t numBytes = 0;
-    std::optional<int> savedPosition = 0;
 
-    /** What could be redone before the open transaction began, and how far in it the riff was saved. */
+    /** Of the riff: each edit makes another, undo and redo go back to theirs. */
+    int version = 0, latestVersion = 0;
+    std::optional<int> savedVersion = version;
+    std::set<int> newVersions;
+
+    /** What could be redone before the open transaction began. */
     std::vector<Transaction> displaced;
-    std::optional<int> displacedSave;
 
     juce::String currentName;
     bool transactionIsOpen = false, travelling = false;

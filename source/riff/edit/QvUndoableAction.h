@@ -28,6 +28,11 @@ public:
     /** Bytes that it keeps, near enough; what every action has isn't counted. */
     std::size_t size = 0;
 
+    /** What becomes of a saved riff. It is kept by what no riff file holds, such as the guitar's tuning; and one that has
+        just begun counts as saved, for nothing in it could be lost. */
+    enum class SavedState { lost, kept, fresh };
+    SavedState savedState = SavedState::lost;
+
 protected:
     virtual void apply (bool undoing) = 0;
 };

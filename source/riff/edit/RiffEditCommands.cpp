@@ -41,7 +41,7 @@ bool RiffEditCommands::updateModifiedState (bool wasModified)
 {
     if (wasModified)
     {
-        riff.setSavedState (undoManager.isAtSavedPosition(), false);
+        riff.setSavedState (undoManager.isRiffSaved(), false);
         context.riffWasEdited();
     }
     return wasModified;

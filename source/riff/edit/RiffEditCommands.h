@@ -46,9 +46,10 @@ public:
     void addChangeListener (juce::ChangeListener* listener) { undoManager.addChangeListener (listener); }
     void removeChangeListener (juce::ChangeListener* listener) { undoManager.removeChangeListener (listener); }
 
-    /** After a load or a save: the riff counts as saved at this place in the history, with this many bars. With false
-        it does so nowhere: it came from a song, and no file holds it. */
+    /** After a load or a save: a file holds the riff as it is here in the history, with this many bars. With false none
+        does: it came from a song. */
     void markSaved (bool isSaved = true);
+    bool isRiffNew() const { return undoManager.isRiffNew(); }
 
     //==== notes
     void addNote (const NotePtr& note);

@@ -182,8 +182,10 @@ void RiffEditCommands::changeTimeSignature (int numerator, int denominator, std:
 
 void RiffEditCommands::changeSyncState (bool on, std::function<void (bool)> setter)
 {
-    perform (std::make_unique<SettingAction> (riff, SettingAction::unmerged, ! on, on,
-                                              withRegeneration (riff, RiffRegenerationFlag::syncState, setter)));
+    auto action = std::make_unique<SettingAction> (riff, SettingAction::unmerged, ! on, on,
+                                                   withRegeneration (riff, RiffRegenerationFlag::syncState, setter));
+    action->savedState = QvUndoableAction::SavedState::kept;
+    perform (std::move (action));
 }
 
 void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std::function<void (int)> setter)
@@ -204,16 +206,24 @@ void RiffEditCommands::changeTuning (int string, int oldValue, int newValue, std
         riff.applyTuning (string);
     };
 
-    perform (std::make_unique<SettingAction> (
+    const bool keepsFrets = std::ranges::all_of (
+        retuned, [] (const auto& note) { return note.before.place.fret == note.after.place.fret; });
+
+    auto action = std::make_unique<SettingAction> (
         riff, SettingAction::unmerged, oldValue, newValue, set,
-        std::make_unique<ChangeAction<QvRiffNote>> (riff, std::move (retuned), Merge::never)));
+        std::make_unique<ChangeAction<QvRiffNote>> (riff, std::move (retuned), Merge::never));
+    if (keepsFrets)
+        action->savedState = QvUndoableAction::SavedState::kept;
+    perform (std::move (action));
 }
 
 //==== replacing
 void RiffEditCommands::newRiff (std::function<void()> notify)
 {
-    perform (std::make_unique<ReplaceRiffAction> (context, riff, QvRiff (context), ReplaceRiffAction::everything,
-                                                  std::move (notify)));
+    auto action = std::make_unique<ReplaceRiffAction> (context, riff, QvRiff (context), ReplaceRiffAction::everything,
+                                                       std::move (notify));
+    action->savedState = QvUndoableAction::SavedState::fresh;
+    perform (std::move (action));
 }
 
 void RiffEditCommands::clearRiff()

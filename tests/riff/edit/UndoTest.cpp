@@ -309,6 +309,70 @@ TEST_F (RiffHistory, SavedFollowsThePositionOfTheLastSave)
     EXPECT_EQ (timesReplaced, 4);
 }
 
+TEST_F (RiffHistory, OnlyWhatAFileWouldHoldHasToBeSaved)
+{
+    setBars (8);
+    struct Step
+    {
+        const char* what;
+        std::function<void()> edit;
+        bool isSavedThen;
+    };
+    // clang-format off
+    const Step steps[]
+    {
+        { "a string is tuned", [&] { tune (2, -2); }, true },
+        { "and another", [&] { tune (0, -1); }, true },
+        { "the riff follows the host", [&] { commands.changeSyncState (true, [] (bool) {}); }, true },
+        { "a new riff", [&] { commands.newRiff ({}); }, true },
+        { "tuned, too", [&] { tune (2, 0); }, true },
+        { "a note in it", [&] { commands.addNote (makeToneNoteOnString (0, 80, 1, 3)); }, false },
+        { "tuned once more", [&] { tune (2, -1); }, false },
+        { "another new one", [&] { commands.newRiff ({}); }, true },
+        { "a converted tab", [&] { commands.loadRiff (QvRiff (riff)); tune (3, -1); }, false }
+    };
+    // clang-format on
+
+    commands.clearUndoHistory();
+    commands.markSaved();
+    for (const auto& step : steps)
+    {
+        commands.beginTransaction (step.what, true);
+        step.edit();
+        EXPECT_EQ (riff.isSaved(), step.isSavedThen) << step.what;
+    }
+
+    const auto expectSavedAsBefore = [&] {
+        const int position = commands.getHistoryPosition();
+        EXPECT_EQ (riff.isSaved(), position == 0 || steps[position - 1].isSavedThen) << position;
+    };
+    while (commands.undo())
+        expectSavedAsBefore();
+    while (commands.redo())
+        expectSavedAsBefore();
+
+    commands.newRiff ({});
+    commands.addNote (makeToneNoteOnString (0, 80, 0, 0));
+    commands.markSaved();
+    tune (0, -12);
+    EXPECT_FALSE (riff.isSaved()) << "the open string would lie below the lanes: its note is fretted now";
+}
+
+TEST_F (RiffHistory, UndoStopsWhereTheRiffWasSavedWhileTheWheelTurned)
+{
+    commands.beginTransaction ("Wheel", true);
+    for (const int velocity : { 81, 82, 83 })
+    {
+        commands.restartTransaction ("Wheel");
+        commands.setNoteVelocity (note, velocity);
+        if (velocity == 82)
+            commands.markSaved();
+    }
+
+    EXPECT_TRUE (commands.undo() && riff.isSaved() && note->velocity == 82);
+    EXPECT_TRUE (commands.undo() && ! riff.isSaved() && note->velocity == 80);
+}
+
 TEST_F (RiffHistory, ATrimmedHistoryNoLongerLeadsToTheSavedRiff)
 {
     for (int i = 0; i < QvUndoManager::maxActions + 5; ++i)
