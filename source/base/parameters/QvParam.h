@@ -53,6 +53,18 @@ public:
     void setModified (bool isNowModified); // false: the present value becomes the saved one
     bool countsForModifiedState() const noexcept { return savedInState && countsAsModified; }
 
+    /** While it lives, the parameter is changed by what plays, and not by the user who edits the sound. */
+    class NoEdit
+    {
+    public:
+        explicit NoEdit (QvParam& p) : parameter (p), wasModified (p.modified) {}
+        ~NoEdit() { parameter.modified = wasModified; }
+
+    private:
+        QvParam& parameter;
+        const bool wasModified;
+    };
+
     /** The host's song keeps the value, but the host doesn't see it change. */
     bool isHiddenInSong() const noexcept;
 

@@ -35,6 +35,7 @@ void PlayModes::setStrumMode (bool on)
 /** It stays so even if a tab, which may have switched it already, gives it back. */
 void PlayModes::requireStrumMode (bool on)
 {
+    const QvParam::NoEdit noEdit (instrument.parameters[Param::strumToggle]);
     if (isOn (Param::strumToggle) != on)
         setStrumMode (on);
     else

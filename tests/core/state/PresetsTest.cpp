@@ -1,4 +1,5 @@
 #include "support/InstalledInstrument.h"
+#include "support/ScoreWriter.h"
 
 #include <thread>
 
@@ -496,6 +497,46 @@ TEST_F (Presets, ASongRemembersWhatNoFileHolds)
         restore (processor, *old);
         EXPECT_EQ (unsaved(), hasNotes ? std::set ({ Global, Riff }) : std::set<PresetKind>());
     }
+}
+
+TEST_F (Presets, WhatIsPlayedIsNoUnsavedChange)
+{
+    const juce::TemporaryFile tab (".gp");
+    const auto set = [this] (int index, float value) { list.setParameterFromControl (index, value, nullptr); };
+    const auto press = [this] (int key) { guitar.render (512, guitar.noteOn (key)); };
+    // clang-format off
+    const std::pair<const char*, std::function<void()>> cases[]
+    {
+        { "the strum sequencer",    [&] { set (Param::sequencerPlay, 1.0f); } },
+        { "its key",                [&] { set (Param::strumToggle, 1.0f); list.clearModifiedFlags();
+                                          press (StrumKey::patterns[3]); } },
+        { "a riff in strum mode",   [&] { set (Param::strumToggle, 1.0f); list.clearModifiedFlags();
+                                          set (Param::riffPlay, 1.0f); } },
+        { "a chord's key",          [&] { set (Param::strumToggle, 1.0f); list.clearModifiedFlags();
+                                          press (StrumKey::firstChord + 14); } },
+        { "another tab's track",    [&] { instrument.tabPlayer.loadTabFile (ScoreWriter { .bars = { ScoreWriter::quarters (0) },
+                                                                                        .numTracks = 3 }.write (tab));
+                                          set ("T-Track Index"_param, 2.0f); } },
+        { "a tab",                  [&] { set (Param::tabPlay, 1.0f); } },
+        { "a tab beside the song",  [&] { set ("T-Playback Toggle"_param, 1.0f); } },
+        { "a riff beside the song", [&] { set ("R-Sync Host Playback Toggle"_param, 1.0f); } }
+    };
+    // clang-format on
+    list.setEditorOpen (true);
+    for (const auto& [what, play] : cases)
+    {
+        SCOPED_TRACE (what);
+        play();
+        guitar.render (4096);
+        EXPECT_FALSE (contents.hasUnsavedChanges (PresetKind::Global));
+        for (const auto player : { Param::sequencerPlay, Param::riffPlay, Param::tabPlay })
+            set (player, 0.0f);
+        guitar.render (512);
+        EXPECT_FALSE (contents.hasUnsavedChanges (PresetKind::Global));
+    }
+
+    set (Param::strumToggle, list.parameterOn (Param::strumToggle) ? 0.0f : 1.0f);
+    EXPECT_TRUE (contents.hasUnsavedChanges (PresetKind::Global)) << "by hand it is one";
 }
 
 TEST_F (Presets, EditsOfTheSampleMapGoWithTheSound)
