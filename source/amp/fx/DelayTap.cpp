@@ -69,7 +69,7 @@ void DelayTap::updateFilters (int glideSamples)
 {
     const auto update = [this, glideSamples] (SmoothedBiquad& filter, RBJBiquad::Design type, float hz, bool on) {
         RBJBiquad section;
-        section.design (type, playableFrequency (hz, sampleRate), sampleRate, 0.7071, 0.0, false);
+        section.design (type, hz, sampleRate, 0.7071, 0.0, false);
         filter.setTargets ({ section.b0, section.b1, section.b2, section.a1, section.a2 }, glideSamples);
         filter.setMix (on ? 1.0 : 0.0, glideSamples);
     };

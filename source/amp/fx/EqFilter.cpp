@@ -73,8 +73,8 @@ EqFilter::Shape EqFilter::getShape() const { return { std::log2 (band.frequency)
 
 void EqFilter::designBiquad()
 {
-    const auto frequency = playableFrequency (std::exp2 (shape.octave), sampleRate);
-    std::get<BiquadFilter> (filter).setup (band.type, sampleRate, frequency, std::exp2 (shape.logQ), shape.gainDb);
+    std::get<BiquadFilter> (filter).setup (band.type, sampleRate, std::exp2 (shape.octave), std::exp2 (shape.logQ),
+                                           shape.gainDb);
 }
 
 void EqFilter::processStereo (int numSamples, float* const* channels)

@@ -10,9 +10,6 @@ namespace norx
 /** The seconds in which the effects glide to a level that was changed. */
 inline constexpr double fxGlideSeconds = 0.02;
 
-/** The nearest frequency that a filter can have at this rate: beyond half of it, it would burst. */
-inline float playableFrequency (float hz, float sampleRate) { return std::min (hz, 0.49f * sampleRate); }
-
 /** From 0 to 1 without a corner at either end. */
 inline float smoothStep (float part) { return part * part * (3.0f - 2.0f * part); }
 

@@ -44,8 +44,7 @@ void resize (juce::AudioBuffer<float>& samples, int percent)
 void applyShelf (ImpulseResponse& response, FilterType type, float frequency, float gainDb)
 {
     BiquadFilter shelf;
-    const auto rate = (float) response.sampleRate;
-    shelf.setup (type, rate, playableFrequency (frequency, rate), 0.5f, gainDb);
+    shelf.setup (type, (float) response.sampleRate, frequency, 0.5f, gainDb);
     shelf.processStereo (response.samples.getNumSamples(), response.samples.getArrayOfWritePointers());
 }
 }

@@ -3,6 +3,7 @@
 #include "dsp/Decibels.h"
 #include "dsp/Lanes.h"
 
+#include <algorithm>
 #include <complex>
 #include <numbers>
 #include <utility>
@@ -14,7 +15,8 @@ void RBJBiquad::design (Design type, double frequency, double sampleRate, double
 {
     constexpr auto halfLn2 = std::numbers::ln2 / 2.0;
     constexpr auto widestPeak = 1.0e4;      // a wider one holds for ever what a change leaves in it
-    const auto w = 2.0 * std::numbers::pi * frequency / sampleRate;
+    constexpr auto highest = 0.49;          // of the rate: from half of it on, a filter bursts
+    const auto w = 2.0 * std::numbers::pi * std::min (frequency / sampleRate, highest);
     const auto s = std::sin (w);
     const auto c = std::cos (w);
     const auto A = std::pow (10.0, gainDb / 40.0);

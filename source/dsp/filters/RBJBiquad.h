@@ -11,8 +11,8 @@ class RBJBiquad
 public:
     enum class Design { lowPass = 0, highPass = 1, peak = 6, lowShelf = 7, highShelf = 8 };
 
-    /** Computes the coefficients and keeps the state. In bandwidth mode q is the bandwidth in octaves for the
-        low- and high-pass, its inverse for the peak. */
+    /** Computes the coefficients and keeps the state. A frequency that the rate doesn't allow becomes the highest that
+        it does. In bandwidth mode q is the bandwidth in octaves for the low- and high-pass, its inverse for the peak. */
     void design (Design type, double frequency, double sampleRate, double q, double gainDb, bool bandwidthMode);
     void copyCoefficients (const RBJBiquad& other);
     bool hasCoefficientsOf (const RBJBiquad& other) const;

@@ -220,6 +220,33 @@ TEST (AmpSection, RendersTheSameTwice)
     }
 }
 
+TEST (AmpSection, StaysInRangeAtEveryRate)
+{
+    for (const auto rate : { 8000.0f, 11025.0f, 16000.0f, 22050.0f, 44100.0f, 192000.0f })
+    {
+        QvGuitarAmpModule section;
+        section.setSampleRate (rate);
+        section.setEnabled (true);
+        for (int amp = 0; amp < 7; ++amp)
+            for (int pedal = -1; pedal < 4; ++pedal)
+            {
+                section.selectAmp (amp);
+                section.pedals.setEnabled (pedal >= 0);
+                section.pedals.selectPedal (pedal);
+                section.finishChanges();
+
+                Stereo noise;
+                juce::Random random (1);
+                for (int i = 0; i < (int) rate / 4; ++i)
+                    noise.left.push_back (0.5f * random.nextFloat() - 0.25f);
+                noise.right = noise.left;
+                const auto level = play (section, noise).loudest (noise.left.size() / 2);
+                EXPECT_TRUE (level > 0.001f && level < 10.0f)
+                    << amp << " with pedal " << pedal << " at " << rate << ": " << level;
+            }
+    }
+}
+
 TEST (AmpSection, ClampsTheAmplifier)
 {
     QvGuitarAmpModule section;

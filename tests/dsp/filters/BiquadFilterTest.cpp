@@ -74,6 +74,20 @@ TEST (BiquadFilter, IsSilentUntilDesignedAndIgnoresWhatCannotBeDesigned)
     EXPECT_NEAR (at (filter, 1000.0f), 6.0f, 0.01f);
 }
 
+TEST (BiquadFilter, StaysInRangeWhereTheRateIsTooLowForIt)
+{
+    for (int type = 0; type < (int) FilterType::bandPass; ++type)
+        for (const auto frequency : { 4000.0f, 5000.0f, 9000.0f, 20000.0f })
+        {
+            BiquadFilter filter;
+            filter.setup ((FilterType) type, 8000.0f, frequency, 1.0f, 12.0f);
+            std::vector<float> sound (8000);
+            sound[0] = 1.0f;
+            filter.processMono ((int) sound.size(), sound.data());
+            EXPECT_LT (std::abs (sound.back()), 1.0e-3f) << type << " at " << frequency << " Hz";
+        }
+}
+
 TEST (BiquadFilter, StereoAndMonoAgree)
 {
     const auto make = [] {
