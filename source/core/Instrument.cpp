@@ -32,7 +32,19 @@ void Instrument::prepare (double engineRate)
 
     parameters.setSampleRate (engineRate);
     riffer.setSampleRate (engineRate);
-    soundPath.prepare (engineRate);
+    soundPath.setSampleRate (engineRate);
+    const AudioBlock block (*this);
+    fallSilent();
+}
+
+void Instrument::fallSilent()
+{
+    engine.playLeftOverEvents (true);
+    controlModule.letGo();
+    engine.endVoices();
+    soundPath.reset();
+    for (int note = 0; note < 128; ++note)
+        keyboard.noteWasPlayed (note, false);
 }
 
 void Instrument::applyPendingChanges()

@@ -54,9 +54,8 @@ void Norx3AudioProcessor::prepareToPlay (double sampleRate, int longestBlock)
     const juce::ScopedLock sl (instrument.standInLock);
     hostRate = std::floor (sampleRate);
     converter = std::make_unique<SRCRenderer> (instrument.engine, hostRate);
-    for (int note = 0; note < 128; ++note)
-        instrument.keyboard.noteWasPlayed (note, false);
     instrument.prepare (converter->getEngineRate());
+    wasSwitchedOff = false;
     if (isNonRealtime())
         instrument.finishChanges();                  // an export doesn't lose its beginning
     else
@@ -74,6 +73,8 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     instrument.parameters.beginBlock();
     const auto numSamples = audio.getNumSamples();
     bypassed = false;
+    if (wasSwitchedOff.exchange (false))
+        fallSilent();
 
     const auto offline = isNonRealtime();
     instrument.engine.offlineRender = offline;
@@ -144,16 +145,15 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     const Instrument::AudioBlock block (instrument);
     instrument.parameters.beginBlock();
     if (! std::exchange (bypassed, true))
-    {
-        instrument.engine.playLeftOverEvents();
-
-        // Their note-offs may come while nobody listens.
-        instrument.controlModule.releaseStrumKeys();
-        instrument.engine.sendToAllVoices (VoiceCommandType::ReleaseAll);
-        instrument.controlModule.clearPendingNotes();
-    }
+        fallSilent();
     instrument.takeUpStops();                        // who is stopped gives back now what it had changed
     converter->skip (audio.getNumSamples());
+}
+
+void Norx3AudioProcessor::fallSilent()
+{
+    instrument.fallSilent();
+    converter->reset();
 }
 
 //==============================================================================

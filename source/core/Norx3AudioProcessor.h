@@ -39,6 +39,7 @@ public:
     //==== blocks
     void prepareToPlay (double sampleRate, int maximumBlockSize) override;
     void releaseResources() override {}
+    void reset() override { wasSwitchedOff = true; }             // on any thread
     void processBlock (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
     void processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
     using juce::AudioProcessor::processBlock;
@@ -72,6 +73,7 @@ private:
     void loadStartUpState();
     void applyState (const juce::XmlElement&, StateDocument::Keeper);
     void addEvents (const juce::MidiBuffer& midi, bool generated);
+    void fallSilent();
     void renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi);
 
     const EditorFactory editorFactory;
@@ -84,6 +86,7 @@ private:
     std::unique_ptr<SRCRenderer> converter;
     std::atomic<double> hostRate { 44100.0 };    // an export asks for it on a thread of its own
     bool bypassed = false;                       // the audio thread's
+    std::atomic<bool> wasSwitchedOff { false };  // since the last block
     juce::MidiBuffer generatedMidi;              // what the riff plays along with the host
     int suspensions = 0;                         // guarded by the callback lock
 

@@ -49,21 +49,26 @@ void SoundPath::playEffects (float* const* sides, int count)
 }
 
 //==============================================================================
-void SoundPath::prepare (double engineRate)
+void SoundPath::setSampleRate (double engineRate)
 {
     sampleRate = engineRate;
     stereoImage.setSampleRate (engineRate);
     ampSection.setSampleRate ((float) engineRate);
-    ampSection.reset();
-    doublingDelay.setDelay (getDoublingDelay());
-    doublingDelay.reset();
     effectsRack.prepare (engineRate);
     volume.setSampleRate (engineRate);
     for (auto* sleep : { &ampSleep, &effectsSleep })
-    {
         sleep->setSampleRate ((float) engineRate);
-        sleep->wake();
-    }
+}
+
+void SoundPath::reset()
+{
+    stereoImage.reset();
+    ampSection.reset();
+    doublingDelay.setDelay (getDoublingDelay());
+    doublingDelay.reset();
+    effectsRack.reset();
+    wakeAmplifier();
+    wakeEffects();
 }
 
 void SoundPath::finishChanges()

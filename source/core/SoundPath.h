@@ -19,11 +19,12 @@ public:
     SoundPath (const ParameterAccess&, NorxConfigurator&, QvGuitarAmpModule&, QvFxModuleV1&);
 
     //==== while no audio runs
-    void prepare (double engineRate);
+    void setSampleRate (double engineRate);      // before a reset
     void finishChanges();                        // what was set is in force, and nothing rings any more
 
     //==== audio thread
     void process (float* const* sides, int count) override;
+    void reset();                                // nothing rings any more
     void setOffline (bool);
 
     /** Amplifier or effects were changed: they glide there before the next note, not with it. */

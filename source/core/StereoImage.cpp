@@ -23,6 +23,13 @@ void StereoImage::setSampleRate (double newRate)
     delay.prepare();
 }
 
+void StereoImage::reset()
+{
+    highPass.reset();
+    shelf.reset();
+    delay.clear();
+}
+
 void StereoImage::process (float* const* sides, int count)
 {
     mainLevel.setTarget (parameters.parameterValue ("M-Mic 1 Vol"_param));
@@ -35,12 +42,8 @@ void StereoImage::process (float* const* sides, int count)
 
     auto* main = sides[0];
     auto* width = sides[1];
-    if (widening == asPlayed)        // what the width signal holds was played before
-    {
-        highPass.reset();
-        shelf.reset();
-        delay.clear();
-    }
+    if (widening == asPlayed)
+        reset();                     // what the width signal holds was played before
     std::array<float, 512> second;
     std::copy_n (width, count, second.begin());
     highPass.processMono (count, width);

@@ -17,6 +17,7 @@ public:
     explicit StereoImage (const ParameterAccess&);
 
     void setSampleRate (double);                 // while no audio runs
+    void reset();                                // forgets what was played
 
     /** At most 512 samples. */
     void process (float* const* sides, int count);

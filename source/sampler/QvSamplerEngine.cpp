@@ -21,8 +21,7 @@ QvSamplerEngine::~QvSamplerEngine() = default;
 
 void QvSamplerEngine::setSampleRates (double engineRate, double hostRate) noexcept
 {
-    if (engineRate != context.sampleRate)
-        resetRequested = true;           // sounding voices were tuned for the old rate
+    endVoices(); // they were tuned for the old rate
     context.sampleRate = engineRate;
     eventTimeScale = engineRate / hostRate;
     for (auto& meter : meters)
@@ -224,11 +223,11 @@ void QvSamplerEngine::echoVoiceCommandToMidiOut (const QvVoiceCommand& command)
     midiOut.addEvent (message, 3, juce::jlimit (0, std::max (0, hostFrames - 1), hostPosition));
 }
 
-void QvSamplerEngine::playLeftOverEvents()
+void QvSamplerEngine::playLeftOverEvents (bool alsoTheHosts)
 {
     for (size_t i = 0; i < events.size();)
     {
-        if (! events[i].generated)
+        if (! (alsoTheHosts || events[i].generated))
         {
             ++i;
             continue;

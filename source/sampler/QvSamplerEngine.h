@@ -31,7 +31,8 @@ public:
     void setOutput (VoiceOutput& voiceOutput) noexcept { output = &voiceOutput; }
     void setMidiOutChannels (const PerformanceState* state) noexcept { performanceState = state; }
 
-    /** While no block is rendered: the rate of the voices, and the host's, in which event positions are given. */
+    /** While no block is rendered: the rate of the voices, and the host's, in which event positions are given. Voices
+        that sound end. */
     void setSampleRates (double engineRate, double hostRate) noexcept;
 
     /** While no block is rendered, after the rates: the host's longest block, in its own frames. */
@@ -53,8 +54,11 @@ public:
     void addEvent (const QvMidiEvent& event);
 
     /** Before a player may stop: the last of its events that have waited for this block, because the two rates gave the
-        one before a frame less. They would undo what its stop puts right. */
-    void playLeftOverEvents();
+        one before a frame less. They would undo what its stop puts right. Before the voices end, the host's too. */
+    void playLeftOverEvents (bool alsoTheHosts = false);
+
+    /** Between two blocks, while nobody listens: every voice ends at once. */
+    void endVoices() noexcept { voices.endAll(); }
 
     /** Renders 1 or 2 channels. */
     void render (float* const* channels, int numChannels, int numSamples);

@@ -20,7 +20,8 @@ protected:
         configurator = std::make_unique<NorxConfigurator> (rig->engine, parameters, performance);
         rig->engine.setConfigurator (*configurator);
         soundPath = std::make_unique<SoundPath> (parameters, *configurator, ampSection, effectsRack);
-        soundPath->prepare (rig->engine.engineSampleRate());
+        soundPath->setSampleRate (rig->engine.engineSampleRate());
+        soundPath->reset();
         rig->engine.setOutput (*soundPath);
         rig->render (4096);       // lets the output's level settle
     }

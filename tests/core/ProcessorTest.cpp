@@ -426,6 +426,64 @@ TEST (Processor, AStrokeAndASequenceEndWithABypass)
     }
 }
 
+TEST (Processor, WhatTheHostSwitchesOffStaysSilentWhenItIsOnAgain)
+{
+    InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
+    auto& processor = *instrument.processor;
+    const auto set = [&] (int index, float value) { instrument.parameters().setParameterValue (index, value, false); };
+    for (const auto index : { "FX-Delay-Toggle"_param, "FX-Delay-Enabled1"_param, "FX-Delay-Activated1"_param,
+                              "FX-Reverb-Toggle"_param, "FX-Comp-Toggle"_param, "FX-EQ-Toggle"_param })
+        set (index, 1.0f);
+    set ("AMP-Cabinet Room Mute"_param, 0.0f);
+
+    double rate = 0.0;
+    juce::AudioBuffer<float> audio (2, 512);
+    juce::MidiBuffer nothing;
+    // clang-format off
+    const struct { const char* name; std::function<void()> switchOff; } ways[]
+    {
+        { "a bypass",                  [&] { processor.processBlockBypassed (audio, nothing); } },
+        { "a pause",                   [&] { processor.reset(); } },
+        { "deactivated",               [&] { processor.releaseResources(); instrument.prepare (rate, 512); } },
+        { "deactivated for a new rate", [&] { instrument.prepare (50000.0, 512); } },
+        { "a bounce",                  [&] { processor.setNonRealtime (true); instrument.prepare (rate, 512); } }
+    };
+    // clang-format on
+    for (const auto strums : { false, true })
+        for (const auto hostRate : { 44100.0, 96000.0, 32000.0 })
+            for (const auto& [name, switchOff] : ways)
+            {
+                SCOPED_TRACE (juce::String (name) + (strums ? ", strumming, " : ", ") + juce::String (hostRate));
+                rate = hostRate;
+                set (Param::strumToggle, strums ? 1.0f : 0.0f);
+                set (Param::strumTime, 1000.0f);
+                instrument.prepare (rate, 512);
+
+                // A chord that is held, and a string that was let go a moment ago.
+                const auto keys = strums ? std::vector { 72 } : std::vector { 45, 52, 57 };
+                for (const auto key : keys)
+                    instrument.render (512, InstalledInstrument::noteOn (key));
+                EXPECT_GT (peak (instrument.render ((int) rate / 4)), 0.01f);
+                processor.setNonRealtime (false);
+                instrument.render (301, InstalledInstrument::noteOn (keys.back(), 0));
+
+                {
+                    const AudioThreadGuard guard;
+                    switchOff();
+                    if (&switchOff < &ways[2].switchOff)
+                        processor.processBlock (audio, nothing);
+                    EXPECT_TRUE (&switchOff >= &ways[2].switchOff || guard.getCount() == 0) << guard.describe();
+                }
+                EXPECT_LT (peak (instrument.render (2 * (int) rate)), 1.0e-5f);
+
+                processor.setNonRealtime (true);
+                instrument.render (512, InstalledInstrument::noteOn (keys[0], 0));
+                EXPECT_LT (peak (instrument.render ((int) rate / 4)), 1.0e-5f) << "a key that comes up late";
+                instrument.render (512, InstalledInstrument::noteOn (keys[0]));
+                EXPECT_GT (peak (instrument.render ((int) rate / 4)), 0.01f);
+            }
+}
+
 TEST (Processor, TakesWhateverAHostSends)
 {
     InstalledInstrument instrument;

@@ -81,4 +81,11 @@ float ButterworthFilter::processSample (int channel, float x)
     return (float) y;
 }
 
+void ButterworthFilter::reset()
+{
+    for (auto& history : histories)
+        for (auto* samples : { &history.inputs, &history.outputs })
+            std::ranges::fill (*samples, 0.0f);
+}
+
 }

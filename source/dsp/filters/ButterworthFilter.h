@@ -14,6 +14,7 @@ public:
     void designLowPass (double sampleRate, double cutoff, int order);
 
     float processSample (int channel, float x);
+    void reset();                // keeps the design
 
 private:
     struct History

@@ -87,4 +87,10 @@ void HandNoises::cancel (int string)
     context.engine.removeClock (fretDelay);
 }
 
+void HandNoises::cancelAll()
+{
+    for (int string = 0; string < numStrings; ++string)
+        cancel (string);
+}
+
 }

@@ -42,4 +42,11 @@ void PolyphaseDecimator::process (const float* const* inputs, int, float* const*
     phase = next;
 }
 
+void PolyphaseDecimator::reset()
+{
+    lowPass.reset();
+    lastInputs = {};
+    phase = 0;
+}
+
 }

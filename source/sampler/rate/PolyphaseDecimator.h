@@ -17,6 +17,7 @@ public:
     int inputFramesFor (int outputFrames) const override;
     void process (const float* const* inputs, int inputFrames, float* const* outputs, int outputFrames,
                   int numChannels) override;
+    void reset() override;
 
 private:
     ButterworthFilter lowPass;

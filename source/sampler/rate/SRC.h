@@ -15,6 +15,9 @@ public:
     /** The input frame count must be what inputFramesFor says. */
     virtual void process (const float* const* inputs, int inputFrames, float* const* outputs, int outputFrames,
                           int numChannels) = 0;
+
+    /** Forgets the sound that it holds. */
+    virtual void reset() = 0;
 };
 
 }

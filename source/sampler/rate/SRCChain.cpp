@@ -49,6 +49,12 @@ int SRCChain::inputFramesFor (int hostFrames) const
     return hostFrames;
 }
 
+void SRCChain::reset()
+{
+    for (auto& stage : stages)
+        stage->reset();
+}
+
 void SRCChain::process (const float* const* inputs, float* const* outputs, int hostFrames, int numChannels)
 {
     const auto last = stages.back().get();

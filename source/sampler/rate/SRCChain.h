@@ -22,6 +22,7 @@ public:
     /** Engine frames for the next `hostFrames` frames, at most maxHostFrames. */
     int inputFramesFor (int hostFrames) const;
     void process (const float* const* inputs, float* const* outputs, int hostFrames, int numChannels);
+    void reset();                                // forgets the sound that it holds
 
     static constexpr int maxHostFrames = 1024;
     static constexpr int maxEngineFrames = maxHostFrames * 3 / 2 + 2;

@@ -20,6 +20,7 @@ public:
 
     /** Audio thread: time passes without sound. */
     void skip (int hostFrames);
+    void reset() { chain.reset(); } // what sounded before isn't heard after it
 
 private:
     QvSamplerEngine& engine;

@@ -30,4 +30,10 @@ void TwoXInterpolator::process (const float* const* inputs, int inputFrames, flo
         numPending = numPending + 2 * inputFrames - outputFrames;
 }
 
+void TwoXInterpolator::reset()
+{
+    channels = {};
+    numPending = 0;
+}
+
 }

@@ -14,6 +14,7 @@ public:
     int inputFramesFor (int outputFrames) const override { return (outputFrames - numPending + 1) / 2; }
     void process (const float* const* inputs, int inputFrames, float* const* outputs, int outputFrames,
                   int numChannels) override;
+    void reset() override;
 
 private:
     struct AllPass

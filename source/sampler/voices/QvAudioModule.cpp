@@ -353,4 +353,11 @@ void QvAudioModule::fadeOutAll() noexcept
         voice->fadeOut();
 }
 
+void QvAudioModule::endAll() noexcept
+{
+    for (auto* voice : activeVoices)
+        voice->end();
+    removeEndedVoices();
+}
+
 }

@@ -47,6 +47,7 @@ public:
     void releaseAll() noexcept;
     void muteAll() noexcept; // fast fade of what allows it
     void fadeOutAll() noexcept; // silent within a millisecond
+    void endAll() noexcept; // silent at once: while nobody listens
 
     /** Oldest first. */
     const VoiceList& getActiveVoices() const noexcept { return activeVoices; }

@@ -77,6 +77,12 @@ void QvVoice::fadeOut() noexcept
     runReleaseHook();
 }
 
+void QvVoice::end() noexcept
+{
+    waiting.reset();
+    finish();
+}
+
 void QvVoice::release() noexcept
 {
     if (active && ! envelope.isReleasing())

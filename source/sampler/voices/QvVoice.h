@@ -46,6 +46,7 @@ public:
     void release() noexcept;
     void quickStop() noexcept; // only voices that allow a fade
     void fadeOut() noexcept; // every voice, within a millisecond
+    void end() noexcept; // at once: while nobody listens
 
     /** Adds the voice's next samples to a mix. */
     void render (float* mix, int count) noexcept;
