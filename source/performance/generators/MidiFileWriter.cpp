@@ -79,18 +79,27 @@ bool QvMidiMessageSequence::writeMidiFile (const juce::File& file, bool includeS
         }
     }
 
+    const int length = getLengthInTicks();
+    bool isStrumming = false;
     for (auto& event : collectAllEvents())
     {
+        // Behind the end lies what was cut off; of that, only notes that had begun still come to their end.
+        if (event.tick() >= length && event.noteOnTick >= length)
+            continue;
+        if (const auto& m = event.message; m.isControllerOfType (StrumMark::controller))
+            isStrumming = m.getControllerValue() > StrumMark::stopStrings;
         if (! includeStringKeys && choosesString (event.message))
             continue;
         const bool isOnString = event.tag >= 0 && event.tag < 6 && event.message.getRawData()[0] < 0xf0;
         if (channelPerString && channelForTag && isOnString)
             if (const int channel = channelForTag (event.tag); channel >= 1 && channel <= 16)
                 event.message.setChannel (channel);
-        track.write (event.message, event.tick());
+        track.write (event.message, std::min<double> (event.tick(), length));
     }
 
-    if (const int length = getLengthInTicks(); track.getLastTick() < length)
+    if (isStrumming)
+        track.write ({ 0xb0, StrumMark::controller, StrumMark::end }, length);
+    if (track.getLastTick() < length)
         track.write ({ 0xb0, 0x40, 0x00 }, length - 1);
     track.writeEnd();
 

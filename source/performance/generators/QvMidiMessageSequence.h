@@ -36,7 +36,7 @@ public:
     /** Everything that was set last, played or not, by tick. */
     std::vector<TrackEvent> collectAllEvents() const;
 
-    /** Writes a Standard MIDI File of one track. False when the file can't be written.
+    /** Writes a Standard MIDI File of one track, which ends with the sequence. False when the file can't be written.
         @param includeStringKeys  keep the key switches that choose strings
         @param channelPerString   give the events of a string the channel (1-16) that channelForTag tells for it */
     bool writeMidiFile (const juce::File& file, bool includeStringKeys, bool channelPerString,
@@ -89,7 +89,7 @@ private:
 
     void publish();
 
-    mutable std::mutex producers;                        // never taken on the audio thread
+    mutable std::mutex producers; // never taken on the audio thread
     std::vector<std::pair<int, Events>> tracks;
     std::array<Events, 3> lists;
     Events exportOnly;

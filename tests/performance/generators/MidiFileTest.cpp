@@ -54,6 +54,14 @@ TEST (MidiFile, WritesOneTrackWithRunningStatus)
                                  + "83 60 96 3c 64 00 ff 06 01 43 00 90 40 64 "
                                    "83 5f 96 3c 00 00 b0 40 00 00 ff 2f 00");
 
+    // A shorter sequence cuts the notes at its end, and drops what begins there.
+    sequence.length = 480;
+    notes.addNotePair (juce::MidiMessage (0x90, 62, 100, 480.0), juce::MidiMessage (0x90, 62, 0, 490.0), 3);
+    notes.sort();
+    sequence.setPendingList (QvMidiMessageSequence::notes, notes);
+    ASSERT_TRUE (sequence.writeMidiFile (file, false, false, {}));
+    EXPECT_EQ (hexOf (file), header + "1b " + start + "83 60 90 3c 64 00 3c 00 00 ff 2f 00");
+
     EXPECT_FALSE (sequence.writeMidiFile (file.getChildFile ("no folder/riff.mid"), false, false, {}));
 }
 
