@@ -105,6 +105,17 @@ std::vector<int> pairNotes (const Track& track)
     return ends;
 }
 
+/** A key that comes up late fills no further bar, nor does a track that ends a little behind its last note. Whole bars
+    of silence belong to a clip. */
+int countBars (const NoteList& notes, int endOfTrack, int ticksPerBar)
+{
+    constexpr int lateRelease = ticksPerQuarterNote / 4;
+    int end = endOfTrack / ticksPerBar * ticksPerBar;
+    for (const auto& note : notes)
+        end = std::max ({ end, note->begin + 1, note->end - lateRelease });
+    return (end + ticksPerBar - 1) / ticksPerBar;
+}
+
 }
 
 bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings, QvRiff& riff)
@@ -170,7 +181,7 @@ bool importMidi (const juce::MidiFile& midi, const MidiImportSettings& settings,
     readTiming (midi, riff);
 
     const auto signature = settings.followsHostTempo ? context.getTimeSignature() : riff.timeSignature;
-    riff.setMeasures (toTick (track.getEndTime()) / signature.getTicksPerBar() + 1);
+    riff.setMeasures (countBars (reader.getNotes(), toTick (track.getEndTime()), signature.getTicksPerBar()));
     return true;
 }
 

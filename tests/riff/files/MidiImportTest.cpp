@@ -67,7 +67,7 @@ TEST_F (RiffMidiImport, TakesTheLastPlayingTrackAndTheTimingInOneStep)
     EXPECT_EQ (positionsOf (pointsOf (2)), (Rows { { 0, 33 } }));
     EXPECT_EQ (positionsOf (pointsOf (0)), (Rows { { 0, 100 } }));
     EXPECT_TRUE (pointsOf (119).empty());
-    EXPECT_EQ (std::tuple (riff.tempo, riff.getTimeSignatureText(), riff.getMeasures()), std::tuple (100.0f, "6/8", 2));
+    EXPECT_EQ (std::tuple (riff.tempo, riff.getTimeSignatureText(), riff.getMeasures()), std::tuple (100.0f, "6/8", 1));
     EXPECT_EQ (riff.name, file.getFile().getFileNameWithoutExtension());
     EXPECT_TRUE (timesReplaced == 1 && ! riff.isSaved());
 
@@ -79,6 +79,22 @@ TEST_F (RiffMidiImport, AMissingNoteOffDoesNotShiftTheLaterOnes)
 {
     ASSERT_TRUE (load (fileOf ({ { 0, 0x90, 60, 90, 96, 60, 90, 48, 60, 0, 48, 60, 90, 48, 60, 0 } })));
     EXPECT_EQ (spansOf (allNotes()), (Rows { { 0, 480 }, { 480, 720 }, { 960, 1200 } }));
+}
+
+TEST_F (RiffMidiImport, AClipKeepsItsNumberOfBars)
+{
+    // The end of its last note, the end of its track.
+    for (const auto& row :
+         Rows { { 7680, 7680, 4 }, { 7680, 7681, 4 }, { 5000, 7680, 4 }, { 7700, 7720, 4 }, { 8160, 8160, 5 } })
+    {
+        auto midi = performanceOf ({ { 50, 0, 480 }, { 52, 4800, row[0] } });
+        auto track = *midi.getTrack (0);
+        track.addEvent (juce::MidiMessage::endOfTrack(), row[1]);
+        midi.clear();
+        midi.addTrack (track);
+        ASSERT_TRUE (commands.loadRiffFromMidiFile ("Clip", midi));
+        EXPECT_EQ (riff.getMeasures(), row[2]) << row[0] << " " << row[1];
+    }
 }
 
 TEST_F (RiffMidiImport, AFileThatWouldTakeLongIsRefused)
