@@ -3,6 +3,8 @@
 #include "base/SharedRandom.h"
 #include "riff/edit/ElementActions.h"
 
+#include <map>
+
 namespace norx
 {
 
@@ -111,31 +113,29 @@ void RiffEditCommands::restrictNotes (const NoteList& notes)
 
 NoteList RiffEditCommands::glueNotes (const NoteList& notes)
 {
-    std::array<NoteList, RiffLane::numPitches> byPitch;
+    std::map<std::pair<int, int>, NoteList> byPitchAndString;
     for (const auto& note : notes)
         if (note->isToneNote())
-            byPitch[note->pitchLane].push_back (note);
+            byPitchAndString[{ note->pitchLane, note->string }].push_back (note);
 
     NoteList kept, absorbed;
-    std::array<int, RiffLane::numPitches> ends {};
+    std::vector<int> ends;
 
-    for (auto& group : byPitch)
+    for (auto& [place, group] : byPitchAndString)
     {
-        if (group.empty())
-            continue;
-
         if (const auto next = riff.nextNoteInPitchLane (*group.front()); group.size() == 1 && next != nullptr)
             if (next->begin < riff.getLengthInTicks())
                 group.push_back (next);
 
         const auto first = std::ranges::min (group, {}, [] (const auto& note) { return note->begin; });
-        ends[first->pitchLane] = std::ranges::max (group, {}, [] (const auto& note) { return note->end; })->end;
+        ends.push_back (std::ranges::max (group, {}, [] (const auto& note) { return note->end; })->end);
         kept.push_back (first);
         std::ranges::remove_copy (group, std::back_inserter (absorbed), first);
     }
 
     deleteNotes (absorbed);
-    changeEach (*this, kept, Merge::never, [&] (auto& note, NoteState& state) { state.end = ends[note.pitchLane]; });
+    changeEach (*this, kept, Merge::never,
+                [end = ends.begin()] (auto&, NoteState& state) mutable { state.end = *end++; });
     return kept;
 }
 

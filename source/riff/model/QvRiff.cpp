@@ -274,7 +274,9 @@ NotePtr QvRiff::nextNoteInPitchLane (const QvRiffNote& note) const
 
     const auto& lane = lanes[note.pitchLane];
     const auto place = lane.findNotePosition (note);
-    return lane.end() - place > 1 ? place[1] : nullptr;
+    const auto next = std::find_if (
+        place, lane.end(), [&] (const auto& other) { return other.get() != &note && other->string == note.string; });
+    return next != lane.end() ? *next : nullptr;
 }
 
 NoteList QvRiff::collectNotes (bool withMuted, bool sorted, const std::vector<int>& furtherLanes) const

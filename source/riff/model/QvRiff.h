@@ -103,6 +103,8 @@ public:
     void changeNotes (const std::function<void()>& change);
 
     NotePtr findNoteInLane (int lane, int tick) const { return lanes[lane].findNoteAtTick (tick); }
+
+    /** On its string, if it has one: a unison on another string is no repetition. */
     NotePtr nextNoteInPitchLane (const QvRiffNote& note) const;
 
     /** The notes of the six strings, then those of the further lanes. */
@@ -132,7 +134,8 @@ public:
     StrumBlockPtr previousStrumBlockBefore (int tick) const; // passes over noises
     StrumBlockList strumBlocksInRange (TickRange range) const; // those that begin in it
 
-    /** The chord lane's chord, or else the key's. */
+    /** The chord lane's chord, or else the key's. A strum belongs to the chord in which it ends: it may begin a little
+        early. */
     const ChordShape& chordForStrumBlock (const QvRiffStrumBlock& block) const;
 
     /** Whether the block plays a part of the chord lane's chord. The result is written whenever the lane has one. */
@@ -146,6 +149,10 @@ public:
     void sortChordBlocks();
 
     ChordBlockPtr getChordBlockAt (int tick) const;
+
+    /** What is played to the chord. What begins a little before it is meant for it, too: a hand isn't that exact. */
+    NoteList stringNotesOf (const ChordBlock& block) const;
+    StrumBlockList strumBlocksOf (const ChordBlock& block) const; // as for chordForStrumBlock()
     ChordBlockPtr chordBlockAtOrAfter (int tick) const;
     ChordBlockPtr previousChordBlockBefore (int tick) const;
     ChordBlockList chordBlocksInRange (TickRange range) const; // without the selected ones

@@ -134,6 +134,17 @@ TEST (RiffBulkEdits, GiveTheseSpans)
     }
 }
 
+TEST_F (RiffCommands, AUnisonOnAnotherStringIsNoRepetition)
+{
+    const auto open = putNote (5, 0, 0, 960), fretted = putNote (4, 5, 3, 960), next = putNote (5, 0, 480, 960);
+    commands.deoverlapAll();
+    EXPECT_EQ (spansOf (NoteList { open, fretted, next }), (Rows { { 0, 480 }, { 3, 960 }, { 480, 960 } }));
+
+    EXPECT_EQ (commands.glueNotes ({ fretted }).size(), 1u);
+    commands.glueNotes ({ open, fretted });
+    EXPECT_EQ (spansOf (allNotes()), (Rows { { 0, 960 }, { 3, 960 } }));
+}
+
 TEST_F (RiffCommands, HumanizingStaysInTheRiffAndAudible)
 {
     riff.setMeasures (1);
