@@ -107,26 +107,24 @@ void RiffEditCommands::transposeRiffKey (int oldKey, int newKey)
 
     // Each note moves once: with the first chord that it lies under, or else with its bar.
     Changes<QvRiffNote> noteChanges;
-    const auto transposePassage = [&] (TickRange range, Harmony before, Harmony after) {
-        auto notes = riff.stringNotesInRange (range);
+    const auto transposePassage = [&] (NoteList notes, Harmony before, Harmony after) {
         std::erase_if (notes, [] (const auto& note) { return std::exchange (note->transposedMark, true); });
         std::ranges::move (NoteTransposer (context).transpose (notes, before, after), std::back_inserter (noteChanges));
     };
 
     changeEach (*this, riff.getChordBlocks(), Merge::never, [&] (const ChordBlock& block, ChordState& state) {
         const auto target = inOtherKey (harmonyOf (block.chord), from, to);
-        transposePassage (block.getSpan(), harmonyOf (block.chord), target);
+        transposePassage (riff.stringNotesOf (block), harmonyOf (block.chord), target);
         reshape (state.chord, target);
     });
 
     for (int bar = 0, ticks = context.getTicksPerBar(); bar < riff.getMeasures(); ++bar)
-        transposePassage ({ bar * ticks, (bar + 1) * ticks }, from, to);
+        transposePassage (riff.stringNotesInRange ({ bar * ticks, (bar + 1) * ticks }), from, to);
 
     recordChanges (*this, std::move (noteChanges));
 
     changeEach (*this, riff.getStrumBlocks(), Merge::never, [&] (const QvRiffStrumBlock& block, StrumState& state) {
-        const auto atEnd = riff.getChordBlockAt (block.getStrumEndTick()), atBegin = riff.getChordBlockAt (block.begin);
-        state.takeChord (block, atEnd == nullptr ? riff.getKeyChord() : (atBegin != nullptr ? atBegin : atEnd)->chord);
+        state.takeChord (block, riff.chordForStrumBlock (block));
     });
 }
 

@@ -142,6 +142,27 @@ ChordBlockPtr QvRiff::getChordBlockAt (int tick) const
     return found != last ? *found : nullptr;
 }
 
+NoteList QvRiff::stringNotesOf (const ChordBlock& block) const
+{
+    constexpr int early = ticksPerQuarterNote / 8;
+    auto notes = stringNotesInRange ({ block.begin - early, block.end });
+
+    std::erase_if (notes, [&] (const auto& note) {
+        const auto meantFor = getChordBlockAt (note->begin + std::min (early, (note->end - note->begin) / 2));
+        return (meantFor != nullptr ? meantFor : getChordBlockAt (note->begin)).get() != &block;
+    });
+    return notes;
+}
+
+StrumBlockList QvRiff::strumBlocksOf (const ChordBlock& block) const
+{
+    StrumBlockList found;
+    std::ranges::copy_if (strumBlocks, std::back_inserter (found), [&] (const auto& strum) {
+        return getChordBlockAt (strum->getStrumEndTick()).get() == &block;
+    });
+    return found;
+}
+
 ChordBlockPtr QvRiff::chordBlockAtOrAfter (int tick) const
 {
     const auto found = firstBeginningFrom (chordBlocks, tick);

@@ -147,11 +147,15 @@ TEST (ChordLane, Gestures)
           {
               const auto note = t.putNote (1, 3, 0, 240);
               const auto strum = t.putStrum (StrumType::down, 240, 480);
+              const auto nextStrum = t.putStrum (StrumType::down, 470, 700);     // a little before their chord
+              const auto nextNote = t.putNote (1, 3, 470, 700);
               t.driver.doubleClick (t.on (200));
               t.choose (0, 2);
               t.press ("__ChordTranspose");
               EXPECT_EQ (note->getMidiNote(), 50);
               EXPECT_EQ (strum->getChord().getName(), "D");
+              EXPECT_EQ (nextStrum->getChord().getName(), "Am");
+              EXPECT_EQ (nextNote->getMidiNote(), 48);
           }, "Transpose Chord", "D:0-480* Am:480-960 C:1440-2400" } });
     // clang-format on
 }

@@ -103,12 +103,12 @@ void ChordEdits::transposeChord (RiffEditorContext& context, const ChordBlockPtr
 
     if (const auto old = block->chord; ! old.sameFingering (chord))
     {
-        commands.transposeNotes (context.riff.stringNotesInRange (block->getSpan()), old.root, chord.root, old.type,
+        commands.transposeNotes (context.riff.stringNotesOf (*block), old.root, chord.root, old.type,
                                  chord.type, old.bass, chord.bass);
         commands.updateChord (block, chord);
     }
 
-    commands.changeStrumBlocksChord (context.riff.strumBlocksInRange (block->getSpan()), block->chord);
+    commands.changeStrumBlocksChord (context.riff.strumBlocksOf (*block), block->chord);
     context.notesWereChanged();
     announce (context);
 }
