@@ -30,7 +30,7 @@ TEST (UntrustedXml, NestsAsDeepAsTheCallerAllows)
 TEST (UntrustedXml, NoTextTakesLong)
 {
     const auto numbered = [] (std::string before, std::string after) {
-        return [=] (int i) { return before + std::to_string (i * 7919 % 10000019) + after; };
+        return [=] (int i) { return before + std::to_string (i * 7919LL % 10000019) + after; };
     };
     const auto always = [] (std::string piece) { return [=] (int) { return piece; }; };
 
