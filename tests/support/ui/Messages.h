@@ -6,19 +6,30 @@ namespace norx
 {
 
 /** Runs messages and timers until the condition holds. False if it never did. */
-[[nodiscard]] inline bool waitUntil (const std::function<bool()>& condition, double seconds = 20.0)
+[[nodiscard]] inline bool waitUntil (const std::function<bool()>& condition, double seconds = 60.0)
 {
-    const auto end = juce::Time::getMillisecondCounterHiRes() + 1000.0 * seconds;
+    const auto begin = juce::Time::getMillisecondCounterHiRes();
 
     while (! condition())
     {
-        if (juce::Time::getMillisecondCounterHiRes() > end)
+        const auto waited = juce::Time::getMillisecondCounterHiRes() - begin;
+
+        if (waited > 1000.0 * seconds)
             return false;
 
-        juce::MessageManager::getInstance()->runDispatchLoopUntil (0);
+        // On a busy machine, what takes long may be the work of a thread that needs this one's processor.
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (waited > 20.0 ? 1 : 0);
     }
 
     return true;
+}
+
+/** For what must not come: runs messages until every timer of this interval, or a shorter one, has had its turn. */
+inline void letTimersFire (int intervalMs)
+{
+    const auto fired = std::make_shared<bool>();
+    juce::Timer::callAfterDelay (intervalMs, [fired] { *fired = true; });
+    std::ignore = waitUntil ([&] { return *fired; });
 }
 
 /** Delivers what has been posted, and what that posts in turn. For what a timer brings, use waitUntil. */

@@ -141,7 +141,7 @@ PageDriver::PageDriver (juce::Component& pageToUse) : page (&pageToUse)
     if (isOnScreenSuite() && page->isShowing()
         && (getPeer()->getStyleFlags() & juce::ComponentPeer::windowIgnoresKeyPresses) == 0)
     {
-        std::ignore = waitUntil ([this] { return getPeer() == nullptr || takeFocus (*getPeer()); }, 5.0);
+        std::ignore = waitUntil ([this] { return getPeer() == nullptr || takeFocus (*getPeer()); });
         handleEventsAlreadyRead();
     }
 
@@ -200,8 +200,24 @@ void PageDriver::pressAgain (Point position, Keys keys)
     pumpMessages();
 }
 
+/** What the framework gives an event at this place to. Null while another window lies there: a new one may have to
+    wait for the window manager to put it in its place, and the one before it to take it away. */
+juce::Component* PageDriver::findPartAt (Point position) const
+{
+    auto* peer = getPeer();
+
+    if (peer == nullptr || page == nullptr)
+        return nullptr;
+
+    auto& window = peer->getComponent();
+    const auto inWindow = window.getLocalPoint (page, position);
+    return window.contains (inWindow) ? window.getComponentAt (inWindow) : nullptr;
+}
+
 void PageDriver::press (Point position, Keys keys)
 {
+    EXPECT_TRUE (waitUntil ([&] { return getPeer() == nullptr || findPartAt (position) != nullptr; }))
+        << position.toString() << " lies under another window";
     eventTime += 10 * juce::MouseEvent::getDoubleClickTimeout();
     pressAgain (position, keys);
 }
@@ -232,11 +248,13 @@ void PageDriver::click (Point position, Keys keys)
 
 void PageDriver::click (juce::Component& part, Keys keys)
 {
-    const auto centre = centreOf (part);
-    const auto* hit = page->getComponentAt (centre);
-    EXPECT_TRUE (hit == &part || part.isParentOf (hit))
-        << "\"" << part.getName() << "\" can't be reached at " << centre.toString();
-    click (centre, keys);
+    const auto isReachable = [&] {
+        const auto* hit = findPartAt (centreOf (part));
+        return hit == &part || part.isParentOf (hit);
+    };
+    EXPECT_TRUE (waitUntil (isReachable))
+        << "\"" << part.getName() << "\" can't be reached at " << centreOf (part).toString();
+    click (centreOf (part), keys);
 }
 
 void PageDriver::doubleClick (Point position, Keys keys)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "support/ui/Messages.h"
+#include "ui/kit/windows/X11Connection.h"
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
@@ -62,7 +63,7 @@ public:
 
     Point centreOf (const juce::Component& part) const;
 
-    /** Clicks a part's centre; the test fails if something else is in the way. */
+    /** Clicks a part's centre, once nothing else is in the way; the test fails if that never happens. */
     void click (juce::Component& part, Keys = {});
 
     /** The showing parts of a type, in the order of the children; with a label, only those that have it as ID, name,
@@ -104,8 +105,10 @@ private:
     void send (juce::Point<float> onScreen, Keys);
     bool sendKey (int keyCode, Keys, juce::juce_wchar);
     juce::Point<float> toScreen (Point) const;
+    juce::Component* findPartAt (Point) const;
     std::vector<juce::Component*> findParts (const juce::String& label) const;
 
+    const juce::SharedResourcePointer<X11Connection> x11; // as every window of the instrument has
     juce::Component::SafePointer<juce::Component> page;
     std::unique_ptr<Holder> holder;
     juce::Point<float> pointer; // on the screen: a dragged page moves under it

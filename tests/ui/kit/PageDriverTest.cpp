@@ -1,4 +1,5 @@
 #include "support/ui/PageDriver.h"
+#include "ui/kit/Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -98,6 +99,13 @@ TEST (PageDriverOnScreen, UsesARealWindow)
     PageDriver driver (page);
     driver.click (page.button);
     EXPECT_EQ (page.log[0], "click");
+
+    juce::Component cover;
+    cover.setBounds (page.getScreenBounds());
+    showOnDesktop (cover, 0);
+    juce::Timer::callAfterDelay (100, [&] { cover.setVisible (false); });
+    driver.click (page.button);
+    EXPECT_EQ (page.log.size(), 2) << "it waits until the other window has gone";
 }
 
 }

@@ -36,7 +36,6 @@ TEST (PresetBarsOnScreen, StepRoundTheLibraryAndPastWhatCannotBeRead)
     driver.savePicture ("bar-amp", 2.0f);
     press (driver, "PresetSave");
     EXPECT_NE (bar.getWindows().getSaveDialog(), nullptr);
-    std::ignore = waitUntil ([] { return false; }, 0.5);     // the real pointer hears of the new window first
     press (driver, "AmpLoad");
     EXPECT_NE (bar.getWindows().getBrowser(), nullptr);
     EXPECT_EQ (bar.getWindows().getSaveDialog(), nullptr);

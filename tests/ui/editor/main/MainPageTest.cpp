@@ -29,10 +29,13 @@ struct MainPage : testing::Test, OpenEditor
         return lit.joinIntoString (" ");
     }
 
-    /** A right click on the pan knob. */
+    /** By a right click on the pan knob, unless the window is still open and lies over it. */
     QvAutomationWindowV1& openAssignments()
     {
-        driver.rightClick (driver.centreOf (find<QvKnob> ("PAN")));
+        if (const auto* window = juce::TopLevelWindow::getTopLevelWindow (0);
+            window == nullptr || ! window->isVisible())
+            driver.rightClick (driver.centreOf (find<QvKnob> ("PAN")));
+
         EXPECT_EQ (juce::TopLevelWindow::getNumTopLevelWindows(), 1);
         return dynamic_cast<QvAutomationWindowV1&> (*juce::TopLevelWindow::getTopLevelWindow (0));
     }

@@ -93,7 +93,8 @@ TEST_F (RightPane, TheGeneratorFollowsTheChordLaneAndTheKey)
     const auto block = putChord (1, 9, 1920, 3840);
 
     choose ("__RiffRootNote", "E");
-    EXPECT_FALSE (waitUntil ([&] { return root.getText() != "E"; }, 0.3));
+    letTimersFire (100);        // the pane has looked at the chord lane
+    EXPECT_EQ (root.getText(), "E");
 
     context.playPosition = 2000;
     ASSERT_TRUE (waitUntil ([&] { return ! root.isEnabled(); }));
