@@ -54,6 +54,32 @@ void dropGreeting (XEvent& event)
         message.message_type = None;
 }
 
+/** A window manager frames a new window in the corner of the screen, moves both to their place and shows them. Told of
+    the corner, the framework would paint for the first time, ask for the place that it believes in, and get it. */
+void hearOfPlacesOnceShown (XEvent& event)
+{
+    const auto window = event.xany.window;
+
+    if (event.type == ConfigureNotify || event.type == ReparentNotify)
+    {
+        XWindowAttributes attributes {};
+
+        if (getX11().xGetWindowAttributes (event.xany.display, window, &attributes) != 0
+            && attributes.map_state == IsUnmapped)
+            event.type = CirculateNotify;       // which nobody listens to
+    }
+    else if (event.type == MapNotify)
+    {
+        for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
+            if (auto* peer = juce::ComponentPeer::getPeer (i); (::Window) peer->getNativeHandle() == window)
+            {
+                peer->handleBroughtToFront();       // all that the framework does with this news
+                event.type = GravityNotify;         // makes it ask for the place
+                break;
+            }
+    }
+}
+
 /** Not when one of the windows in it gets the focus, nor when a key is grabbed. */
 void tellOfHostsFocus (const XFocusChangeEvent& event)
 {
@@ -66,6 +92,7 @@ int getNextEventFirst (::Display* display, XEvent* event)
 {
     const auto result = nextEvent (display, event);
     dropGreeting (*event);
+    hearOfPlacesOnceShown (*event);
     tellOfHostsFocus (event->xfocus);
     return result;
 }

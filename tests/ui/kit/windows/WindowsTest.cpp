@@ -1,5 +1,6 @@
 #include "base/Language.h"
 #include "support/ui/PageDriver.h"
+#include "support/ui/PausedWindowManager.h"
 #include "ui/kit/Questions.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/windows/FocusReturner.h"
@@ -144,10 +145,12 @@ TEST (HostWindowOnScreen, WhatWasOpenedFromItIsHiddenWithItButNotWhenItIsMinimis
     joinWindowFamily (opened, instrument);
     opened.setBounds (500, 100, 100, 100);
     showOnDesktop (opened, 0);
+    EXPECT_TRUE (waitUntil ([&] { return X11Connection::isInUse (*instrument.getPeer()); }));
 
     host.getPeer()->setMinimised (true);
     EXPECT_TRUE (waitUntil ([&] { return host.getPeer()->isMinimised(); }));
-    EXPECT_FALSE (waitUntil ([&] { return ! opened.isVisible(); }, 1.2));
+    letTimersFire (500);        // the watcher has looked
+    EXPECT_TRUE (opened.isVisible());
 
     host.getPeer()->setMinimised (false);
     EXPECT_TRUE (waitUntil ([&] { return ! host.getPeer()->isMinimised(); }));
@@ -190,7 +193,62 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterTheHostWasMinimised)
 
     wantsKeys = false;
     minimiseAndRestore();
-    EXPECT_FALSE (waitUntil (hasKeys, 0.5));
+    pumpMessages();
+    letTimersFire (100);        // the returner has had its chance
+    EXPECT_FALSE (hasKeys());
+}
+#endif
+
+#if JUCE_LINUX
+/** Until a new window has its place, whoever asks for that is told of the frame's: the corner of the screen. */
+TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
+{
+    struct Mark : juce::Component
+    {
+        void paint (juce::Graphics&) override { isPainted = true; }
+        bool isPainted = false;
+    };
+
+    const X11Connection x11;
+    juce::Component owner;
+    juce::Component plain;
+    QvWindowWhite white ("white");
+    plain.setBounds (500, 300, 200, 100);
+    white.setBounds (600, 400, 200, 100);
+
+    const std::function<juce::Component&()> windows[] {
+        [&]() -> juce::Component& { return showOnDesktop (plain, 0), plain; },
+        [&]() -> juce::Component& { return showOnDesktop (white, 0), white; },
+        [&]() -> juce::Component& {
+            return Questions::warn (owner, "Careful"), *juce::Component::getCurrentlyModalComponent();
+        },
+        [&]() -> juce::Component& {
+            return Questions::chooseFolder (owner, { "Folder" }, {}), *juce::Component::getCurrentlyModalComponent();
+        }
+    };
+
+    for (const auto& open : windows)
+    {
+        auto manager = std::make_unique<PausedWindowManager>();
+        Mark mark;
+        auto& window = open();
+        const auto place = window.getPosition();
+        window.addAndMakeVisible (mark);
+        mark.setBounds (0, 0, 1, 1);
+
+        manager->letItFrame (window);
+        pumpMessages();
+        EXPECT_TRUE (waitUntil ([&] { return mark.isPainted; }));
+        manager.reset();
+
+        // What was asked for before this one opened has been done when it is there.
+        juce::Component last;
+        last.setBounds (0, 0, 50, 50);
+        showOnDesktop (last, 0);
+        EXPECT_TRUE (waitUntil ([&] { return X11Connection::isInUse (*last.getPeer()); }));
+        pumpMessages();
+        EXPECT_EQ (window.getPosition(), place) << typeid (window).name();
+    }
 }
 #endif
 
