@@ -25,44 +25,32 @@ Questions::Presenter::Open sayNo (const std::function<void (Result)>& answer)
     return nullptr;
 }
 
-juce::Component* findFileNameField (juce::Component& content)
+juce::TextEditor* findFileNameField (juce::Component& content)
 {
     for (auto* part : content.getChildren())
         if (dynamic_cast<Browser*> (part) != nullptr)
             for (auto* field : part->getChildren())
-                if (dynamic_cast<juce::TextEditor*> (field) != nullptr)
-                    return field;
+                if (auto* name = dynamic_cast<juce::TextEditor*> (field))
+                    return name;
 
     return nullptr;
 }
 
-/** Gives a part of a new window the keys, which the window itself gets only a moment after it has appeared. */
-class FirstFocus final : private juce::Timer
+/** The name can be typed over at once, Return saves, Escape closes. */
+void giveKeysToName (juce::FileChooserDialogBox& box)
 {
-public:
-    explicit FirstFocus (juce::Component* partToFocus) : part (partToFocus) { startTimerHz (20); }
+    auto* name = findFileNameField (*box.getContentComponent());
 
-private:
-    void timerCallback() override
-    {
-        if (part != nullptr && part->isShowing())
-            part->grabKeyboardFocus();
+    if (name == nullptr)
+        return;
 
-        if (part == nullptr || part->hasKeyboardFocus (false) || --triesLeft == 0)
-            stopTimer();
-    }
-
-    const juce::Component::SafePointer<juce::Component> part;
-    int triesLeft = 40;
-};
-
-struct OpenChooser
-{
-    explicit OpenChooser (const Questions::Chooser& what) : chooser (what.title, what.start, what.patterns) {}
-
-    juce::FileChooser chooser;
-    std::unique_ptr<FirstFocus> firstFocus;
-};
+    // The window has the keys only after a while, and would then take them itself if it wanted them.
+    box.setWantsKeyboardFocus (false);
+    name->setExplicitFocusOrder (1);
+    name->setSelectAllWhenFocused (true);
+    name->onEscapeKey = [&box] { box.exitModalState (0); };
+    box.grabKeyboardFocus();
+}
 
 struct ScreenPresenter final : Questions::Presenter
 {
@@ -102,8 +90,8 @@ struct ScreenPresenter final : Questions::Presenter
         if (! hasDisplay())
             return sayNo (answer);
 
-        auto open = std::make_shared<OpenChooser> (what);
-        open->chooser.launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
+        auto open = std::make_shared<juce::FileChooser> (what.title, what.start, what.patterns);
+        open->launchAsync (flags, [answer] (const juce::FileChooser& done) { answer (done.getResult()); });
 
         if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
         {
@@ -113,7 +101,7 @@ struct ScreenPresenter final : Questions::Presenter
             box->setAlwaysOnTop (true);
 
             if ((flags & Browser::saveMode) != 0)
-                open->firstFocus = std::make_unique<FirstFocus> (findFileNameField (*box->getContentComponent()));
+                giveKeysToName (*box);
         }
 
         return open;

@@ -1,4 +1,5 @@
 #include "support/ui/PageDriver.h"
+#include "support/ui/PausedWindowManager.h"
 #include "support/ui/ScriptedUser.h"
 #include "ui/kit/Screen.h"
 
@@ -114,20 +115,28 @@ TEST (QuestionsOnScreen, RealWindowsAnswerAndCloseWithTheirOwner)
     EXPECT_EQ (answers, (std::vector { 1, 0 }));
 }
 
+#if JUCE_LINUX
 TEST (QuestionsOnScreen, TheChooserWaitsForANameAndAsksInTheUsersLanguageBeforeItReplacesAFile)
 {
     if (juce::FileChooser::isPlatformDialogAvailable())
         GTEST_SKIP();
 
-    const juce::TemporaryFile existing (".mid");
+    const juce::TemporaryFile existing (".mid"), proposed (".mid");
     ASSERT_TRUE (existing.getFile().create().wasOk());
     juce::Component owner;
     juce::File chosen;
 
-    Questions::chooseFileToSave (owner, { "Save", existing.getFile(), "*.mid" }, [&] (const auto& f) { chosen = f; });
+    // However late the window gets the keys, the name is selected then.
+    auto busy = std::make_unique<PausedWindowManager>();
+    Questions::chooseFileToSave (owner, { "Save", proposed.getFile(), "*.mid" }, [&] (const auto& f) { chosen = f; });
+    busy->letItFrame (*juce::Component::getCurrentlyModalComponent());
+    pumpMessages();
+    busy.reset();
+
     PageDriver chooser (*juce::Component::getCurrentlyModalComponent());
     EXPECT_TRUE (waitUntil (
         [] { return dynamic_cast<juce::TextEditor*> (juce::Component::getCurrentlyFocusedComponent()) != nullptr; }));
+    chooser.type (existing.getFile().getFileName());
     chooser.pressKey (juce::KeyPress::returnKey);
     ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() != chooser.getPage(); }));
 
@@ -135,6 +144,12 @@ TEST (QuestionsOnScreen, TheChooserWaitsForANameAndAsksInTheUsersLanguageBeforeI
     EXPECT_EQ (question.getPage()->getName(), TRANS ("Warning"));
     question.click (question.find<juce::Button> (TRANS ("OK")));
     EXPECT_TRUE (waitUntil ([&] { return chosen == existing.getFile(); }));
+
+    Questions::chooseFileToSave (owner, { "Save", proposed.getFile(), "*.mid" }, [&] (const auto& f) { chosen = f; });
+    PageDriver (*juce::Component::getCurrentlyModalComponent()).pressKey (juce::KeyPress::escapeKey);
+    EXPECT_TRUE (waitUntil ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
+    EXPECT_EQ (chosen, existing.getFile());
 }
+#endif
 
 }
