@@ -155,8 +155,11 @@ void GuitarHand::chooseArticulation (NoteRecord& record) const
         }
     }
 
-    if (Group::isIn (record.articulationId, Group::sustain) && record.velocity == 127)
-        record.articulationId = (context.value (Param::accentMode) == 1 ? Group::pinchHarmonic : Group::pop) - s;
+    // A thumb pinches one string, never the six that a strum strikes.
+    const bool pinches = context.value (Param::accentMode) == 1;
+    if (Group::isIn (record.articulationId, Group::sustain) && record.velocity == 127
+        && ! (pinches && record.mutedNote))
+        record.articulationId = (pinches ? Group::pinchHarmonic : Group::pop) - s;
 
     if (record.mutedNote)
         record.followPitchBend = record.liveParameterUpdates = ! isSpecialArticulationId (record.articulationId);

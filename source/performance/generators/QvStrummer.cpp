@@ -92,10 +92,13 @@ bool QvStrummer::onTick()
     command.type = VoiceCommandType::StartNote;
     command.string = strings[currentNote];
     command.fret = getChord().frets[command.string];
-    command.velocity = std::clamp (velocity + randomDeviation (velocityRange), 1, 127);
+    // Chance alone doesn't reach 127, at which a string may pop.
+    command.velocity = std::clamp (velocity + randomDeviation (velocityRange), 1, std::max (velocity, 126));
     command.mutedNote = command.noReleaseNoise = true;
     if (mute)
         command.articulationId = Group::palmMute - command.string;
+    else if (usesOwnChord && popsOwnChord)
+        command.articulationId = Group::pop - command.string;
     if (command.fret >= 0)
         engine.executeVoiceCommand (command);
 

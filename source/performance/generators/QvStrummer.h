@@ -31,7 +31,8 @@ public:
     std::atomic<int> velocityRange { 0 }; // how far a string's velocity may stray
     std::atomic<int> gapRangePercent { 0 }; // and the gap between two strings
     std::atomic<const ChordShape*> chord { &ownChord }; // the current chord of its owner
-    ChordShape ownChord; // for a player that brings its chords along
+    ChordShape ownChord; // for a player that brings its chords along,
+    bool popsOwnChord = false; // and says how hard the strings are pulled
 
 private:
     const ChordShape& getChord() const { return usesOwnChord ? ownChord : *chord.load(); }

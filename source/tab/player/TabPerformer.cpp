@@ -313,6 +313,7 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     const bool down = beat->stroke.direction == QvTabStroke::down;
     const auto milliseconds = parameters.parameterValue (Param::strumTime);
     const auto& tempo = context.tempo;
+    strummer.popsOwnChord = beat->popping;
     strummer.startStrum (down ? QvStrummer::downFromBass : QvStrummer::up, false, beat->popping ? 127 : velocity,
                          milliseconds < 300.0f, false, true);
     context.engine.addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, true,

@@ -12,7 +12,7 @@ namespace norx
 int humanizeVelocity (const ParameterAccess& parameters, int velocity) noexcept
 {
     const auto scaled = parameters.parameterInt ("T-Vel Prop"_param) * velocity / 100;
-    return std::clamp (scaled + randomDeviation (parameters.parameterInt ("T-Vel Hum"_param)), 1, 127);
+    return std::clamp (scaled + randomDeviation (parameters.parameterInt ("T-Vel Hum"_param)), 1, 126);
 }
 
 int getDeadNoteKey (const QvTabBeat& beat, int indexInBar) noexcept

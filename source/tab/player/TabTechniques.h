@@ -13,7 +13,7 @@ namespace norx
 /** As the guitarist counts: 0 is the low E string. */
 inline int stringIndexOf (const QvTabNote& note) noexcept { return numStrings - note.string; }
 
-/** With the user's proportion and unevenness; 1 to 127. */
+/** With the user's proportion and unevenness; 1 to 126: at 127 the guitarist would pinch or pop the note. */
 int humanizeVelocity (const ParameterAccess&, int velocity) noexcept;
 
 /** The noise that stands for the dead notes of a beat. */

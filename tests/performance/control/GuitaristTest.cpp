@@ -110,6 +110,7 @@ TEST (Guitarist, ChoosesTheRecording)
                                                          .on (33, 90).on (55).on (33).on (55).on (33).on (55).on (33)
                                                          .on (55); },
                                          "+89:55 +89:54+1 +89:56-1 +89:55" },
+        { "not pinched in a strum",      [] (auto& g) { g.control (118, 100).on (45, 127); }, "+90:45" },
         { "muted by controller 118",     [] (auto& g) { g.control (118, 100).control (118, 60).on (45); }, "+90:45" },
     });
     // clang-format on
@@ -285,6 +286,9 @@ TEST (Guitarist, PlaysChordsFromTheKeyboard)
         { "a hard chord key mutes and scrapes", [&] (auto& g) { strum (g).on (37, 100); }, "# +53:0" },
         { "stroke and its end",                 [&] (auto& g) { strum (g).on (72, 50).wait (40).off (72); },
                                                 "+75:0 +91:43 +90:47 +89:50 -91:43 -90:47 -89:50 ~" },
+        { "with all force it isn't pinched",    [&] (auto& g) { strum (g).on (72, 127).wait (40); },
+                                                "+75:0 +91:43 +90:47 +89:50 +88:55 +87:59 +86:67" },
+        { "but one string is",                  [&] (auto& g) { strum (g).on (65, 127); }, "+22:50" },
         { "muted, though harmonics are on",     [&] (auto& g) { strum (g).on (25).on (79, 50).wait (40); },
                                                 "# +75:0 +30:43 +29:47 +28:50" },
         { "dead stroke",                        [&] (auto& g) { strum (g).on (77, 80).on (77, 80); },

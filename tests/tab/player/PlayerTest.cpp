@@ -18,6 +18,19 @@ static Score::Note bentNote()
                  + Score::property ("BendDestinationOffset", "Float", 50) };
 }
 
+struct TabWithGuitarist : TabRig
+{
+    TabWithGuitarist()
+    {
+        engine.module = &guitarist;
+        engine.rate = 2.0 * quarter;
+    }
+
+    PerformanceState state;
+    ChordShape detected;
+    MoxLocalCtrlModule guitarist { engine, parameters, state, tempo, updates, strummer, detected };
+};
+
 TEST (TabPlayer, FollowsRepeatsAndEndings)
 {
     const juce::String open = "<Repeat start='true'/>", close = "<Repeat end='true' count='2'/>";
@@ -153,14 +166,7 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
 
     for (const auto& [beats, sounding, bends] : cases)
     {
-        TabRig rig;
-        PerformanceState state;
-        ChordShape detected;
-        MoxLocalCtrlModule guitarist {
-            rig.engine, rig.parameters, state, rig.tempo, rig.updates, rig.strummer, detected
-        };
-        rig.engine.module = &guitarist;
-        rig.engine.rate = 2.0 * TabRig::quarter;
+        TabWithGuitarist rig;
         ASSERT_TRUE (rig.load ({ { { beats } } }));
         rig.start();
         rig.engine.render (TabRig::quarter * 3 / 2);
@@ -171,6 +177,41 @@ TEST (TabPlayer, LeavesOnlyTheNewNotesSounding)
                 last = command;
         EXPECT_EQ (rig.engine.hangingNotes(), sounding);
         EXPECT_TRUE (last.followPitchBend || ! bends);
+    }
+}
+
+/** At velocity 127 the guitarist would pinch them. */
+TEST (TabPlayer, PlaysItsLoudestNotesWithoutSqueals)
+{
+    const juce::String loudest = "<Dynamic>FFF</Dynamic>", accent = "<Accent>8</Accent>";
+    const auto popped = loudest + "<Properties>" + Score::property ("Popped", "Enable") + "</Properties>";
+    // clang-format off
+    const std::pair<Score::Beat, int> cases[]
+    {
+        { { { { 1, 5 } }, "Quarter", loudest },             Group::sustain },
+        { { { { 1, 5, {}, accent } }, "Quarter", loudest }, Group::sustain },
+        { { { { 1, 5 } }, "Quarter", loudest + down },      Group::sustain },
+        { { { { 1, 5 } }, "Quarter", popped },              Group::pop },
+        { { { { 1, 5 } }, "Quarter", popped + down },       Group::pop }
+    };
+    // clang-format on
+
+    for (const auto& [beat, base] : cases)
+    {
+        TabWithGuitarist rig;
+        rig.parameters["T-Vel Hum"_param] = 20.0f;
+        rig.strummer.velocityRange = 20;
+        ASSERT_TRUE (rig.load ({ { { std::vector (20, beat) } } }));
+        rig.playToEnd();
+
+        int heard = 0;
+        for (const auto& [time, command] : rig.engine.heard)
+            if (command.type == VoiceCommandType::StartNote && command.playedString == 1)
+            {
+                EXPECT_EQ (command.articulationId, base - 1) << beat.marks;
+                ++heard;
+            }
+        EXPECT_EQ (heard, 20) << beat.marks;
     }
 }
 

@@ -83,11 +83,11 @@ void ScoreHeadComponent::paintIcons (juce::Graphics& g) const
     const auto& images = getEditorImageSet();
     const bool popIsPinch = context.parameters.parameterInt ("M-Acc Mode"_param) != 0;
 
-    const auto paintPair = [&] (int tick, int articulation, int legato) {
+    const auto paintPair = [&] (int tick, int articulation, int legato, int pinched) {
         const auto x = (int) tickToX (tick);
 
         if (articulation == RiffArticulation::pop && popIsPinch)
-            articulation = RiffArticulation::pinchHarmonic;
+            articulation = pinched;
 
         if (articulation != RiffArticulation::sustain)
             drawImageAtHalfSize (g, x, top, images.getArticulationIcon (articulation));
@@ -103,13 +103,14 @@ void ScoreHeadComponent::paintIcons (juce::Graphics& g) const
                 const auto& tone = *note->asToneNote();
                 const bool tied =
                     tone.articulation != RiffArticulation::sustain && context.riff.isLegatoFromPrevious (tone);
-                paintPair (tone.begin, tied ? RiffArticulation::sustain : tone.articulation, tone.legato);
+                paintPair (tone.begin, tied ? RiffArticulation::sustain : tone.articulation, tone.legato,
+                           RiffArticulation::pinchHarmonic);
             },
             ticks, false);
 
     for (const auto& block : context.riff.strumBlocksInRange (ticks))
         if (! block->isStroke())
-            paintPair (block->begin, block->getArticulation(), block->getLegato());
+            paintPair (block->begin, block->getArticulation(), block->getLegato(), RiffArticulation::sustain);
 }
 
 }
