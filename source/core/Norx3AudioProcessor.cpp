@@ -131,6 +131,8 @@ void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generate
         event.data2 = message.numBytes == 3 ? message.data[2] & 0x7f : 0;
         event.samplePosition = message.samplePosition;
         event.generated = generated;
+        if (generated)
+            event.player = Borrower::controllerLanes;        // the riff's
         instrument.engine.addEvent (event);
         if (! generated && (event.isNoteOn() || event.isNoteOff()))
             instrument.keyboard.noteWasPlayed (event.data1, event.isNoteOn());

@@ -18,6 +18,7 @@ protected:
         instrument.sendsMidi = true;
         set ("AMP-Enabled"_param, 0.0f);
         set ("FX-Bypassed"_param, 0.0f);
+        render (512, noteOn (KeySwitch::palmMute));
     }
 
     void set (int index, float value) { parameters().setParameterValue (index, value, true); }
@@ -109,6 +110,7 @@ protected:
         EXPECT_EQ (ringing(), "");
         for (int index = 0; index < parameters().getNumParameters(); ++index)
             EXPECT_EQ (parameters().parameterValue (index), parameters().usersValue (index)) << index;
+        EXPECT_EQ (parameters().performance.articulationMode, ArticulationMode::PalmMute) << "the user's own";
         begun.clear();
     }
 
@@ -267,6 +269,7 @@ TEST_F (RandomTab, IsSilentInItsRests)
         set (Param::tabPlay, 0.0f);
         playBlocks (10);
         EXPECT_EQ (ringing(), "") << "after the end";
+        EXPECT_EQ (parameters().performance.articulationMode, ArticulationMode::PalmMute) << "the user's own";
         begun.clear();
     });
 }
@@ -357,6 +360,7 @@ TEST_F (RandomRiff, LeavesNothingBehind)
         const auto& hand = parameters().performance;
         EXPECT_EQ (hand.forcedString, -1) << "the next note from the keyboard finds its own string";
         EXPECT_EQ (hand.ccMuteMode, MuteMode::off);
+        EXPECT_EQ (hand.articulationMode, ArticulationMode::PalmMute) << "the user's own";
         EXPECT_FALSE (parameters().parameterOn (Param::holdPedal));
         begun.clear();
     });

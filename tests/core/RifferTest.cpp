@@ -195,6 +195,7 @@ TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
                                              { Param::holdPedal, 0.0f }, { "M-Master Vol"_param, 1.1f },
                                              { pan, 7.0f } };
     // clang-format on
+    const auto& articulation = host.parameters().performance.articulationMode;
     juce::MemoryBlock song;
     const auto getSavedValue = [&] (int index) {
         host.processor->getStateInformation (song);
@@ -240,7 +241,7 @@ TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
     {
         SCOPED_TRACE (what);
         load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4">
-            <String ID="6"><Note Velocity="90" Begin="240" End="1900" Fret="3"/></String>
+            <String ID="6"><Note Velocity="90" Begin="240" End="1900" Fret="3" Articulation="PM"/></String>
             <cc-Bend><p tick="0" value="50"/></cc-Bend><cc-1.Mod><p tick="0" value="99"/></cc-1.Mod>
             <cc-64.Hold><p tick="0" value="127"/></cc-64.Hold><cc-7.Volume><p tick="0" value="20"/></cc-7.Volume>
             <cc-10.Pan><p tick="0" value="0"/></cc-10.Pan></Riff>)");
@@ -250,6 +251,7 @@ TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
         set (Param::riffPlay, from ? 0.0f : 1.0f);
         play (20000, 512, from);
         EXPECT_TRUE (sounding.contains (43));
+        EXPECT_EQ (articulation, ArticulationMode::PalmMute);
         for (const auto& [index, value] : usersOwn)
         {
             EXPECT_NE (host.parameters().parameterValue (index), value) << index;
@@ -265,6 +267,7 @@ TEST_F (RifferTest, WhateverStopsItNothingHangsAndTheUsersSettingsAreBack)
         play (1024, 512, host.playHead.position.getIsPlaying() ? std::optional (*from + 20000) : std::nullopt);
         EXPECT_TRUE (sounding.empty());
         EXPECT_FALSE (riffer.isPlaying());
+        EXPECT_EQ (articulation, ArticulationMode::Sustain);
         for (const auto& [index, value] : usersOwn)
             EXPECT_NEAR (host.parameters().parameterValue (index), index == pan ? 33.0f : value, 1.0e-5f) << index;
         play (512);
@@ -801,6 +804,44 @@ TEST_F (RifferTest, PreviewsSoundAndEnd)
         previews.auditionStrumBlock (*riffer.getRiff().getStrumBlocks().at (0), true);
     EXPECT_EQ (play (samplesPerBar / 2).size(), 4u);
     EXPECT_TRUE (sounding.empty());
+}
+
+TEST_F (RifferTest, WhatAPreviewBorrowsGoesBackToWhoHadIt)
+{
+    load (R"(<Riff Ver="2.1" Measures="4" Time-Signature="4/4">
+        <String ID="6"><Note Velocity="90" Begin="0" End="7000" Fret="3" Articulation="PM"/></String>
+        <cc-64.Hold><p tick="0" value="0"/><p tick="7000" value="127"/></cc-64.Hold></Riff>)");
+    riffer.finishLoading();
+    host.render (512, host.noteOn (KeySwitch::naturalHarmonic));
+    set (Param::playMode, 2.0f);
+
+    const auto state = [this] {
+        const auto& parameters = host.parameters();
+        return std::tuple (parameters.performance.articulationMode.load(), parameters.parameterOn (Param::holdPedal),
+                           parameters.parameterInt (Param::playMode));
+    };
+    const std::tuple usersOwn (ArticulationMode::NaturalHarmonic, false, 2),
+        riffs (ArticulationMode::PalmMute, false, 0), preview (ArticulationMode::Sustain, true, 0);
+
+    // Whoever began first may also be the first to leave.
+    set (Param::riffPlay, 1.0f);
+    play (5000);
+    EXPECT_EQ (state(), riffs);
+    riffer.getPreviews().auditionChord (ChordShape (4, 0));
+    play (5000);
+    EXPECT_EQ (state(), preview);
+    riffer.getPreviews().stopChordAudition();
+    play (5000);
+    EXPECT_EQ (state(), riffs);
+
+    riffer.getPreviews().auditionChord (ChordShape (4, 0));
+    play (5000);
+    set (Param::riffPlay, 0.0f);
+    play (5000);
+    EXPECT_EQ (state(), preview);
+    riffer.getPreviews().stopChordAudition();
+    play (5000);
+    EXPECT_EQ (state(), usersOwn);
 }
 
 TEST_F (RifferTest, TheMetronomeSlapsTheBackbeat)

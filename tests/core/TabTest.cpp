@@ -108,6 +108,8 @@ TEST_F (TabInInstrument, WhateverStopsItTheUsersSettingsAreBack)
                                              { Param::tuner, -1.0f },
                                              { Param::playMode, 2.0f } };
     load ({ .bars = { Score::quarters (0) }, .tuning = "38 45 50 55 59 64" });
+    render (512, noteOn (KeySwitch::palmMute));
+    const auto& articulation = parameters().performance.articulationMode;
 
     // clang-format off
     const std::pair<const char*, std::function<void()>> cases[]
@@ -134,11 +136,13 @@ TEST_F (TabInInstrument, WhateverStopsItTheUsersSettingsAreBack)
         play (60);
         for (const auto& [index, value] : usersOwn)
             EXPECT_NE (parameters().parameterValue (index), value) << index;
+        EXPECT_EQ (articulation, ArticulationMode::Sustain);
 
         set (bendRange, 7.0f);
         stop();
         for (const auto& [index, value] : usersOwn)
             EXPECT_EQ (parameters().parameterValue (index), index == bendRange ? 7.0f : value) << index;
+        EXPECT_EQ (articulation, ArticulationMode::PalmMute);
     }
 }
 

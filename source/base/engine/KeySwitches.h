@@ -14,6 +14,8 @@ namespace KeySwitch
 inline constexpr int pinchHarmonic = 23, sustain = 24, naturalHarmonic = 25, palmMute = 26, slideInOut = 27,
                      legatoSlide = 28, hammerPull = 29, slideGuitar = 30;
 
+constexpr bool choosesArticulation (int key) { return pinchHarmonic <= key && key <= slideGuitar; }
+
     //==== and where: on which string, and at which fret the hand is
 inline constexpr int firstString = 31, lastString = firstString + numStrings - 1;
 inline constexpr int capoForce = 37, firstCapoPosition = 40;       // the next key from there on sets the fret

@@ -1,10 +1,9 @@
 #pragma once
 
+#include "base/engine/Loans.h"
+
 namespace norx
 {
-
-/** Who may change the user's settings for as long as it plays. */
-enum class Borrower { riff, controllerLanes, tab, preview };
 
 /** Parameters as the engine rooms see them: by index, as one float. The parameter list implements it. */
 class ParameterAccess
@@ -34,6 +33,8 @@ public:
     /** Puts a player's value in force. Songs, presets and the host go on knowing the user's own, which comes back when
         nobody borrows the parameter any more. What user or host choose meanwhile takes its place. */
     virtual void borrow (int index, float value, Borrower) = 0;
+
+    /** All that the player has borrowed, its articulation included. */
     virtual void giveBack (Borrower) = 0;
     virtual float usersValue (int index) const = 0;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/engine/Loans.h"
+
 #include <cstdint>
 
 namespace norx
@@ -16,6 +18,7 @@ struct QvMidiEvent
     int samplePosition = 0;        // inside the current render call
     bool valid = true;             // false: no event (see QvControlModule::deriveSecondEvent)
     bool generated = false;        // made by the system's own players or its editor, not by the host
+    std::optional<Borrower> player {};   // who only borrows the articulation that the key switches choose
 
     bool isNoteOn() const noexcept { return status == 0x90 && data2 > 0; }
     bool isNoteOff() const noexcept { return status == 0x80 || (status == 0x90 && data2 == 0); }
@@ -26,7 +29,7 @@ struct QvMidiEvent
 
     static QvMidiEvent generate (int statusByte, int first, int second) noexcept
     {
-        return { 3, (std::uint8_t) statusByte, 0, (std::uint8_t) first, (std::uint8_t) second, 0, true, true };
+        return { 3, (std::uint8_t) statusByte, 0, (std::uint8_t) first, (std::uint8_t) second, 0, true, true, {} };
     }
 };
 

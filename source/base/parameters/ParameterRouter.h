@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/engine/Loans.h"
+
 namespace norx
 {
 
@@ -17,6 +19,9 @@ public:
         signature (audio thread). */
     virtual void sampleRateChanged() = 0;
     virtual void tempoChanged() = 0;
+
+    /** Any thread. A player has given back its parameters, and with them all that isn't one. */
+    virtual void playerLeft (Borrower) {}
 };
 
 }

@@ -31,8 +31,12 @@ void QvParam::setValue (float newValue)
 
     const auto stored = toStoredForm (newValue);
     const auto thread = juce::Thread::getCurrentThreadId();
+    const bool isBorrowed =
+        std::ranges::any_of (borrowingThreads, [thread] (auto& borrowing) { return borrowing == thread; });
+    if (! isBorrowed)
+        loans.clear();                   // first: a player's value that comes now must be on loan
     value = stored;
-    if (std::ranges::any_of (borrowingThreads, [thread] (auto& borrowing) { return borrowing == thread; }))
+    if (isBorrowed)
         return;
 
     const bool hasChanged = usersValue.exchange (stored) != stored;
@@ -117,20 +121,20 @@ void QvParam::setModified (bool isNowModified)
 //==== players
 void QvParam::borrow (float newValue, Borrower who)
 {
-    borrowers |= 1u << (int) who;
     if (newValue != getValue())
         putInForce (newValue, who);
+    loans.add (who, getValue());
 }
 
 void QvParam::giveBack (Borrower who)
 {
-    const auto bit = 1u << (int) who;
-    if ((borrowers & bit) == 0 || (borrowers &= ~bit) != 0)
+    if (! loans.remove (who))
         return;
 
     // Twice when the user moves it at this very moment.
-    for (int i = 0; i < 2 && getValue() != getUsersValue(); ++i)
-        putInForce (getUsersValue(), who);
+    const auto next = [this] { return loans.getLatest().value_or (getUsersValue()); };
+    for (int i = 0; i < 2 && getValue() != next(); ++i)
+        putInForce (next(), who);
 }
 
 void QvParam::putInForce (float newValue, Borrower who)

@@ -110,7 +110,7 @@ private:
 
     std::vector<ParameterControl*> controls;
     std::atomic<float> value { 0.0f }, usersValue { 0.0f }, savedValue { 0.0f };
-    std::atomic<unsigned> borrowers { 0 }; // a bit each
+    Loans<float> loans;
     std::atomic<bool> modified { false }, gestureActive { false };
     std::atomic<bool> hostPending { false }, controlsPending { false }; // still to be told
     std::atomic<bool> hostMayInsist { false };
@@ -118,7 +118,7 @@ private:
 
     // Keep a change from echoing between the two sides: only the thread that is inside one is concerned.
     std::atomic<juce::Thread::ThreadID> settingThread { nullptr }, hostThread { nullptr };
-    std::array<std::atomic<juce::Thread::ThreadID>, 4> borrowingThreads {}; // one for each borrower
+    std::array<std::atomic<juce::Thread::ThreadID>, numBorrowers> borrowingThreads {};
 };
 
 }

@@ -149,6 +149,9 @@ void QvParameterList::giveBack (Borrower who)
     // The last first: the pitch wheel bends as far as the bend range says at that moment.
     for (auto param = parameters.rbegin(); param != parameters.rend(); ++param)
         (*param)->giveBack (who);
+
+    if (router != nullptr)
+        router->playerLeft (who);
 }
 
 float QvParameterList::usersValue (int index) const

@@ -265,6 +265,8 @@ void ParameterRouting::limitVoices()
 //==============================================================================
 void ParameterRouting::sampleRateChanged() { tempoChanged(); }
 
+void ParameterRouting::playerLeft (Borrower who) { instrument.controlModule.giveBackArticulation (who); }
+
 void ParameterRouting::tempoChanged()
 {
     auto& tempo = instrument.parameters.tempo;

@@ -20,6 +20,7 @@ public:
     void routeParameterChange (int index, float value) override;
     void sampleRateChanged() override;
     void tempoChanged() override;
+    void playerLeft (Borrower) override;
 
     PendingParameters pendingChanges;
 

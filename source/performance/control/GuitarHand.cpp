@@ -83,11 +83,40 @@ static bool isLatch (ArticulationMode mode)
 
 bool GuitarHand::isLatched() const { return isLatch (mode()); }
 
-void GuitarHand::setArticulationMode (ArticulationMode newMode)
+void GuitarHand::setArticulationMode (ArticulationMode newMode, std::optional<Borrower> player)
 {
     if (newMode < ArticulationMode::PinchHarmonic)
         return;
 
+    enter (newMode);
+    if (player)
+    {
+        loans.add (*player, getLastingMode());
+    }
+    else
+    {
+        loans.clear();
+        usersMode = getLastingMode();
+    }
+}
+
+void GuitarHand::giveBackArticulation (Borrower player)
+{
+    const bool isInForce = loans.getLatestBorrower() == player;
+    loans.remove (player);
+    if (isInForce)
+        enter (loans.getLatest().value_or (usersMode));
+}
+
+/** What is left when nothing sounds any more. */
+ArticulationMode GuitarHand::getLastingMode() const
+{
+    const auto lasting = isLatched() ? savedMode : mode();
+    return lasting == ArticulationMode::SlideInOut ? ArticulationMode::Sustain : lasting;
+}
+
+void GuitarHand::enter (ArticulationMode newMode)
+{
     const bool slides = newMode == ArticulationMode::SlideInOut || newMode == ArticulationMode::SlideGuitar;
     if (slides && position() < 2)
         setHandPosition (2);
@@ -110,15 +139,9 @@ void GuitarHand::setArticulationMode (ArticulationMode newMode)
 
 void GuitarHand::endLatchIfIdle()
 {
-    if (isLatched())
-    {
-        if (! group.open || context.isOn (Param::strumToggle))
-            setArticulationMode (savedMode == ArticulationMode::SlideInOut ? ArticulationMode::Sustain : savedMode);
-    }
-    else if (mode() == ArticulationMode::SlideInOut)
-    {
-        setArticulationMode (ArticulationMode::Sustain);
-    }
+    const bool isWaiting = isLatched() && group.open && ! context.isOn (Param::strumToggle);
+    if (mode() != getLastingMode() && ! isWaiting)
+        enter (getLastingMode());
 }
 
 //==============================================================================

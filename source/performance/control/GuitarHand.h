@@ -54,7 +54,10 @@ public:
     //==== articulation
     ArticulationMode mode() const { return context.state.articulationMode; }
     bool isLatched() const;                        // notes move those that are held
-    void setArticulationMode (ArticulationMode newMode);
+
+    /** The user's, or a player's that only borrows it. */
+    void setArticulationMode (ArticulationMode newMode, std::optional<Borrower> player = {});
+    void giveBackArticulation (Borrower);
 
     /** Back to the articulation before a latch, or from SlideInOut to Sustain, when nothing sounds any more. */
     void endLatchIfIdle();
@@ -71,8 +74,13 @@ public:
     bool staysPut = false;           // the note being placed is the second of a pair: the first moved the hand
 
 private:
+    void enter (ArticulationMode);
+    ArticulationMode getLastingMode() const;
+
     GuitarContext& context;
-    ArticulationMode savedMode = ArticulationMode::Sustain;
+    ArticulationMode savedMode = ArticulationMode::Sustain;    // under a latch
+    ArticulationMode usersMode = ArticulationMode::Sustain;
+    Loans<ArticulationMode> loans;
     std::array<std::array<std::array<std::uint8_t, highestFret + 1>, numStrings>, 10> cycleCounters {};
 };
 

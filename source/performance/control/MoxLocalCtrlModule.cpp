@@ -60,8 +60,8 @@ void MoxLocalCtrlModule::noteOn (QvMidiEvent& event, QvVoiceCommand& command)
     const int key = event.data1, velocity = event.data2;
     const bool hard = velocity >= 64;
 
-    if ((key >= KeySwitch::pinchHarmonic && key <= KeySwitch::slideGuitar) || key == KeySwitch::capoLogic)
-        playArticulationKey (key, velocity);
+    if (KeySwitch::choosesArticulation (key) || key == KeySwitch::capoLogic)
+        playArticulationKey (event);
     else if (strumKeys.playNoiseKey (event, command))
         return;
     else if (key == KeySwitch::strumMode)
@@ -72,10 +72,16 @@ void MoxLocalCtrlModule::noteOn (QvMidiEvent& event, QvVoiceCommand& command)
         context.set (Param::autoLegato, hard ? 2 : 1);
     else if (key == KeySwitch::openStringFirst)
         context.set (Param::openStringFirst, hard);
-    else if (isStrumming())
+    else if (isStrumKey (event))
         strumKeys.noteOn (event);
     else
         playInNormalMode (event, command);
+}
+
+/** The riff editor's notes are notes in strum mode, too. */
+bool MoxLocalCtrlModule::isStrumKey (const QvMidiEvent& event) const
+{
+    return isStrumming() && ! (event.player && isPreview (*event.player));
 }
 
 void MoxLocalCtrlModule::playInNormalMode (QvMidiEvent& event, QvVoiceCommand& command)
@@ -116,40 +122,44 @@ void MoxLocalCtrlModule::playCapoKey (int key, int velocity, QvVoiceCommand& com
     command.articulationId = Group::scratch2;
 }
 
-void MoxLocalCtrlModule::playArticulationKey (int key, int velocity)
+void MoxLocalCtrlModule::playArticulationKey (const QvMidiEvent& event)
 {
     using namespace KeySwitch;
     using enum ArticulationMode;
+    const int key = event.data1, velocity = event.data2;
     placer.stopSlides();
 
-    // Sustain and palm mute held together: each note chooses by its velocity.
-    const auto sustainOrMute = [this, key] (int otherKey, ArticulationMode mode) {
+    // Sustain and palm mute held together: each note chooses by its velocity. A player's keys aren't held.
+    const auto sustainOrMute = [&] (int otherKey, ArticulationMode mode) {
+        if (event.player)
+            return mode;
         if (lastSustainOrMuteKey == otherKey)
             return SustainPalmMuteSplit;
         lastSustainOrMuteKey = key;
         return mode;
     };
+    const auto choose = [&] (ArticulationMode mode) { hand.setArticulationMode (mode, event.player); };
 
     switch (key)
     {
-        case pinchHarmonic: return hand.setArticulationMode (PinchHarmonic);
-        case sustain: return hand.setArticulationMode (sustainOrMute (palmMute, Sustain));
-        case naturalHarmonic: return hand.setArticulationMode (NaturalHarmonic);
-        case palmMute: return hand.setArticulationMode (sustainOrMute (sustain, PalmMute));
-        case slideGuitar: return hand.setArticulationMode (SlideGuitar);
+        case pinchHarmonic: return choose (PinchHarmonic);
+        case sustain: return choose (sustainOrMute (palmMute, Sustain));
+        case naturalHarmonic: return choose (NaturalHarmonic);
+        case palmMute: return choose (sustainOrMute (sustain, PalmMute));
+        case slideGuitar: return choose (SlideGuitar);
         case capoLogic: return context.set (Param::capoLogic, velocity >= 64);
 
         case slideInOut:
             if (! notes.canSlideOut())
-                return hand.setArticulationMode (SlideInOut);
+                return choose (SlideInOut);
             notes.slideOut (velocity);
-            return hand.setArticulationMode (Sustain);
+            return choose (Sustain);
 
         case legatoSlide:
         case hammerPull:
             hand.followHand = velocity >= 64;
             placer.prepareLatch();
-            return hand.setArticulationMode (key == legatoSlide ? LegatoSlideKey : HammerPullKey);
+            return choose (key == legatoSlide ? LegatoSlideKey : HammerPullKey);
 
         default: break;
     }
@@ -159,9 +169,12 @@ void MoxLocalCtrlModule::noteOff (const QvMidiEvent& event, QvVoiceCommand& comm
 {
     const int key = event.data1;
 
-    if (key == KeySwitch::sustain || key == KeySwitch::palmMute)
+    if (KeySwitch::choosesArticulation (key))
     {
-        lastSustainOrMuteKey = -1;
+        if (event.player == Borrower::audition)      // the key is held for as long as its note is being struck
+            hand.giveBackArticulation (*event.player);
+        else if (! event.player && (key == KeySwitch::sustain || key == KeySwitch::palmMute))
+            lastSustainOrMuteKey = -1;
     }
     else if (key == KeySwitch::polyRepeater || key == KeySwitch::raking)
     {
@@ -178,7 +191,7 @@ void MoxLocalCtrlModule::noteOff (const QvMidiEvent& event, QvVoiceCommand& comm
         command.note = 0;
         command.articulationId = Group::pickScrape;
     }
-    else if (isStrumming())
+    else if (isStrumKey (event))
     {
         strumKeys.noteOff (event);
     }

@@ -40,6 +40,7 @@ public:
     /** Any thread: the router calls these when capo, tuning or the hand's reach change. */
     void setCapoPosition (int fret) { hand.setHandPosition (fret); }
     void setArticulationMode (ArticulationMode m) { hand.setArticulationMode (m); }
+    void giveBackArticulation (Borrower player) { hand.giveBackArticulation (player); }
 
     /** Called at the start of every chunk: the riff player takes up its changes there. */
     std::function<void()> onBeginBlock;
@@ -48,11 +49,12 @@ private:
     void noteOn (QvMidiEvent&, QvVoiceCommand&);
     void noteOff (const QvMidiEvent&, QvVoiceCommand&);
     void playInNormalMode (QvMidiEvent&, QvVoiceCommand&);
-    void playArticulationKey (int key, int velocity);
+    void playArticulationKey (const QvMidiEvent&);
     void playCapoKey (int key, int velocity, QvVoiceCommand&);
     void passToControllers (const QvMidiEvent&);
     void handleMuteController (int value);
     bool isStrumming() const { return context.isOn (Param::strumToggle); }
+    bool isStrumKey (const QvMidiEvent&) const;
 
     GuitarContext context;
     GuitarHand hand;

@@ -4,6 +4,7 @@
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
 #include "base/engine/KeySwitches.h"
+#include "base/engine/ParameterAccess.h"
 
 #include <memory>
 
@@ -19,7 +20,7 @@ template <typename Preview>
 class PreviewClock : public QvClock
 {
 public:
-    explicit PreviewClock (EngineAccess& engineToUse) : engine (engineToUse) {}
+    PreviewClock (EngineAccess& e, ParameterAccess& p, Borrower who) : engine (e), parameters (p), borrower (who) {}
 
     /** Message thread. */
     void setPreview (std::unique_ptr<Preview> next)
@@ -49,8 +50,9 @@ public:
         QvClock::stop();
         playing = false;
         for (const int note : pressed)
-            engine.handleMidiEvent (QvMidiEvent::noteOff (note, 80));
+            send (QvMidiEvent::noteOff (note, 80));
         pressed.clear();
+        parameters.giveBack (borrower);
     }
 
 protected:
@@ -59,7 +61,7 @@ protected:
     void press (int string, int note, int velocity)
     {
         tapKey (KeySwitch::ofString (string), KeySwitch::ofString (string), 30);
-        engine.handleMidiEvent (QvMidiEvent::noteOn (note, velocity));
+        send (QvMidiEvent::noteOn (note, velocity));
         pressed.push (note);
     }
 
@@ -67,20 +69,30 @@ protected:
     {
         if (auto* place = pressed.find ([note] (int n) { return n == note; }))
             pressed.remove ((std::size_t) (place - pressed.begin()));
-        engine.handleMidiEvent (QvMidiEvent::noteOff (note, 80));
+        send (QvMidiEvent::noteOff (note, 80));
     }
 
     void tapKey (int note, int velocity, int offVelocity = 80)
     {
-        engine.handleMidiEvent (QvMidiEvent::noteOn (note, velocity));
-        engine.handleMidiEvent (QvMidiEvent::noteOff (note, offVelocity));
+        send (QvMidiEvent::noteOn (note, velocity));
+        send (QvMidiEvent::noteOff (note, offVelocity));
     }
+
+    void send (QvMidiEvent event)
+    {
+        event.player = borrower;
+        engine.handleMidiEvent (event);
+    }
+
+    void borrow (int parameter, float value) { parameters.borrow (parameter, value, borrower); }
 
     void muteAll() { engine.sendToAllVoices (VoiceCommandType::MuteAll); }
 
     EngineAccess& engine;
 
 private:
+    ParameterAccess& parameters;
+    const Borrower borrower;
     Handover<Preview> previews;
     FixedList<int, 16> pressed;
     std::atomic<bool> playing { false };

@@ -24,7 +24,9 @@ bool QvChordClock::onTick()
     fireCount += 1.0;
     if (tick == 0)
     {
-        parameters.borrow (Param::holdPedal, 1.0f, Borrower::preview);
+        borrow (Param::playMode, 0.0f);
+        borrow (Param::autoLegato, 0.0f);
+        borrow (Param::holdPedal, 1.0f);
         tapKey (KeySwitch::sustain, 80);
     }
 
@@ -43,12 +45,6 @@ bool QvChordClock::onTick()
         return false;
     muteAll();
     return true;
-}
-
-void QvChordClock::stop()
-{
-    PreviewClock::stop();
-    parameters.giveBack (Borrower::preview);
 }
 
 }

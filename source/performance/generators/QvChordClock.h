@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/engine/ParameterAccess.h"
 #include "performance/chords/ChordShape.h"
 #include "performance/generators/PreviewClock.h"
 
@@ -24,13 +23,9 @@ struct ChordPreview
 class QvChordClock : public PreviewClock<ChordPreview>
 {
 public:
-    QvChordClock (EngineAccess& e, ParameterAccess& p) : PreviewClock (e), parameters (p) {}
+    QvChordClock (EngineAccess& e, ParameterAccess& p) : PreviewClock (e, p, Borrower::chordPreview) {}
 
     bool onTick() override;
-    void stop() override;
-
-private:
-    ParameterAccess& parameters;
 };
 
 }

@@ -162,9 +162,15 @@ void QvMidiPlayerV1::seekAndResend (int tick)
 
     collectResumeEvents (tick);
     for (const auto& event : resumeControllers)
-        engine.handleMidiEvent (event);
+        play (event);
     for (const auto& event : resumeNotes)
-        engine.handleMidiEvent (event);
+        play (event);
+}
+
+void QvMidiPlayerV1::play (QvMidiEvent event)
+{
+    event.player = Borrower::controllerLanes;
+    engine.handleMidiEvent (event);
 }
 
 //==== playing at the own tempo
@@ -235,7 +241,7 @@ void QvMidiPlayerV1::send (const TrackEvent& event)
     midi.data2 = size > 2 ? bytes[2] : 0;
     midi.samplePosition = engine.currentSample();
     midi.generated = true;
-    engine.handleMidiEvent (midi);
+    play (midi);
     remember (event.message);
 }
 

@@ -78,6 +78,7 @@ private:
     void silence();
     void endRingingNotes (bool onlyForgotten);
     void send (const TrackEvent& event);
+    void play (QvMidiEvent event);
     bool wasNeverBegun (const TrackEvent& event) const { return event.noteOnTick < playStartTick; }
     void remember (const juce::MidiMessage& message);
     void rememberController (int status, int data1, int data2);

@@ -25,7 +25,7 @@ struct StrumPreview
 class QvStrumClock : public PreviewClock<StrumPreview>
 {
 public:
-    using PreviewClock::PreviewClock;
+    QvStrumClock (EngineAccess& e, ParameterAccess& p) : PreviewClock (e, p, Borrower::strumPreview) {}
 
     bool onTick() override;
     void stop() override;

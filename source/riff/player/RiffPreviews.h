@@ -17,7 +17,7 @@ public:
     RiffPreviews (EngineAccess& engineToUse, ParameterAccess& parameters, RiffHost& hostToUse,
                   const RiffContext& contextToUse, const double* stepToUse)
         : engine (engineToUse), host (hostToUse), context (contextToUse), step (stepToUse),
-          chordClock (engine, parameters)
+          strumClock (engine, parameters), chordClock (engine, parameters)
     {
     }
 
@@ -36,7 +36,7 @@ private:
     RiffHost& host;
     const RiffContext& context;
     const double* const step;
-    QvStrumClock strumClock { engine };
+    QvStrumClock strumClock;
     QvChordClock chordClock;
 };
 

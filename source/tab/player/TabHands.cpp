@@ -72,15 +72,18 @@ void TabHands::stopNote (int string, int fret) { execute (makeCommand (VoiceComm
 void TabHands::sendToAll (VoiceCommandType type) { execute ({ type, {} }); }
 
 //==============================================================================
-void TabHands::pressKey (int key, int velocity)
-{
-    context.engine.handleMidiEvent (QvMidiEvent::noteOn (key, std::clamp (velocity, 1, 127)));
-}
+void TabHands::pressKey (int key, int velocity) { sendKey (QvMidiEvent::noteOn (key, std::clamp (velocity, 1, 127))); }
 
 void TabHands::tapKey (int key)
 {
     pressKey (key);
-    context.engine.handleMidiEvent (QvMidiEvent::noteOff (key, 80));
+    sendKey (QvMidiEvent::noteOff (key, 80));
+}
+
+void TabHands::sendKey (QvMidiEvent event)
+{
+    event.player = Borrower::tab;
+    context.engine.handleMidiEvent (event);
 }
 
 void TabHands::bend (double quarterTones)

@@ -38,6 +38,7 @@ public:
 private:
     QvVoiceCommand makeCommand (VoiceCommandType, int string, int fret) const;
     void execute (QvVoiceCommand command) { context.engine.executeVoiceCommand (command); }
+    void sendKey (QvMidiEvent);
     void moveWheel (int parameter, float value);
 
     const TabPlayerContext& context;

@@ -388,3 +388,38 @@ TEST_F (Parameters, PassOnTempoAndRate)
     const auto [bpm, numerator, denominator] = list.getHostTempo();
     EXPECT_EQ (std::tuple (bpm, numerator, denominator), std::tuple (90.0, 3, 4));
 }
+
+TEST_F (Parameters, AreInTheHandsOfWhoeverBorrowedThemLast)
+{
+    constexpr int pan = "M-Pan"_param;
+    juce::Random dice (1);
+    std::vector<std::pair<Borrower, float>> borrowed;
+    auto usersOwn = list.parameterValue (pan);
+
+    for (int step = 0; step < 1000; ++step)
+    {
+        const auto who = (Borrower) dice.nextInt (numBorrowers);
+        const auto value = (float) dice.nextInt (4);
+        const auto what = dice.nextInt (10);
+        if (what == 0)
+        {
+            list.setParameterValue (pan, usersOwn = value, true);
+            borrowed.clear();
+        }
+        else
+        {
+            std::erase_if (borrowed, [who] (auto& loan) { return loan.first == who; });
+            if (what < 5)
+            {
+                list.borrow (pan, value, who);
+                borrowed.emplace_back (who, value);
+            }
+            else
+            {
+                list.giveBack (who);
+            }
+        }
+        ASSERT_EQ (list.parameterValue (pan), borrowed.empty() ? usersOwn : borrowed.back().second) << step;
+        ASSERT_EQ (list.usersValue (pan), usersOwn) << step;
+    }
+}

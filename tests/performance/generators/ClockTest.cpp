@@ -29,6 +29,7 @@ struct ClockTest : testing::Test
     }
 
     EventListener listener;
+    TestParameters parameters;
     TempoState tempo;
     double quarterNotesPerSample = 1.0 / 44100.0;
 };
@@ -74,7 +75,7 @@ TEST_F (ClockTest, DelaysAndToggles)
 
 TEST_F (ClockTest, PreviewsAStroke)
 {
-    QvStrumClock clock (listener.engine);
+    QvStrumClock clock (listener.engine, parameters);
     const auto makeStroke = [] (bool muteAtEnd) {
         const std::vector<StrumPreview::Note> notes { { 0, 90, 4, 60 }, { 48, 80, 5, 64 } };
         return std::make_unique<StrumPreview> (StrumPreview { notes, 96, 24, 80, false, muteAtEnd });
@@ -101,7 +102,6 @@ TEST_F (ClockTest, PreviewsAStroke)
 
 TEST_F (ClockTest, PreviewsAChordStringByString)
 {
-    TestParameters parameters;
     QvChordClock clock (listener.engine, parameters);
     clock.setPreview (std::make_unique<ChordPreview> (ChordShape (0, 8), 48, openStringNotes));      // C5: x355xx
     startTicks (clock);

@@ -10,7 +10,10 @@ static constexpr int tabBarHeight = 50, infoBarHeight = 40, toolbarHeight = 50;
 QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
     : context (pageContext), guitar (context.guitar, false),
       viewer ({ context.riffer, context.parameters, context.parameters.settings,
-                [&controller = context.controller] (const QvMidiEvent& event) { controller.postMidiEvent (event); } },
+                [&controller = context.controller] (QvMidiEvent event) {
+                    event.player = Borrower::audition;
+                    controller.postMidiEvent (event);
+                } },
               guitar),
       viewButtons (*this, context.window, viewer.getContext(), [this] { applyViewSettings(); }),
       screen (*this, [this] (bool) { takeKeysBack (*this); })
