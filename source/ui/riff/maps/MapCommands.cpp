@@ -5,6 +5,7 @@
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/riff/common/EditorImageSet.h"
 #include "ui/riff/common/Velocities.h"
+#include "ui/riff/maps/MoveGesture.h"
 
 namespace norx
 {
@@ -188,7 +189,7 @@ bool MapCommands::horizontalKeyPressed (int direction, juce::ModifierKeys keys)
     if (keys.isCtrlDown())
         transposeSelection (direction * (keys.isShiftDown() ? 12 : 1));
     else if (keys.isShiftDown())
-        nudgeSelectedNotes (direction);
+        nudgeSelection (direction);
     else if (! keys.isAltDown())
         selectNeighbourNote (direction);
     else
@@ -251,24 +252,37 @@ void MapCommands::selectNeighbourNote (int direction)
     context.notesWereChanged();
 }
 
-void MapCommands::nudgeSelectedNotes (int direction)
+void MapCommands::nudgeSelection (int direction)
 {
-    const auto& notes = selection.notes.getList();
+    const auto& notes = selection.notes;
+    const auto& blocks = selection.strumBlocks;
 
-    if (notes.empty())
+    if (notes.isEmpty() && blocks.isEmpty())
         return;
 
-    const int grid = context.riffer.getGridTicks();
-    const TickRange begins { notes.front()->begin, notes.back()->begin };
-    const int delta = begins.limitMove (direction * grid, context.riff.getLengthInTicks() - grid);
+    auto begins = TickRange::empty();
+    const auto include = [&begins] (const auto& elements) {
+        for (const auto& element : elements)
+            begins.unite ({ element->begin, element->begin });
+    };
+    include (notes);
+    include (blocks);
+    include (selection.chordBlocks);
+
+    const int grid = context.riffer.getGridTicks(), length = context.riff.getLengthInTicks();
+    int delta = begins.limitMove (direction * grid, length - grid);
+    for (const int lane : selection.getLanesWithPoints())
+        delta = selection.pointsOfLane (lane).range().limitMove (delta, length);
 
     if (delta == 0)
         return;
 
-    commands.beginTransaction (notes.size() == 1 ? "Move Note" : "Move Notes", true);
-    commands.moveNotes (notes, delta);
-    map.ensureTickVisible (notes.front()->begin);
-    context.notesWereChanged();
+    const auto name = nameMove (selection, "Move");
+    commands.beginTransaction (notes.size() == 1 && name == "Move Notes" ? "Move Note" : name, true);
+    commands.moveNotes (notes.getList(), delta);
+    commands.moveStrumBlocks (blocks.getList(), delta, false);
+    moveCompanions (context, delta, false);
+    map.ensureTickVisible (selection.findLeadingElement()->begin);
 }
 
 void MapCommands::transposeSelection (int semitones)

@@ -28,7 +28,7 @@ private:
     void zoomOnPlayPosition (float newZoom);
     bool loopSelection();
     void selectNeighbourNote (int direction);
-    void nudgeSelectedNotes (int direction);
+    void nudgeSelection (int direction);
     void transposeSelection (int semitones);
     void shiftSelectedNotesAcrossStrings (int step);
     void changeSelectionVelocity (int delta);

@@ -6,6 +6,50 @@
 namespace norx
 {
 
+juce::String nameMove (const SortedSelectedElements& selection, const juce::String& verb)
+{
+    return nameTransaction (verb, { { ! selection.notes.isEmpty(), "Notes" },
+                                    { ! selection.strumBlocks.isEmpty(), "Strum" },
+                                    { ! selection.chordBlocks.isEmpty(), "Chords" },
+                                    { selection.hasPoints(), "CC" } });
+}
+
+static void movePoints (RiffEditorContext& context, int lane, int ticks, bool copies)
+{
+    auto& selected = context.selection.pointsOfLane (lane);
+    selected.sort();
+
+    const auto moved = context.selection.clonePoints (lane), originals = selected.take();
+
+    for (const auto& point : moved)
+        point->tick += ticks;
+
+    if (! copies)
+        context.commands.deleteCCPoints (lane, originals);
+
+    context.commands.deleteCCPointsInRange (lane, { moved.front()->tick, moved.back()->tick });
+    context.commands.addCCPoints (lane, moved);
+    selected.addAll (moved);
+}
+
+void moveCompanions (RiffEditorContext& context, int ticks, bool copies)
+{
+    const auto& slots = context.riff.controllerSlots;
+
+    for (const int lane : context.selection.getLanesWithPoints())
+        if (std::ranges::find (slots, lane, &ControllerSlot::controller) != slots.end())
+            movePoints (context, lane, ticks, copies);
+
+    // The strums take the chords that they lie under now, their own among them.
+    if (! context.selection.chordBlocks.isEmpty())
+        context.host.moveSelectedChordBlocks (ticks, copies);
+
+    context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
+    context.host.repaintControllerLane();
+    context.notesWereChanged();
+}
+
+//==============================================================================
 template <typename List>
 static size_t indexOrFirst (const List& list, const typename List::value_type& element)
 {
@@ -85,12 +129,8 @@ int MoveGesture::findStringSteps (int dy) const
 
 void MoveGesture::start()
 {
-    const auto& selection = context.selection;
     copies = context.noteTools.getCurrentTool() == EditTool::CopyMove;
-    transaction = nameTransaction (copies ? "Copy-Move" : "Move", { { ! notes.empty(), "Notes" },
-                                                                    { ! blocks.empty(), "Strum" },
-                                                                    { ! selection.chordBlocks.isEmpty(), "Chords" },
-                                                                    { selection.hasPoints(), "CC" } });
+    transaction = nameMove (context.selection, copies ? "Copy-Move" : "Move");
 }
 
 void MoveGesture::carryOut()
@@ -180,40 +220,8 @@ void MoveGesture::moveNotes (const NoteList& moved) const
 
 void MoveGesture::finish()
 {
-    if (move.ticks == 0)
-        return;
-
-    const auto& slots = context.riff.controllerSlots;
-
-    for (const int lane : context.selection.getLanesWithPoints())
-        if (std::ranges::find (slots, lane, &ControllerSlot::controller) != slots.end())
-            movePoints (lane);
-
-    // The strums take the chords that they lie under now, their own among them.
-    if (! context.selection.chordBlocks.isEmpty())
-        context.host.moveSelectedChordBlocks (move.ticks, copies);
-
-    context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
-    context.host.repaintControllerLane();
-    context.notesWereChanged();
-}
-
-void MoveGesture::movePoints (int lane) const
-{
-    auto& selected = context.selection.pointsOfLane (lane);
-    selected.sort();
-
-    const auto moved = context.selection.clonePoints (lane), originals = selected.take();
-
-    for (const auto& point : moved)
-        point->tick += move.ticks;
-
-    if (! copies)
-        context.commands.deleteCCPoints (lane, originals);
-
-    context.commands.deleteCCPointsInRange (lane, { moved.front()->tick, moved.back()->tick });
-    context.commands.addCCPoints (lane, moved);
-    selected.addAll (moved);
+    if (move.ticks != 0)
+        moveCompanions (context, move.ticks, copies);
 }
 
 }

@@ -5,6 +5,13 @@
 namespace norx
 {
 
+/** What the history calls a move of the selection: "Move Notes & Strum". */
+juce::String nameMove (const SortedSelectedElements&, const juce::String& verb);
+
+/** The selected points and chords follow the notes and strum blocks, and these take the chords that they lie under now.
+    Ends a move in time, by whatever means. */
+void moveCompanions (RiffEditorContext&, int ticks, bool copies);
+
 /** Moves the selection, or copies of it, in time. Up and down a note changes its pitch or fret, with Shift its string,
     and a noise its kind. Notes and strum blocks move at every step; points and chords follow at the release. */
 class MoveGesture final : public MapGesture
@@ -20,7 +27,7 @@ private:
     /** From where the press found the selection. */
     struct Move
     {
-        int ticks = 0, steps = 0;       // a step is a semitone, a fret, a string or a noise; up is positive
+        int ticks = 0, steps = 0; // a step is a semitone, a fret, a string or a noise; up is positive
         bool acrossStrings = false;
 
         bool isNone() const { return ticks == 0 && steps == 0; }
@@ -33,7 +40,6 @@ private:
     void carryOut();
     void copySelection();
     void moveNotes (const NoteList&) const;
-    void movePoints (int lane) const;
 
     const NoteList notes;
     const StrumBlockList blocks;
@@ -44,7 +50,7 @@ private:
 
     Move move;
     std::optional<bool> startedSideways;
-    juce::String transaction;           // empty until something has moved
+    juce::String transaction; // empty until something has moved
     bool copies = false;
 };
 
