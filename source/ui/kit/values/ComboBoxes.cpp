@@ -75,7 +75,7 @@ void QvSimpleCustomComboBox::paint (juce::Graphics& g)
     if (getText().isEmpty())
         return;
 
-    g.setColour (Palette::text);
+    g.setColour (Palette::text.withAlpha (isEnabled() ? 1.0f : Palette::disabledOpacity));
     g.setFont (getBodyFont());
     g.drawText (isEnabled() ? getText() : displayText, getLocalBounds().withTrimmedRight (arrowImage.getWidth() / 2),
                 getJustificationType());

@@ -57,11 +57,14 @@ constexpr MenuEntry menuEntries[] = {
 
 bool isMet (Needs needs, const SortedSelectedElements& selection)
 {
-    if (needs == Needs::clipboard)
-        return ! selection.clipboard.isEmpty();
-
-    return needs == Needs::nothing || ! selection.strumBlocks.isEmpty()
-        || (needs == Needs::selection && ! selection.notes.isEmpty());
+    switch (needs)
+    {
+        case Needs::nothing: return true;
+        case Needs::selection: return ! selection.isEmpty();
+        case Needs::clipboard: return ! selection.clipboard.isEmpty();
+        case Needs::strumBlocks: return ! selection.strumBlocks.isEmpty();
+    }
+    return false;
 }
 
 /** A string further for each fourth, so that the hand stays where it is; else the nearest that has the pitch. */

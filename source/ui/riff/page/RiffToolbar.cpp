@@ -101,7 +101,9 @@ void RiffToolbar::addEditButtons()
 
     fixedVelocityButton = &add<FXClickButton> (fixedVelocityRow);
     fixedVelocityButton->onClick = [this] {
-        context.commands.beginTransaction ("Change Notes' Velocity", true);
+        const auto& selection = context.selection;
+        context.commands.beginTransaction (
+            selection.notes.isEmpty() ? selection.velocityChangeName() : "Change Notes' Velocity", true);
         viewer.activeMap().setSelectionProperty (RiffPropertyId::velocity, context.riffer.getDefaultVelocity(), true);
     };
 
@@ -157,7 +159,7 @@ void RiffToolbar::setLoop (bool on)
 void RiffToolbar::refresh()
 {
     loopButton->setToggleState (context.riff.loopMode, juce::dontSendNotification);
-    fixedVelocityButton->setEnabled (! context.selection.notes.isEmpty());
+    fixedVelocityButton->setEnabled (context.selection.findLeadingElement() != nullptr);
     settingsControls.refresh();
 }
 

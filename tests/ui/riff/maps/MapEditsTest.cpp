@@ -218,7 +218,9 @@ const Case cases[] = {
     { "Ungroup Strum", [] (Scene& s) { s.withStrum().menu ("__RiffUngroupStrum");
                                        EXPECT_EQ (s.selection.notes.size(), 5);
                                        EXPECT_TRUE (s.riff.getStrumBlocks().empty()); }, nullptr },
-    { nullptr, [] (Scene& s) { s.withA().menu ("__RiffCutWin"); EXPECT_TRUE (s.host.heard ("handleCommand 3")); } } };
+    { nullptr, [] (Scene& s) { s.withA().menu ("__RiffCutWin"); EXPECT_TRUE (s.host.heard ("handleCommand 3")); } },
+    { nullptr, [] (Scene& s) { s.selection.chordBlocks.add (s.putChord (0, 0, 480, 960)); s.menu ("__RiffDelWin");
+                               EXPECT_TRUE (s.host.heard ("handleCommand 7")); } } };
 // clang-format on
 
 struct NoteMap : testing::TestWithParam<bool>, Scene
