@@ -95,7 +95,9 @@ bool InstrumentRiffHost::isNonRealtime() const { return processor.isNonRealtime(
 
 void InstrumentRiffHost::riffWasChanged()
 {
-    instrument.parameters.setRiffModified (! instrument.riffer.getRiff().isSaved());
+    // A new riff needs no file of its own, but the sound's holds another.
+    auto& riffer = instrument.riffer;
+    instrument.parameters.setRiffModified (! riffer.getRiff().isSaved() || riffer.getEditCommands().isRiffNew());
     instrument.parameters.songChanged();
 }
 

@@ -94,6 +94,7 @@ TEST_F (Guitar, APegTellsItsTuningAndItsTurnCanBeUndoneAfterTheWindowHasClosed)
     driver.release();
     EXPECT_EQ (parameters().parameterInt (Param::tuner), -1);
     EXPECT_EQ (label.getText(), "String 6, Tune -1, D#1");
+    EXPECT_TRUE (processor->getInstrument().riffer.isRiffSaved()) << "nobody has touched it";
 
     closeEditor();
     EXPECT_TRUE (history.undo());

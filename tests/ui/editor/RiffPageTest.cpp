@@ -250,6 +250,19 @@ TEST_F (RiffPage, ExportsAndImportsAndAsksBeforeAnythingIsLost)
     EXPECT_EQ (riff.getMeasures(), 4);
 }
 
+TEST_F (RiffPage, NobodyIsAskedAboutARiffThatHasJustBegun)
+{
+    parameters().clearModifiedFlags();
+    for (int i = 0; i < 2; ++i)
+    {
+        fileMenu (RiffFileCommands::newItem);
+        EXPECT_EQ (user.getNumOpen(), 0);
+        EXPECT_EQ (commands.getNumTransactions(), i + 1);
+        EXPECT_EQ (title(), "Untitled");
+        EXPECT_TRUE (parameters().isModified()) << "the sound's file holds another riff";
+    }
+}
+
 TEST_F (RiffPage, AnAudioExportStopsAtEscapeAndWithTheWindow)
 {
     const auto folder = juce::File::createTempFile ({});
@@ -286,6 +299,7 @@ TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
     find<BoundSlider> ("tuner5").setValueAsDrag (-2);
     play();
     EXPECT_EQ (find<juce::ComboBox> ("RiffNotePitch").getText(), "D2") << "a retuned note stays selected";
+    commands.setNoteMuted (note, true);
 
     juce::MidiMessageSequence track;
     track.addEvent (juce::MidiMessage::noteOn (1, 60, 0.5f));
