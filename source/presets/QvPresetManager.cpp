@@ -44,12 +44,7 @@ QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetC
       extensions (kind == PresetKind::SampleTuning ? juce::StringArray (sampleLibrary) : getPresetExtensions (kind)),
       rootFolder (getPresetLibraryFolder (kind, preferences))
 {
-    current.name = "Preset";
-    current.file = rootFolder.getChildFile ("Preset." + extensions[0]);
-    current.author = userName;
-    current.category = genres[0];
-    current.distortion = distortionTags[0];
-    current.type = presetTypeTags[0];
+    setCurrentName ("Preset", rootFolder);
 }
 
 juce::String QvPresetManager::getFilePatterns() const { return "*." + extensions.joinIntoString (";*."); }
@@ -188,17 +183,45 @@ PresetRecord QvPresetManager::getHeldPresetRecord() const
     return index >= 0 ? getRecords()[(size_t) index] : PresetRecord();
 }
 
+PresetRecord QvPresetManager::describeHeld() const
+{
+    auto record = contents.describe (kind);
+    const auto held = getHeldPresetRecord();
+
+    // Its file may have been moved since. A riff of that name may be a new one.
+    if (held.file != juce::File()
+        && (held.file == record.file || (kind == PresetKind::Global && ! record.file.existsAsFile())))
+    {
+        record.file = held.file;
+        record.author = held.author;
+        record.category = held.category;
+        record.distortion = held.distortion;
+        record.type = held.type;
+    }
+    return record;
+}
+
 PresetRecord QvPresetManager::getCurrent() const
 {
     const juce::ScopedLock sl (currentLock);
     return current;
 }
 
-void QvPresetManager::setCurrentName (const juce::String& name)
+void QvPresetManager::setCurrentName (const juce::String& name, const juce::File& folder)
 {
     const juce::ScopedLock sl (currentLock);
-    hasCurrentFile = hasCurrentFile && name == current.name;
+    const auto place = folder != juce::File() ? folder : current.file.getParentDirectory();
+    if (name == current.name && place == current.file.getParentDirectory())
+        return;
+
+    hasCurrentFile = false;
+    current = {};
     current.name = name;
+    current.file = place.getChildFile ("./" + name + "." + extensions[0]);
+    current.author = userName;
+    current.category = genres[0];
+    current.distortion = distortionTags[0];
+    current.type = presetTypeTags[0];
 }
 
 void QvPresetManager::setCurrentAuthor (const juce::String& author)

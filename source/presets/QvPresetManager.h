@@ -64,13 +64,17 @@ public:
         brings riff, chords and patterns by their names: a file that has the name is it, but a save doesn't go there. */
     PresetRecord getHeldPresetRecord() const;
 
+    /** What a save dialog first shows: what the instrument holds, in the folder and with the words of the file that it
+        came from. A song brings it without them. */
+    PresetRecord describeHeld() const;
+
     /** What a preset bar shows: the last file that was selected, loaded or saved, or the description of a new preset.
         Doesn't read the folder. Any thread but the audio thread, as are the next three. */
     PresetRecord getCurrent() const;
 
-    /** Under another name it is no longer the current file's sound, and mustn't be saved over it: there is then no
-        current file. */
-    void setCurrentName (const juce::String&);
+    /** Under another name, or in another folder, it is no longer the current file's, and mustn't be saved over it: there
+        is then no current file, and nothing is known of what is new. Without a folder it lies where the last did. */
+    void setCurrentName (const juce::String&, const juce::File& folder = {});
     void setCurrentAuthor (const juce::String&);
     void resetCurrentAuthor() { setCurrentAuthor (userName); }
 

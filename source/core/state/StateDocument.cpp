@@ -65,7 +65,10 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml (Keeper keeper) 
         ->setAttribute ("PresetDir", sounds.getLibraryFolder().getFullPathName());
 
     if (keeper == Keeper::song)
+    {
+        root->setAttribute ("Path", sounds.getCurrent().file.getParentDirectory().getFullPathName());
         addSavedMarks (*root);
+    }
     return root;
 }
 
@@ -210,7 +213,8 @@ void StateDocument::applyLibrary (const juce::XmlElement& root)
 void StateDocument::applyNames (const juce::XmlElement& root)
 {
     using enum PresetKind;
-    presets.get (Global).setCurrentName (root.getStringAttribute ("Name"));
+    presets.get (Global).setCurrentName (fileNameOf (root.getStringAttribute ("Name")),
+                                         platform::fileFromStoredPath (folderOf (root, Global, {})));
     presets.get (Riff).setCurrentName ({});      // whatever the document calls its riff, it isn't the last file's
     presets.get (Riff).setCurrentAuthor (root.getStringAttribute ("Author", presets.get (Riff).getUserName()));
     for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset, ChordBank, StrumPattern })

@@ -33,7 +33,7 @@ void drawCaption (juce::Graphics& g, const char* key, juce::Rectangle<int> contr
 PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind, const UserSettings& settings,
                                     WhenClosed whenClosed)
     : WhiteComponent (nullptr, false), library (libraries.get (kind)), onClosed (std::move (whenClosed)),
-      description (describeSaveDialog (kind)), held (libraries.getContents().describe (kind)),
+      description (describeSaveDialog (kind)), held (library.describeHeld()),
       icon (getPresetIcon (kind == PresetKind::AmpPreset ? PresetKind::FxEq : kind)),
       pathText (getBodyFont(), juce::Colours::black, juce::Justification::centredLeft),
       nameField ({ .bounds = { fieldX, 108, 360, 26 }, .tooltip = "PresetNameLbl" }),

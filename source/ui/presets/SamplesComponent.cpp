@@ -70,7 +70,9 @@ void SamplesComponent::openLoadChooser()
 void SamplesComponent::openSaveChooser()
 {
     auto& library = getLibrary();
-    const Questions::Chooser chooser { "Save to", library.getLibraryFolder(), library.getFilePatterns() };
+    const auto held = context.sampleLibrary.getTuningFile();
+    const Questions::Chooser chooser { "Save to", held.existsAsFile() ? held : library.getLibraryFolder(),
+                                       library.getFilePatterns() };
 
     Questions::chooseFileToSave (*this, chooser, [this, &library] (const juce::File& file) {
         PresetRecord record;

@@ -148,12 +148,50 @@ TEST_F (Presets, WhatASoundBringsIsFoundInTheLibrariesButNotSavedThere)
     EXPECT_TRUE (riffs.loadNextPreset());
     EXPECT_EQ (instrument.riffer.getRiff().name, next);
 
-    // A song says no more of its sound than the name.
+    // As after a sound: a save doesn't go there unasked.
     const auto song = songOf (processor);
     EXPECT_TRUE (library (PresetKind::Global).loadNextPreset());
     restore (processor, *song);
     EXPECT_EQ (library (PresetKind::Global).getHeldPresetRecord().name, "Edge of Breakup");
     EXPECT_EQ (library (PresetKind::Global).getCurrentIndex(), -1);
+}
+
+TEST_F (Presets, ASongKnowsFolderAndDescriptionOfItsPresets)
+{
+    constexpr PresetKind kinds[] { PresetKind::Riff, PresetKind::ChordBank, PresetKind::StrumPattern,
+                                   PresetKind::Global };
+    list.setParameterFromControl (Param::patternIndex, 3.0f, nullptr);
+    for (const auto kind : kinds)
+        ASSERT_TRUE (save (kind, fileFor (kind, "Mine/Evening")));
+    const auto song = songOf (processor);
+
+    const auto expectEvening = [&] {
+        restore (processor, *song);
+        for (const auto kind : kinds)
+        {
+            const auto held = library (kind).describeHeld();
+            EXPECT_EQ (held.file, fileFor (kind, "Mine/Evening"));
+            EXPECT_EQ (held.name + held.author + held.category, "EveningAnnJazz") << (int) kind;
+        }
+    };
+
+    for (const auto kind : kinds)
+    {
+        auto namesake = contents.describe (kind);
+        namesake.file = fileFor (kind, "Evening");
+        namesake.author = "Bob";
+        namesake.category = "Metal";
+        ASSERT_TRUE (library (kind).save (namesake));
+    }
+    expectEvening();
+
+    // Older songs tell no more of their sound than the name.
+    song->removeAttribute ("Path");
+    for (const auto kind : kinds)
+        fileFor (kind, "Evening").deleteFile();
+    library (PresetKind::Global).rescanKeepingSelection();
+    EXPECT_TRUE (library (PresetKind::Global).loadPresetFile (fileFor (PresetKind::Global, "Default")));
+    expectEvening();
 }
 
 TEST_F (Presets, EveryKindComesBackAsItWasSaved)
@@ -324,9 +362,13 @@ TEST_F (Presets, ASavedSoundHasItsHeaderAndItsControllers)
 TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
 {
     auto& amps = library (PresetKind::AmpPreset);
-    const auto turnEveryKnob = [this] (juce::Random random) {
-        for (int index = 202; index < 475; index = index == 303 ? 437 : index + 1)
-            list.setParameterFromControl (index, list.fromNormalised (index, random.nextFloat()), nullptr);
+    const auto belongsToAmps = [] (const juce::String& name) {
+        return name.startsWith ("AMP-") || name.startsWith ("Pedal-");
+    };
+    const auto turnEveryKnob = [&, this] (juce::Random random) {
+        for (const auto& row : parameterTable)
+            if (belongsToAmps (row.name.data()))
+                list.setParameterFromControl (row.index, list.fromNormalised (row.index, random.nextFloat()), nullptr);
         instrument.ampRouting.applyAmpPreOverdrive();       // the knobs of its pedal follow the amplifier's
     };
     const auto sound = [this] (const juce::File& file) {
@@ -342,7 +384,9 @@ TEST_F (Presets, AnAmpPresetIsTheWholeAmpSectionAndNothingElse)
 
     const auto plain = fileFor (PresetKind::AmpPreset, "Plain"), copy = fileFor (PresetKind::AmpPreset, "Copy");
     ASSERT_TRUE (save (PresetKind::AmpPreset, plain));
-    EXPECT_EQ (juce::parseXML (plain)->getNumChildElements(), 140);
+    const auto document = juce::parseXML (plain);
+    for (const auto* element : document->getChildIterator())
+        EXPECT_TRUE (belongsToAmps (element->getStringAttribute ("Name"))) << element->getStringAttribute ("Name");
     EXPECT_TRUE (plain.loadFileAsString().contains ("Value=\"Jazz 120\""));
 
     for (int seed = 1; seed <= 4; ++seed)
@@ -638,14 +682,16 @@ TEST_F (Presets, ASongOfAnEarlierVersionLoadsAsItDid)
             }
             return text.toStdString();
         };
-        EXPECT_EQ (textOf (*now), textOf (*earlier)) << tag;
+        const auto before = textOf (*earlier);
+        EXPECT_EQ (textOf (*now).substr (0, before.size()), before) << tag;      // what has come since follows it
     }
 }
 
 TEST_F (Presets, AStrangersSongCantSteerASave)
 {
     const auto elsewhere = getAppInfo().getProductFolder();
-    const std::pair<PresetKind, const char*> elements[] { { PresetKind::ChordBank, "Chords" },
+    const std::pair<PresetKind, const char*> elements[] { { PresetKind::Global, nullptr },
+                                                          { PresetKind::ChordBank, "Chords" },
                                                           { PresetKind::StrumPattern, "Pattern" },
                                                           { PresetKind::Riff, "Riff" } };
     for (const auto& [kind, tag] : elements)
@@ -662,10 +708,11 @@ TEST_F (Presets, AStrangersSongCantSteerASave)
         for (const auto& [path, name] : places)
         {
             const auto song = songOf (processor);
-            song->getChildByName (tag)->setAttribute ("Path", path);
-            song->getChildByName (tag)->setAttribute ("Name", name);
+            auto& element = tag != nullptr ? *song->getChildByName (tag) : *song;
+            element.setAttribute ("Path", path);
+            element.setAttribute ("Name", name);
             restore (processor, *song);
-            EXPECT_EQ (contents.describe (kind).file.getParentDirectory(), folder) << tag << path << name;
+            EXPECT_EQ (contents.describe (kind).file.getParentDirectory(), folder) << (int) kind << path << name;
         }
     }
 }
