@@ -63,19 +63,19 @@ void QvStarsV4::rate (int newRating)
     }
 }
 
-void QvStarsV4::paint (juce::Graphics& g)
+juce::Rectangle<int> QvStarsV4::getStarsBounds() const
 {
-    const FrameStrip strip (stars, maxRating + 1);
-    const auto size = strip.getShownSize();
-
-    strip.draw (g, rating,
-                size.withPosition (std::max (0, (getWidth() - size.getWidth()) / 2),
-                                   std::max (0, (getHeight() - size.getHeight()) / 2)));
+    const auto size = FrameStrip (stars, maxRating + 1).getShownSize();
+    return size.withPosition (std::max (0, (getWidth() - size.getWidth()) / 2),
+                              std::max (0, (getHeight() - size.getHeight()) / 2));
 }
+
+void QvStarsV4::paint (juce::Graphics& g) { FrameStrip (stars, maxRating + 1).draw (g, rating, getStarsBounds()); }
 
 void QvStarsV4::mouseDown (const juce::MouseEvent& e)
 {
-    if (e.mods.isRightButtonDown() || e.mods.isAltDown())
+    clearing = e.mods.isRightButtonDown() || e.mods.isAltDown();
+    if (clearing)
         rate (0);
 
     drag = { .start = (double) rating, .maximum = maxRating, .extent = stars.getWidth() / 2.0 };
@@ -87,7 +87,13 @@ void QvStarsV4::mouseDrag (const juce::MouseEvent& e)
     rate (juce::roundToInt (drag.getValue (e.getDistanceFromDragStartX())));
 }
 
-void QvStarsV4::mouseUp (const juce::MouseEvent&) { dragging = false; }
+void QvStarsV4::mouseUp (const juce::MouseEvent& e)
+{
+    dragging = false;
+
+    if (const auto area = getStarsBounds(); e.mouseWasClicked() && ! clearing && area.contains (e.getPosition()))
+        rate (1 + (e.x - area.getX()) * maxRating / area.getWidth());
+}
 
 std::unique_ptr<juce::AccessibilityHandler> QvStarsV4::createAccessibilityHandler()
 {

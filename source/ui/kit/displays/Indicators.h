@@ -24,13 +24,13 @@ private:
     juce::BigInteger litSegments;
 };
 
-/** A rating of 0 to 5 stars, dragged sideways. It sizes itself, and sends a change message when the user rates. */
+/** A rating of 0 to 5 stars, clicked or dragged sideways. It sizes itself, and sends a change message when the user rates. */
 class QvStarsV4 : public juce::Component, public juce::ChangeBroadcaster
 {
 public:
     QvStarsV4();
 
-    void setRating (int);               // tells nobody
+    void setRating (int); // tells nobody
     int getRating() const noexcept { return rating; }
     bool isDragging() const noexcept { return dragging; }
 
@@ -44,11 +44,12 @@ private:
     static constexpr int maxRating = 5;
 
     void rate (int);
+    juce::Rectangle<int> getStarsBounds() const;
 
     const juce::Image stars;
     ValueDrag drag;
     int rating = 0;
-    bool dragging = false;
+    bool dragging = false, clearing = false;
 };
 
 /** A picture at its shown size, which the mouse passes through. */
@@ -56,7 +57,7 @@ class QvSimpleImageComponent : public juce::Component
 {
 public:
     explicit QvSimpleImageComponent (const juce::Image&);
-    explicit QvSimpleImageComponent (const ControlSpec&);       // of its bounds, only the position counts
+    explicit QvSimpleImageComponent (const ControlSpec&); // of its bounds, only the position counts
 
     void paint (juce::Graphics&) override;
 

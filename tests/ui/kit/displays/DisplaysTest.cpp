@@ -101,6 +101,14 @@ TEST (Indicators, StarsTellOnlyWhatTheUserChanged)
 
     driver.drag ({ 60, 10 }, { 62, 10 }, juce::ModifierKeys::altModifier);      // an unsteady hand still clears
     EXPECT_EQ (stars.getRating(), 0);
+
+    for (const auto& [x, rating] : { std::pair (2, 1), { 50, 4 }, { 72, 5 }, { 31, 3 } })
+    {
+        driver.click ({ x, 10 });
+        EXPECT_EQ (stars.getRating(), rating);
+    }
+    driver.rightClick ({ 50, 10 });
+    EXPECT_EQ (stars.getRating(), 0);
 }
 
 TEST (Indicators, APointHandsTheMouseToItsParent)
