@@ -28,6 +28,10 @@ public:
 
     /** Whether a load would lose work: bars show a star, browsers ask first. */
     virtual bool hasUnsavedChanges (PresetKind) const = 0;
+
+    /** The chords or steps that a load would lose, as a text; empty if there are none. Their pages ask before the browser
+        opens, and a yes holds for nothing that was drawn since, or that another slot holds. */
+    virtual juce::String getUnsavedWork (PresetKind) const { return {}; }
 };
 
 }

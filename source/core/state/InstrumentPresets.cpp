@@ -357,4 +357,17 @@ bool InstrumentPresets::hasUnsavedChanges (PresetKind kind) const
     return false;       // their changes count for the whole sound
 }
 
+juce::String InstrumentPresets::getUnsavedWork (PresetKind kind) const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    auto& strumming = instrument.strumming;
+    if (! hasUnsavedChanges (kind))
+        return {};
+    if (kind == PresetKind::ChordBank)
+        return createChordBankXml (strumming.chordBankRef, strumming.chords.getChords())->toString();
+    if (kind == PresetKind::StrumPattern)
+        return strumming.currentPattern().createXml()->toString();
+    return {};
+}
+
 }

@@ -29,6 +29,7 @@ private:
     bool save (PresetKind, const PresetRecord&) override;
     PresetRecord describe (PresetKind) const override;
     bool hasUnsavedChanges (PresetKind) const override;
+    juce::String getUnsavedWork (PresetKind) const override;
 
     bool putIntoInstrument (PresetKind, const juce::File&);
     bool writeFromInstrument (PresetKind, const PresetRecord&);

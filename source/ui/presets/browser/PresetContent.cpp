@@ -72,7 +72,7 @@ PresetContent::PresetContent (juce::Component& windowToDrag, PresetLibraries& al
     tree.setSize (minimumTreeWidth, 0);
     tree.onFolderChosen = [this] {
         listsAllFolders = false;
-        showRows (true);
+        showOtherRows();
     };
 
     folderButton.setFlatStyle();
@@ -246,13 +246,20 @@ void PresetContent::refreshRows()
 {
     query.search = searchField.getText (true);
     listsAllFolders = query.search.isNotEmpty();
-    showRows (true);
+    showOtherRows();
 }
 
 void PresetContent::searchTextChanged()
 {
     if (searchField.getText (true) != query.search)
         refreshRows();
+}
+
+/** From the top, or where the current preset is; but whoever searches wants the first hits. */
+void PresetContent::showOtherRows()
+{
+    table.getViewport()->setViewPosition ({});
+    showRows (query.search.isEmpty());
 }
 
 void PresetContent::showRows (bool scrollToCurrent)
@@ -348,14 +355,12 @@ void PresetContent::sortOrderChanged (int columnId, bool forwards)
 {
     query.sortColumn = columnId - 1;
     query.forwards = forwards;
-    showRows (true);
+    showOtherRows();
 }
 
 void PresetContent::prepareToOpen()
 {
-    const auto kind = library.getKind();
-    lossAgreed = (kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern)
-              && libraries.getContents().hasUnsavedChanges (kind);
+    agreedLoss = libraries.getContents().getUnsavedWork (library.getKind());
     rescan (false);
 }
 
@@ -366,7 +371,10 @@ void PresetContent::activateRow (int row)
 
     const auto load = [this, file = rows[row].file] { loadPreset (file); };
 
-    if (const auto kind = library.getKind(); std::exchange (lossAgreed, false))
+    const auto kind = library.getKind();
+
+    if (const auto loss = std::exchange (agreedLoss, {});
+        loss.isNotEmpty() && loss == libraries.getContents().getUnsavedWork (kind))
         load();
     else if (kind == PresetKind::Riff)
         showPresetUnsavedWarning (*this, libraries, kind, load, { "Yes", "No" });
@@ -397,7 +405,7 @@ void PresetContent::chooseLibraryFolder()
                                  followLibrary();
                                  tree.selectFolder (library.getHeldPresetRecord().file.getParentDirectory());
                                  listsAllFolders = false;
-                                 showRows (true);
+                                 showOtherRows();
                              });
 }
 

@@ -45,6 +45,7 @@ private:
 
     void followLibrary();
     void refreshRows();
+    void showOtherRows();
     void showRows (bool scrollToCurrent);
     void showCurrentPreset();
     void revealCurrentPreset();
@@ -73,7 +74,7 @@ private:
     PresetRows::Query query;
     bool listsAllFolders = false;       // a search does, until a folder is chosen
     bool filesChanged = false, currentChanged = false;
-    bool lossAgreed = false;            // the page has asked already
+    juce::String agreedLoss;            // the page has asked already
 
     PresetTreeComponent tree;
     juce::ComponentBoundsConstrainer treeLimits;

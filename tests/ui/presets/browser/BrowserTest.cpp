@@ -65,6 +65,62 @@ TEST (PresetBrowserOnScreen, UnsavedSoundsAndRiffsGoOnlyAfterAYes)
     }
 }
 
+TEST (PresetBrowserOnScreen, AYesHoldsForThePatternForWhichItWasGiven)
+{
+    PresetBench bench (StrumPattern);
+    auto& strumming = bench.instrument.strumming;
+    const auto draw = [&] (int slot, int velocity) {
+        bench.parameters().setParameterFromControl (Param::patternIndex, (float) slot, nullptr);
+        auto pattern = strumming.getPattern (slot);
+        pattern.steps = { { 72, velocity, 0, 1 } };
+        pattern.clean = false;
+        strumming.setPattern (slot, pattern);
+    };
+    const auto velocity = [&] { return strumming.currentPattern().steps.at (0).velocity; };
+
+    draw (0, 33);
+    bench.add ("kept");
+
+    for (const auto& [slot, drawnSince] : { std::pair (0, 0), { 0, 66 }, { 1, 77 } })
+    {
+        SCOPED_TRACE (drawnSince);
+        draw (0, 55);
+        OpenBrowser browser (bench.windows);        // as the page opens it, after a yes
+        if (drawnSince != 0)
+            draw (slot, drawnSince);
+
+        browser.doubleClick (browser.rowAt (0));
+        EXPECT_EQ (bench.user.getNumOpen(), drawnSince != 0 ? 1 : 0);
+        EXPECT_EQ (velocity(), drawnSince != 0 ? drawnSince : 33);
+        if (drawnSince != 0)
+            bench.user.dismiss();
+    }
+}
+
+TEST (PresetBrowserOnScreen, ASearchBeginsAtItsFirstHit)
+{
+    PresetBench bench (FxEcho);
+    for (int i = 10; i < 50; ++i)
+        bench.add ("a" + juce::String (i));
+    bench.add ("b/last");
+
+    OpenBrowser browser (bench.windows);
+    browser.click (browser.folderAt (0));
+    EXPECT_EQ (browser.table().getViewport()->getViewPositionY(), 0);
+
+    for (const auto* current : { "a49", "b/last" })
+    {
+        SCOPED_TRACE (current);
+        bench.library.loadPresetFile (bench.fileOf (current));
+        pumpMessages();
+        browser.table().getViewport()->setViewPosition (0, 600);
+        browser.click (browser.find<juce::Label> (TRANS ("SearchLbl")));
+        browser.type ("a");
+        EXPECT_EQ (browser.table().getViewport()->getViewPositionY(), 0);
+        browser.pressKey (juce::KeyPress::escapeKey);
+    }
+}
+
 TEST (PresetBrowserOnScreen, FoldersSearchFiltersAndHeadersChooseTheRows)
 {
     PresetBench bench (FxEcho);
@@ -148,7 +204,7 @@ TEST (PresetBrowserOnScreen, ARatingReachesFileAndLibraryOrIsTakenBack)
 
     OpenBrowser browser (bench.windows);
     for (auto* stars : browser.findAll<QvStarsV4>())
-        browser.drag (browser.centreOf (*stars), browser.centreOf (*stars).translated (200, 0));
+        browser.click (browser.centreOf (*stars).translated (35, 0));
 
     std::multiset<int> shown;
     for (auto* stars : browser.findAll<QvStarsV4>())
