@@ -101,6 +101,11 @@ void QvKnob::enablementChanged()
 }
 
 //==============================================================================
+QvBender::QvBender (ControlContext context, const ControlSpec& spec) : QvKnob (context, spec)
+{
+    setScrollWheelEnabled (false);      // nobody would let go of it
+}
+
 QvBender::~QvBender()
 {
     // A window that closes under the hand must not leave the guitar bent. The page is half gone, and isn't told.

@@ -41,7 +41,7 @@ private:
 class QvBender : public QvKnob
 {
 public:
-    using QvKnob::QvKnob;
+    QvBender (ControlContext, const ControlSpec&);
     ~QvBender() override;
 
 protected:

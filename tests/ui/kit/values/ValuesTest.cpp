@@ -82,6 +82,9 @@ TEST_F (Values, TheBenderSpringsBackWithinItsGesture)
     dragBy (wheel, 0, -30);
     EXPECT_EQ (value (bend), 0.0f);
     EXPECT_EQ (host.take(), "(v)");
+
+    driver.wheel (driver.centreOf (wheel), 0.2f);
+    EXPECT_EQ (value (bend), 0.0f) << "the mouse's wheel has no release";
 }
 
 TEST_F (Values, TheBenderSpringsBackWhenItGoesUnderTheHand)
