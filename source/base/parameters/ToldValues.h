@@ -12,7 +12,14 @@ namespace norx
 class ToldValues
 {
 public:
-    void add (float position, unsigned block) noexcept { entries[next++ % entries.size()] = Entry { position, block }; }
+    void add (float position, unsigned block) noexcept
+    {
+        // Before the first block the host only sees the instance being built and its song being opened: what comes back
+        // from that is the last value. The others may be where its automation begins.
+        if (block == 0)
+            next = 0;
+        entries[next++ % entries.size()] = Entry { position, block };
+    }
 
     /** The host has answered with a value of its own: should it return to what it was told last, it means it. */
     void forgetLast() noexcept { entries[(next - 1) % entries.size()] = Entry(); }

@@ -315,6 +315,17 @@ TEST_F (Parameters, TellTheHostsEchoFromItsAutomation)
             }
 }
 
+TEST_F (Parameters, TakeTheHostsAutomationFromTheFirstBlockOfASong)
+{
+    constexpr int volume = "M-Master Vol"_param;
+    for (const float value : { 1.5f, 0.0f })             // as the instance is built, and as the song has it
+        list.changeTogether ([&] { list.setParameterValue (volume, value, false); });
+
+    list.beginBlock();
+    hostSets (volume, 1.5f);
+    EXPECT_EQ (list.parameterValue (volume), 1.5f);
+}
+
 TEST_F (Parameters, FollowTheirRangesFromNormalisedPositions)
 {
     EXPECT_NEAR (list.fromNormalised ("FX-EQ-Freq1"_param, 0.5f), 632.456f, 0.01f);
