@@ -191,8 +191,8 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
         instrument.controller.postEditorUpdate (update);
 
     using enum PresetKind;
-    for (const auto kind : { Global, Riff, ChordBank, StrumPattern })       // their browsers may be open
-        presets.get (kind).sendActionMessage (QvPresetManager::currentChangedMessage);
+    for (const auto kind : { Global, Riff, ChordBank, StrumPattern, FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset })
+        presets.get (kind).sendActionMessage (QvPresetManager::currentChangedMessage); // bars and browsers show it
 }
 
 void StateDocument::applyLibrary (const juce::XmlElement& root)
@@ -217,6 +217,8 @@ void StateDocument::applyNames (const juce::XmlElement& root)
                                          platform::fileFromStoredPath (folderOf (root, Global, {})));
     presets.get (Riff).setCurrentName ({});      // whatever the document calls its riff, it isn't the last file's
     presets.get (Riff).setCurrentAuthor (root.getStringAttribute ("Author", presets.get (Riff).getUserName()));
+    for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset })
+        presets.get (kind).setCurrentName ("Preset"); // the settings are no longer those of its file
     for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset, ChordBank, StrumPattern })
         presets.get (kind).resetCurrentAuthor();
 }

@@ -483,6 +483,21 @@ TEST_F (Presets, ASongReopensWithEverything)
     EXPECT_EQ (sounds.getCurrentIndex(), -1) << "a quick save would replace the default sound";
 }
 
+TEST_F (Presets, ANewSoundTakesTheNamesOfItsPartsAway)
+{
+    using enum PresetKind;
+    for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset })
+    {
+        SCOPED_TRACE (library (kind).getTitle());
+        ASSERT_TRUE (save (kind, fileFor (kind, "Mine")));
+        ASSERT_EQ (library (kind).getCurrent().name, "Mine");
+        ASSERT_TRUE (library (Global).loadNextPreset());
+        EXPECT_EQ (library (kind).getCurrent().name, "Preset");
+        EXPECT_EQ (contents.describe (kind).name, "Preset");
+        EXPECT_EQ (library (kind).getCurrentIndex(), -1);
+    }
+}
+
 TEST_F (Presets, ASongRemembersWhatNoFileHolds)
 {
     using enum PresetKind;
