@@ -3,12 +3,15 @@
 namespace norx
 {
 
+static constexpr double micsFadeSeconds = 0.1;
+
 QvAmpModule::QvAmpModule()
 {
     setSwitchTime (0.4f);
     for (auto* channel : std::initializer_list<AmpProcessor*> { &direct, &mic1, &mic2, &room })
         addChild (*channel);
     mic1.setActive (true);
+    micsLevel.reset (sampleRate, micsFadeSeconds);
 }
 
 void QvAmpModule::selectCabinet (int index)
@@ -61,6 +64,13 @@ void QvAmpModule::mixChannels (int numSamples, float* const* output)
     mic2.addToMix (numSamples, output);
 
     room.feed (numSamples, output);
+    if (micsLevel.isSmoothing() || micsLevel.getTargetValue() == 0.0f)
+        for (int i = 0; i < numSamples; ++i)
+        {
+            const auto level = micsLevel.getNextValue();
+            output[0][i] *= level;
+            output[1][i] *= level;
+        }
     room.addToMix (numSamples, output);
     direct.addToMix (numSamples, output);
     applyMaster (numSamples, output);
@@ -89,6 +99,7 @@ void QvAmpModule::setSampleRate (float rate)
     SwitchableAmpProcessor::setSampleRate (rate);
     Panning::setSampleRate (rate);
     AmpHistory::setSampleRate (rate);
+    micsLevel.reset (rate, micsFadeSeconds);
     reset();
 }
 

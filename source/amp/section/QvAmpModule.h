@@ -23,6 +23,9 @@ public:
     /** Both microphones stand in front of the same cabinet. */
     void selectCabinet (int index);
 
+    /** Whether the microphones are in the mix. The room hears them in any case. */
+    void setMicsHeard (bool areHeard) { micsLevel.setTargetValue (areHeard ? 1.0f : 0.0f); }
+
     void setSampleRate (float rate) override;
 
 protected:
@@ -37,6 +40,7 @@ private:
     void mixChannels (int numSamples, float* const* output);
     void applyMaster (int numSamples, float* const* output);
 
+    juce::SmoothedValue<float> micsLevel { 1.0f };
     std::array<float, maxBlockSize> ampLeft, ampRight, secondSide;
     bool hasRun = false;        // in the present block
 };

@@ -13,7 +13,7 @@ using Section = QvGuitarAmpModule;
 namespace
 {
 // The four channels, in the order of their parameters: microphones, room, direct.
-constexpr int numChannels = 4;
+constexpr int numMics = 2, roomChannel = 2, numChannels = 4;
 constexpr int firstSolo = "AMP-Cabinet Mic1 Solo"_param, masterSolo = "AMP-Cabinet Solo"_param,
               firstMute = "AMP-Cabinet Mic1 Mute"_param, masterMute = "AMP-Cabinet Mute"_param;
 
@@ -379,13 +379,39 @@ bool AmpRouting::isAnyChannelSoloed() const
     return false;
 }
 
+juce::String AmpRouting::getHiddenMutes() const
+{
+    juce::String digits;
+    if (isAnyChannelSoloed())
+        for (const auto& isMuted : savedMutes)
+            digits << (isMuted ? 1 : 0);
+    return digits;
+}
+
+void AmpRouting::setHiddenMutes (const juce::String& digits)
+{
+    if (digits.length() == numChannels && digits.containsOnly ("01"))
+        for (int channel = 0; channel < numChannels; ++channel)
+            savedMutes[(size_t) channel] = digits[channel] == '1';
+}
+
 void AmpRouting::updateCabinetChannelActivity() { pending.mark (firstSolo); }
 
 void AmpRouting::takeUpChannels()
 {
+    const auto isHeard = [this] (int channel) {
+        return parameters.parameterOn (firstSolo + channel) || ! parameters.parameterOn (firstMute + channel);
+    };
+
+    // The room alone would be silent without the microphones that it hears.
+    const auto areMicsHeard = isHeard (0) || isHeard (1);
+    const auto areMicsForRoom = ! areMicsHeard && parameters.parameterOn (firstSolo + roomChannel);
+    if (areMicsHeard || areMicsForRoom)
+        section.setMicsHeard (areMicsHeard);
+
     MixableChannel* const channels[numChannels] { &section.mic1, &section.mic2, &section.room, &section.direct };
     for (int channel = 0; channel < numChannels; ++channel)
-        channels[channel]->setActive (parameters.parameterOn (firstSolo + channel)
-                                      || ! parameters.parameterOn (firstMute + channel));
+        channels[channel]->setActive (isHeard (channel)
+                                      || (areMicsForRoom && channel < numMics && ! savedMutes[(size_t) channel]));
 }
 }

@@ -30,6 +30,11 @@ public:
     /** Which of the four channels play. */
     void updateCabinetChannelActivity();
 
+    /** Which channels the player has muted, a digit for each: documents keep it while a solo hides it, and it is empty
+        at other times. Set it after the parameters, and before the channels' activity. */
+    juce::String getHiddenMutes() const;
+    void setHiddenMutes (const juce::String&);
+
     //==== audio thread, or another one while no audio runs
     /** The amp section takes over the parameter's value. */
     void apply (int index);

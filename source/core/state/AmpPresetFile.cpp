@@ -8,6 +8,21 @@
 namespace norx
 {
 
+static constexpr auto hiddenMutesTag = "Muted-Channels";
+
+void addHiddenMutes (juce::XmlElement& parent, const AmpRouting& routing)
+{
+    if (const auto mutes = routing.getHiddenMutes(); mutes.isNotEmpty())
+        parent.createNewChildElement (hiddenMutesTag)->setAttribute ("Value", mutes);
+}
+
+void applyHiddenMutes (const juce::XmlElement& parent, AmpRouting& routing)
+{
+    if (const auto* child = parent.getChildByName (hiddenMutesTag))
+        routing.setHiddenMutes (child->getStringAttribute ("Value"));
+}
+
+//==============================================================================
 static bool belongsToAmpSection (int index)
 {
     return (index >= "AMP-Enabled"_param && index <= "AMP-Cabinet DI Inverted"_param)
@@ -24,6 +39,7 @@ std::unique_ptr<juce::XmlElement> AmpPresetFile::createAmpPresetXml() const
     for (int index = 0; index < parameters.getNumParameters(); ++index)
         if (belongsToAmpSection (index))
             addParameterElement (*document, parameters[index].name, index, parameters.getValue (index));
+    addHiddenMutes (*document, instrument.ampRouting);
     return document;
 }
 
@@ -44,6 +60,7 @@ void AmpPresetFile::applyAmpPresetXml (const juce::XmlElement& document)
             }
         }
 
+        applyHiddenMutes (document, instrument.ampRouting);
         instrument.ampRouting.applyAmpPreOverdrive();
         instrument.ampRouting.updateCabinetChannelActivity();
         instrument.applyingState = false;

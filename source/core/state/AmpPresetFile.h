@@ -7,7 +7,12 @@
 namespace norx
 {
 
+class AmpRouting;
 struct Instrument;
+
+/** What the player had muted stands beside the parameters while a solo hides it, in presets and songs. */
+void addHiddenMutes (juce::XmlElement& parent, const AmpRouting&);
+void applyHiddenMutes (const juce::XmlElement& parent, AmpRouting&);
 
 /** Amp presets: amplifiers, pedals and cabinet as an "amp" document, and nothing else of the sound. Message thread. */
 class AmpPresetFile

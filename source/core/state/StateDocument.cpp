@@ -4,6 +4,7 @@
 #include "base/SharedTables.h"
 #include "base/files/QvAppInfo.h"
 #include "core/Instrument.h"
+#include "core/state/AmpPresetFile.h"
 #include "core/state/FxPresetFile.h"
 #include "performance/chords/ChordBankFile.h"
 #include "presets/ParameterTexts.h"
@@ -58,6 +59,7 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml (Keeper keeper) 
     addPlayers (*root);
     addAssignments (*root);
     addParameters (*root);
+    addHiddenMutes (*root, instrument.ampRouting);
     addUserResponse (*root, instrument.effectsRack.reverb);
     addValue (*root, "DBName", instrument.libraries.getLibraryName());
     addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
@@ -174,6 +176,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
     for (const auto* child : root.getChildIterator())
         if (child == tab || ! child->hasTagName ("Tab-Path"))
             applyChild (*child);
+    applyHiddenMutes (root, instrument.ampRouting);
     applyUserResponse (root, instrument.effectsRack.reverb);
     applyStrumGrid (root);
     applyRiff (root, keeper);                    // after the tuners: its notes keep their frets

@@ -278,6 +278,55 @@ TEST_F (Routing, SoloAndMuteFollowEachOther)
     EXPECT_FALSE (parameters.parameterOn (446));
 }
 
+TEST_F (Routing, TheRoomAloneHearsTheMicrophonesThatThePlayerHasNotMuted)
+{
+    const auto listen = [this] {
+        std::vector<float> left (8820), right (8820);
+        for (int i = 0; i < (int) left.size(); i += 441)
+        {
+            std::fill_n (left.begin() + i, 441, 0.1f * std::sin (0.05f * (float) i));
+            std::fill_n (right.begin() + i, 441, 0.1f);
+            float* const block[] { left.data() + i, right.data() + i };
+            section.process ({ 441, block });
+        }
+        return *std::max_element (left.begin() + 4410, left.end());
+    };
+
+    set ("AMP-Enabled"_param, 1.0f);
+    for (const auto& [index, on] : { std::pair { 442, 0 }, { 443, 1 }, { 444, 0 }, { 445, 1 } })
+        set (index, (float) on);
+    section.finishChanges();
+    const auto everything = listen();
+
+    set (439, 1.0f);
+    EXPECT_EQ (channels(), "mmsm1010") << "the first microphone plays for the room only";
+    section.finishChanges();
+    const auto roomAlone = listen();
+    EXPECT_GT (roomAlone, 1.0e-4f);
+    EXPECT_LT (roomAlone, 0.7f * everything);
+
+    const auto mutes = routing.getHiddenMutes();
+    set (439, 0.0f);
+    EXPECT_EQ (channels(), "-m-m1010");
+    EXPECT_EQ (routing.getHiddenMutes(), "");
+
+    set (442, 1.0f);
+    set (439, 1.0f);
+    EXPECT_EQ (channels(), "mmsm0010");
+    section.finishChanges();
+    EXPECT_LT (listen(), 1.0e-6f);
+
+    for (const auto* damaged : { "", "0", "01010", "0x01" })
+        routing.setHiddenMutes (damaged);
+    set (439, 0.0f);
+    EXPECT_EQ (channels(), "mm-m0010");
+
+    set (439, 1.0f);
+    routing.setHiddenMutes (mutes);     // as a song does that was saved then
+    set (439, 0.0f);
+    EXPECT_EQ (channels(), "-m-m1010");
+}
+
 TEST_F (Routing, ReachesAmplifiersAndChannels)
 {
     // clang-format off

@@ -498,6 +498,44 @@ TEST_F (Presets, ANewSoundTakesTheNamesOfItsPartsAway)
     }
 }
 
+TEST_F (Presets, ASoloThatIsSavedGivesTheOtherChannelsBack)
+{
+    constexpr int firstMute = "AMP-Cabinet Mic1 Mute"_param, roomSolo = "AMP-Cabinet Room Solo"_param;
+    const auto mutes = [firstMute] (Norx3AudioProcessor& source) {
+        std::string text;
+        for (int channel = 0; channel < 4; ++channel)
+            text += source.getInstrument().parameters.parameterOn (firstMute + channel) ? 'm' : '-';
+        return text;
+    };
+    const auto endSolo = [roomSolo] (Norx3AudioProcessor& target) {
+        target.getInstrument().parameters.setParameterFromControl (roomSolo, -1.0f, nullptr);
+    };
+    for (int channel = 0; channel < 4; ++channel)
+        list.setParameterFromControl (firstMute + channel, channel == 1 ? 1.0f : -1.0f, nullptr);
+    list.setParameterFromControl (roomSolo, 1.0f, nullptr);
+    const auto song = songOf (processor);
+    const auto amp = fileFor (PresetKind::AmpPreset, "Room");
+    ASSERT_TRUE (save (PresetKind::AmpPreset, amp));
+
+    InstalledInstrument other;
+    restore (*other.processor, *song);
+    EXPECT_EQ (mutes (*other.processor), "mm-m");
+    endSolo (*other.processor);
+    EXPECT_EQ (mutes (*other.processor), "-m--");
+
+    endSolo (processor);
+    list.setParameterFromControl (firstMute, 1.0f, nullptr);
+    ASSERT_TRUE (library (PresetKind::AmpPreset).loadPresetFile (amp));
+    endSolo (processor);
+    EXPECT_EQ (mutes (processor), "-m--");
+
+    const auto old = std::make_unique<juce::XmlElement> (*song);
+    old->deleteAllChildElementsWithTagName ("Muted-Channels");
+    restore (processor, *old);
+    endSolo (processor);
+    EXPECT_EQ (mutes (processor), "mm-m") << "an old song doesn't tell";
+}
+
 TEST_F (Presets, ASongRemembersWhatNoFileHolds)
 {
     using enum PresetKind;
