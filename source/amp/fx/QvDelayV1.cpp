@@ -91,13 +91,13 @@ void QvDelayV1::updateLiveTaps()
 //==============================================================================
 void QvDelayV1::setSendDb (float decibels)
 {
-    if (! sendLock && takeValue (sendDb, decibels, -60.0f, 6.0f))
+    if (takeValue (sendDb, decibels, -60.0f, 6.0f))
         updateSends();
 }
 
 void QvDelayV1::setReverbSendDb (float decibels)
 {
-    if (! sendLock && takeValue (reverbSendDb, decibels, -60.0f, 6.0f))
+    if (takeValue (reverbSendDb, decibels, -60.0f, 6.0f))
         updateSends();
 }
 

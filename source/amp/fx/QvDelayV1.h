@@ -35,7 +35,7 @@ public:
     void setSendDb (float decibels);
     void setReverbSendDb (float decibels);
 
-    /** Set by the editor: the sends keep their levels. */
+    /** Set by the editor: the sends' parameters keep their values. Any thread. */
     std::atomic<bool> sendLock { false };
 
     /** Whether the echo is on and has a tap that is heard, or is still fading out. */

@@ -65,7 +65,7 @@ void QvReverbV1::setVolumeDb (float decibels)
 
 void QvReverbV1::setSendDb (float decibels)
 {
-    if (! sendLock && takeValue (sendDb, decibels, -60.0f, 6.0f))
+    if (takeValue (sendDb, decibels, -60.0f, 6.0f))
         updateSend();
 }
 

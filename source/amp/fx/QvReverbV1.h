@@ -24,7 +24,7 @@ public:
     void setVolumeDb (float decibels);
     void setSendDb (float decibels);
 
-    /** Set by the editor: the send keeps its level. */
+    /** Set by the editor: the send's parameter keeps its value. Any thread. */
     std::atomic<bool> sendLock { false };
 
     //==== message thread

@@ -101,6 +101,17 @@ constexpr FxRouting::Row FxRouting::rows[]
 
 bool FxRouting::drives (int index) noexcept { return findRoute<rows> (index) != nullptr; }
 
+bool FxRouting::isLocked (int index) const noexcept
+{
+    switch (index)
+    {
+        case "FX-Delay-Send"_param:
+        case "FX-Delay-Send-Reverb"_param: return rack.echo.sendLock;
+        case "FX-Reverb-Send"_param: return rack.reverb.sendLock;
+        default: return false;
+    }
+}
+
 void FxRouting::apply (int index)
 {
     if (const auto* row = findRoute<rows> (index))

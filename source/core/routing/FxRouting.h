@@ -17,6 +17,9 @@ public:
 
     static bool drives (int index) noexcept;
 
+    /** Whether the player keeps this send's level. Any thread. */
+    bool isLocked (int index) const noexcept;
+
     /** Audio thread, or any while no audio runs: the rack takes over the value of a parameter. */
     void apply (int index);
 

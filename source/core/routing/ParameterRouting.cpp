@@ -84,7 +84,7 @@ constexpr ParameterRouting::Row ParameterRouting::rows[]
 //==============================================================================
 void ParameterRouting::routeParameterChange (int index, float value)
 {
-    if (! std::isfinite (value))
+    if (! std::isfinite (value) || (instrument.fxRouting.isLocked (index) && ! instrument.openingSong))
         return;
 
     const auto& parameter = instrument.parameters[index];

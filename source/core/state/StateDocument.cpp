@@ -157,6 +157,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
         parameters.setParameterValue (player, 0.0f, false);
     instrument.engine.removeClock (instrument.tabPlayer);    // now: later it would put the old settings back
     instrument.applyingState = true;
+    instrument.openingSong = keeper == Keeper::song;
 
     applyLibrary (root);
     applyNames (root);
@@ -189,7 +190,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
     if (keeper == Keeper::song)
         applySavedMarks (root);
 
-    instrument.applyingState = false;
+    instrument.applyingState = instrument.openingSong = false;
     for (const auto update : { EditorUpdate::ArticulationChanged, EditorUpdate::LibraryChanged })
         instrument.controller.postEditorUpdate (update);
 

@@ -536,6 +536,42 @@ TEST_F (Presets, ASoloThatIsSavedGivesTheOtherChannelsBack)
     EXPECT_EQ (mutes (processor), "mm-m") << "an old song doesn't tell";
 }
 
+TEST_F (Presets, ALockedSendStaysAsItIsHeard)
+{
+    auto& rack = instrument.effectsRack;
+    const struct
+    {
+        int send;
+        std::atomic<bool>& lock;
+        PresetKind kind;
+    } sends[] { { "FX-Delay-Send"_param, rack.echo.sendLock, PresetKind::FxEcho },
+                { "FX-Delay-Send-Reverb"_param, rack.echo.sendLock, PresetKind::FxEcho },
+                { "FX-Reverb-Send"_param, rack.reverb.sendLock, PresetKind::FxReverb } };
+    for (const auto& [send, lock, kind] : sends)
+    {
+        SCOPED_TRACE (list[send].name);
+        const auto turn = [&, index = send] (float decibels) {
+            list.setParameterFromControl (index, decibels, nullptr);
+        };
+        const auto file = fileFor (kind, "Loud"), sound = fileFor (PresetKind::Global, "Loud");
+        turn (6.0f);
+        ASSERT_TRUE (save (kind, file) && save (PresetKind::Global, sound));
+        const auto song = songOf (processor);
+
+        turn (-30.0f);
+        lock = true;
+        turn (6.0f);
+        ASSERT_TRUE (library (kind).loadPresetFile (file));
+        ASSERT_TRUE (library (PresetKind::Global).loadPresetFile (sound));
+        EXPECT_EQ (list.parameterValue (send), -30.0f);
+
+        restore (processor, *song);
+        EXPECT_EQ (list.parameterValue (send), 6.0f);
+        EXPECT_TRUE (lock);
+        lock = false;
+    }
+}
+
 TEST_F (Presets, ASongRemembersWhatNoFileHolds)
 {
     using enum PresetKind;

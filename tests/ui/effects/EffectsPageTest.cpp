@@ -127,6 +127,7 @@ TEST (EffectsPage, TheLocksReachTheirUnits)
     Bench b (Bench::Choice::echo);
     b.driver.click (b.control ("DelaySendLock"));
     EXPECT_TRUE (b.instrument.effectsRack.echo.sendLock);
+    EXPECT_FALSE (b.control ("DelaySendAll").isEnabled());
 
     b.driver.click (b.control ("Reverb"));
     b.driver.click (b.control ("ReverbSendLock"));

@@ -91,11 +91,25 @@ FXLabel& EffectEditorBase::addName (Bounds bounds)
     return label;
 }
 
-void EffectEditorBase::addSendLock (Bounds bounds, const char* tooltip, std::atomic<bool>& lockOfUnit)
+void EffectEditorBase::addSendLock (Bounds bounds, const char* tooltip, std::atomic<bool>& lockOfUnit,
+                                    std::vector<FXSlider*> faders, std::vector<QvTextSlider*> fields)
 {
+    const auto updateSends = [&lockOfUnit, faders, fields] {
+        for (auto* fader : faders)
+            fader->setEnabled (! lockOfUnit);
+        for (auto* field : fields)
+            field->setEnabled (! lockOfUnit);
+    };
+    for (auto* field : fields)
+        field->showValueWhenDisabled();
+    updateSends();
+
     auto& button = controls.add<FXStateButton> ({ FXSwitchLock_png, bounds, tooltip });
     button.setToggleState (lockOfUnit, juce::dontSendNotification);
-    button.onClick = [&button, &lockOfUnit] { lockOfUnit = button.getToggleState(); };
+    button.onClick = [&button, &lockOfUnit, updateSends] {
+        lockOfUnit = button.getToggleState();
+        updateSends();
+    };
 }
 
 void EffectEditorBase::createGLResources()

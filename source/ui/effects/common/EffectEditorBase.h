@@ -7,6 +7,7 @@
 #include "ui/kit/gl/GLSubComponent.h"
 #include "ui/kit/values/Labels.h"
 #include "ui/kit/values/QvTextSlider.h"
+#include "ui/kit/values/Sliders.h"
 #include "ui/presets/PresetComponent.h"
 
 namespace norx
@@ -51,7 +52,9 @@ protected:
     QvTextSlider& addField (const ControlSpec&, const char* suffix = "",
                             QvTextSlider::Scale = QvTextSlider::Scale::linear);
     FXLabel& addName (Bounds);
-    void addSendLock (Bounds, const char* tooltip, std::atomic<bool>& lockOfUnit);
+    /** While it is on, the controls of the sends rest. */
+    void addSendLock (Bounds, const char* tooltip, std::atomic<bool>& lockOfUnit, std::vector<FXSlider*> faders,
+                      std::vector<QvTextSlider*> fields);
 
     /** For a row that shows the selected band or tap: first is the parameter of number 0, and -1 stands for none. A
         control that has the right parameter already isn't disturbed in a drag. */

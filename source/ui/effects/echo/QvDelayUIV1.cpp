@@ -72,10 +72,9 @@ QvDelayUIV1::QvDelayUIV1 (const EffectsContext& effects, juce::OpenGLContext& op
 {
     addAndMakeVisible (tapPanel);
     controls.addAll<FXLabel> (tapIcons);
-    controls.addAll<FXSlider> (sendFaders);
-    controls.addAll<QvTextSlider> (sendFields);
     controls.add<FXStateButton> ({ RiffButtonTempo_png, { 255, 232, 26, 26 }, "BPMSync", followsHost });
-    addSendLock ({ 1251, 283, 18, 18 }, "DelaySendLock", context.displays.getEchoSendLock());
+    addSendLock ({ 1251, 283, 18, 18 }, "DelaySendLock", context.displays.getEchoSendLock(),
+                 controls.addAll<FXSlider> (sendFaders), controls.addAll<QvTextSlider> (sendFields));
     addGridBox();
 
     tapName.setName ("PointName");

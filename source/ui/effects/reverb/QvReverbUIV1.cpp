@@ -103,9 +103,11 @@ QvReverbUIV1::QvReverbUIV1 (const EffectsContext& effects, juce::OpenGLContext& 
     controls.addAll<FXLabel> (icons);
     addField ({ noPicture, { 558, 269, 60, 26 }, "ReverbVolGain", "FX-Reverb-VolumeGain"_param, 0.1, "VolGainSlider" },
               "dB");
-    controls.add<FXSlider> ({ FXSlider01_png, { 1230, 38, 14, 229 }, "ReverbSendLevel", sendLevel, 0.1 });
-    addField ({ noPicture, { 1206, 279, 60, 26 }, "ReverbSendLevel", sendLevel, 0.1, "SendSlider" });
-    addSendLock ({ 1174, 283, 18, 18 }, "ReverbSendLock", context.displays.getReverbSendLock());
+    auto& sendFader =
+        controls.add<FXSlider> ({ FXSlider01_png, { 1230, 38, 14, 229 }, "ReverbSendLevel", sendLevel, 0.1 });
+    auto& sendField = addField ({ noPicture, { 1206, 279, 60, 26 }, "ReverbSendLevel", sendLevel, 0.1, "SendSlider" });
+    addSendLock ({ 1174, 283, 18, 18 }, "ReverbSendLock", context.displays.getReverbSendLock(), { &sendFader },
+                 { &sendField });
 
     roomName.setColour (juce::Label::textColourId, Palette::accent);
 

@@ -23,7 +23,7 @@ int FXSlider::valueToThumbY (float value) const
 
 void FXSlider::paint (juce::Graphics& g)
 {
-    g.setOpacity (isMouseOver() ? Palette::hoverOpacity : 1.0f);
+    g.setOpacity (! isEnabled() ? Palette::disabledOpacity : isMouseOver() ? Palette::hoverOpacity : 1.0f);
     drawImageAtHalfSize (g, 0, valueToThumbY ((float) getValue()), image);
 }
 
