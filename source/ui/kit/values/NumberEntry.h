@@ -13,9 +13,15 @@ inline juce::String formatNumber (double value, int decimals)
 }
 
 /** A typed number as the framework reads it, whether its decimals follow a comma or a point, and without separators of
-    thousands. Only a field of whole numbers can mean those by a single one ("12,000"), if it has room for so many. */
-inline juce::String toPlainNumber (const juce::String& typed, double interval, double maximum)
+    thousands. Only a field of whole numbers can mean those by a single one ("12,000"), if it has room for so many. Of a
+    ratio ("4:1") it is the first number, and "2.5k" are thousands, as on the scale of the equaliser. */
+inline juce::String toPlainNumber (const juce::String& text, double interval, double maximum)
 {
+    const auto typed = text.upToFirstOccurrenceOf (":", false, false).trim();
+    const auto thousands = typed.upToFirstOccurrenceOf ("k", false, true);
+    if (thousands != typed && thousands.isNotEmpty() && thousands.containsOnly ("-0123456789., "))
+        return juce::String (1000.0 * toPlainNumber (thousands, 0.0, maximum).getDoubleValue());
+
     const auto last = typed.lastIndexOfAnyOf (".,");
     const auto whole = typed.substring (0, last).removeCharacters (".,"), rest = typed.substring (last + 1);
 
@@ -29,11 +35,11 @@ inline juce::String toPlainNumber (const juce::String& typed, double interval, d
     return isWhole && (whole + rest).getDoubleValue() <= maximum ? whole + rest : whole + "." + rest;
 }
 
-/** Fills a label's editor with a number, selected, and lets it take nothing else. */
+/** Fills a label's editor with a number, selected, and lets it take nothing but what toPlainNumber reads. */
 inline void beginNumberEntry (juce::TextEditor& editor, const juce::String& text)
 {
     editor.setText (text, false);
-    editor.setInputRestrictions (0, "-0123456789.,");
+    editor.setInputRestrictions (0, "-0123456789.,:kK");
     editor.selectAll();
 }
 

@@ -219,7 +219,9 @@ TEST (NumberEntry, ReadsCommasAsTheyWereMeant)
     {
         { "1,2", 0.01, 40.0, 1.2 },         { "-0,5", 0.1, 18.0, -0.5 },        { "1.200", 0.01, 4000.0, 1.2 },
         { "12,000", 1.0, 20000.0, 12000.0 }, { "12.000", 1.0, 20000.0, 12000.0 }, { "120,000", 1.0, 300.0, 120.0 },
-        { "1.234,5", 1.0, 20000.0, 1234.5 }, { "1,234.5", 0.1, 20000.0, 1234.5 }, { "440", 1.0, 20000.0, 440.0 }
+        { "1.234,5", 1.0, 20000.0, 1234.5 }, { "1,234.5", 0.1, 20000.0, 1234.5 }, { "440", 1.0, 20000.0, 440.0 },
+        { "4:1", 0.1, 8.0, 4.0 },            { "2,5 : 1", 0.1, 8.0, 2.5 },         { "2k", 1.0, 20000.0, 2000.0 },
+        { "1,25K", 1.0, 20000.0, 1250.0 },   { "12 ticks", 1.0, 480.0, 12.0 }
     };
     // clang-format on
 
@@ -246,7 +248,8 @@ TEST_F (Values, ATextSliderTakesTypedNumbersAndWheelSteps)
     auto& slider = controls.add<QvTextSlider> (field (pan, 0.5));
     slider.setTextValueSuffix ("%");
 
-    for (const auto& [typed, expected] : { std::pair { "-1x2,5", -12.5f }, { "999", 100.0f }, { "-", 0.0f } })
+    for (const auto& [typed, expected] :
+         { std::pair { "-1x2,5", -12.5f }, { "999", 100.0f }, { "4:1", 4.0f }, { "-", 0.0f } })
     {
         driver.click (slider);
         EXPECT_TRUE (slider.isEditing());
