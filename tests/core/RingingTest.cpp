@@ -48,6 +48,10 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
                 letGo (key);
             }
     };
+    const auto strokes = [&] {
+        set (Param::strumToggle, 1.0f);
+        arpeggio ({ StrumKey::downFromBass });
+    };
     // clang-format off
     const struct { const char* name; std::function<void()> play; const char* expected; } cases[]
     {
@@ -57,8 +61,9 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
         { "harmonics",                 [&] { press (naturalHarmonic); arpeggio ({ 47, 45 }); press (sustain); }, "01" },
         { "struck by the repeat key",  [&] { arpeggio ({ 47, 52, polyRepeater }); }, "12" },
         { "doubled",                   [&] { set (doubling, 1.0f); arpeggio ({ 47 }); set (doubling, 0.0f); }, "11" },
-        { "strokes",                   [&] { set (Param::strumToggle, 1.0f); arpeggio ({ StrumKey::downFromBass }); },
-                                       "12345" },
+        { "strokes",                   strokes, "12345" },
+        { "strokes, solo",             [&] { set (Param::playMode, 2.0f); strokes(); }, "12345" },
+        { "strokes on a keyboard",     [&] { set (Param::playMode, 1.0f); strokes(); }, "12345" },
         { "a keyboard",                [&] { set (Param::playMode, 1.0f); arpeggio ({ 45 }); }, "1111" }
     };
     // clang-format on

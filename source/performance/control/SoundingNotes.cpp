@@ -12,6 +12,12 @@ static int pitchOf (const NoteRecord& record) { return record.note + record.pitc
 
 SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : noises (c), context (c), hand (h) {}
 
+/** The play mode is that of the keys. A chord that is strummed sounds as on a guitar in each of them. */
+int SoundingNotes::playModeOf (const NoteRecord& note) const
+{
+    return note.mutedNote || context.isOn (Param::strumToggle) ? 0 : context.value (Param::playMode);
+}
+
 //==============================================================================
 void SoundingNotes::startStringNote (NoteRecord& record)
 {
@@ -20,7 +26,7 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     repeaterNotes.clear();
     hand.applyStringTuning (record);
 
-    const auto playMode = context.value (Param::playMode);
+    const auto playMode = playModeOf (record);
     const bool strumming = context.isOn (Param::strumToggle);
     if (playMode == 2 && lastReleasedNote.articulationId >= 0)
         releaseRecord (NoteRecord (lastReleasedNote), true);
@@ -88,14 +94,14 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
 /** A string sounds once: what rings on it ends where the next note begins. A keyboard's notes have no string. */
 void SoundingNotes::silenceString (const NoteRecord& next, StringVoices which)
 {
-    if (context.value (Param::playMode) != 1 || next.stopsOthersOnString)
+    if (playModeOf (next) != 1)
         context.engine.quickStopString (next.playedString, which);
 }
 
 /** A fretted note ends the harmonic that is held on its string, and the other way round. */
 void SoundingNotes::endOnString (FixedList<NoteRecord, 128>& others, const NoteRecord& next)
 {
-    if (context.value (Param::playMode) == 1)
+    if (playModeOf (next) == 1)
         return;
 
     while (const auto* other = others.find ([&next] (auto& n) { return n.playedString == next.playedString; }))
@@ -139,7 +145,7 @@ void SoundingNotes::takeBendOwnership (NoteRecord& record)
 
 void SoundingNotes::endPrevious (NoteRecord& record)
 {
-    const auto anyString = context.value (Param::playMode) == 2;
+    const auto anyString = playModeOf (record) == 2;
     auto* found = soundingNotes.find ([&] (auto& n) { return anyString || n.playedString == record.playedString; });
     if (found == nullptr)
         return;
@@ -164,7 +170,7 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
 {
     const auto id = record.articulationId;
     const auto autoLegato = context.value (Param::autoLegato);
-    const auto playMode = context.value (Param::playMode);
+    const auto playMode = playModeOf (record);
 
     if (autoLegato == 0 || Group::isHammerOrPull (id) || Group::isLegatoSlide (id) || record.mutedNote
         || record.playedFret == previous.playedFret || ! (playMode == 0 || playMode == 3 || playMode == 4)

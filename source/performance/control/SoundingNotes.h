@@ -49,6 +49,7 @@ public:
     HandNoises noises;
 
 private:
+    int playModeOf (const NoteRecord&) const;
     void silenceString (const NoteRecord& next, StringVoices which);
     void endOnString (FixedList<NoteRecord, 128>& others, const NoteRecord& next);
     void takeBendOwnership (NoteRecord&);

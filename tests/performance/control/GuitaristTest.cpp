@@ -297,6 +297,14 @@ TEST (Guitarist, PlaysChordsFromTheKeyboard)
     });
     // clang-format on
 
+    // A string sounds once, whatever the play mode of the keys.
+    for (const int playMode : { 0, 1, 2, 3, 4 })
+    {
+        Guitar guitar;
+        strum (guitar).set (Param::playMode, (float) playMode).on (72).wait (40).on (76).wait (40).on (65);
+        EXPECT_EQ (guitar.ringing(), "86:67 87:59 88:55 90:47 91:43 89:50 ") << playMode;
+    }
+
     Guitar keys;
     strum (keys).on (61).on (85, 127).on (97, 10);
     EXPECT_EQ (keys.parameters[Param::patternIndex], 1);
