@@ -25,6 +25,7 @@ struct NoisePlayer::Strum
 namespace
 {
 constexpr double firstStroke = GuitarPlayer::pickTime;
+constexpr double wheelPeak = 0.004;          // the most that stays well below a note behind the highest gain
 
 /** Skin sliding along a wound string catches on every turn of the winding: a rough tone whose pitch and strength follow
     the hand's speed (0 to 1, over the time from 0 to 1). */
@@ -152,18 +153,18 @@ std::vector<float> NoisePlayer::playNeckSlide (bool upAndDown, juce::Random& ran
     return slide;
 }
 
-/** The springs of the tremolo. */
-std::vector<float> NoisePlayer::playTremoloArm (bool clunk, juce::Random& random) const
+/** The springs of the tremolo hum in the wood. What an overdriven amplifier would lift above the notes, a knock or
+    anything high, isn't in it. */
+std::vector<float> NoisePlayer::playTremoloArm (double attack, juce::Random& random) const
 {
     StringModes springs;
-    for (const auto frequency : { 187.0, 311.0, 433.0, 604.0, 811.0, 1130.0 })
-        springs.push_back ({ 1, frequency * spread (random, 0.03), 0.02 * spread (random, 0.5), 18.0 + frequency / 50.0,
-                             2.0 * std::numbers::pi * random.nextDouble() });
+    for (const auto frequency : { 189.0, 207.0, 232.0 })
+        springs.push_back ({ 1, frequency * spread (random, 0.03), spread (random, 0.5), 22.0, 0 });
     PickupSignal signal (bothPickups, 0.5);
-    signal.addString (springs, scaleLength, 0.004);
-    signal.addNoise (clunk ? NoiseBurst { 80, 500, 0.002, 0.02, 0.15 } : NoiseBurst { 80, 1500, 0.02, 0.02, 0.15 }, 0,
-                     random);
-    return signal.finish();
+    signal.addString (springs, scaleLength, 0);
+    auto hum = signal.finish();
+    audio::fadeIn (hum, attack);
+    return hum;
 }
 
 Recording NoisePlayer::play (int groupId, int note, int take) const
@@ -217,12 +218,12 @@ Recording NoisePlayer::play (int groupId, int note, int take) const
                 peak = 0.45;
                 break;
             case Group::wheel1:
-                recording.audio = playTremoloArm (true, random);
-                peak = 0.12;
+                recording.audio = playTremoloArm (0.015, random);
+                peak = wheelPeak;
                 break;
             default:
-                recording.audio = playTremoloArm (false, random);
-                peak = 0.12;
+                recording.audio = playTremoloArm (0.04, random);
+                peak = wheelPeak;
                 break;
         }
     }

@@ -21,7 +21,7 @@ private:
     std::vector<float> playFretNoise (int note, juce::Random& random) const;
     std::vector<float> playPickScrape (juce::Random& random) const;
     std::vector<float> playNeckSlide (bool upAndDown, juce::Random& random) const;
-    std::vector<float> playTremoloArm (bool clunk, juce::Random& random) const;
+    std::vector<float> playTremoloArm (double attack, juce::Random& random) const;
 
     const juce::int64 seed;
 };
