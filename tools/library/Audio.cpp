@@ -135,9 +135,9 @@ void fadeOut (std::span<float> recording, double seconds)
 
 void dieAway (std::span<float> recording)
 {
-    // The decibels of drive that may be left, at even steps back from the end. They fall gently at first,
-    // quickly while an amplifier still saturates, and slowly through the levels where it lets go.
-    constexpr double ceilings[] { -109, -105, -100.5, -96, -89, -72, -63, -57, -52, -47, -42, -34, -20 };
+    // The decibels of drive that may be left, at even steps back from the end. They leave the string's own fall gently
+    // and then sink evenly: each amplifier lets go at a level of its own.
+    constexpr double ceilings[] { -109, -104, -98, -92, -85, -77, -69, -61, -54, -47, -42, -34, -20 };
     constexpr double driveTime = 0.1;
 
     // The long notes of the low strings have time for a slower end.

@@ -250,7 +250,8 @@ TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifie
                 return Spectrum (audio, from, 0.1).decibels (50, 4000) - Spectrum (audio, 0.1, 0.1).decibels (50, 4000);
             };
             const auto end = (double) audio.size() / recordingRate;
-            EXPECT_GT (levelAt (3.75), -66.0);
+            const auto isSolo = note > guitar::openNotes[string] + 4 && ! guitar::isWound (string);
+            EXPECT_GT (levelAt (isSolo ? 6.0 : 3.75), isSolo ? -69.0 : -66.0);
             EXPECT_LT (levelAt (end - 0.7) - levelAt (end - 0.2), 18.5);
             EXPECT_LT (levelAt (end - 0.2), -60.0);
         }
@@ -366,6 +367,18 @@ TEST (NoisePlayer, handsDoNotHiss)
             EXPECT_LT (Spectrum (noises.play (slide, 0, 0).audio, from, 0.2).share (1000, 20000), -10.0) << from;
 }
 
+TEST (NoisePlayer, theWheelsStaySoftBehindAnOverdrivenAmplifier)
+{
+    const NoisePlayer noises (1);
+    for (const auto wheel : { Group::wheel1, Group::wheel2 })
+        for (int take = 0; take < 4; ++take)
+        {
+            const auto audio = noises.play (wheel, 0, take).audio;
+            EXPECT_NEAR (audio::highestPeak (audio), 0.004, 0.001);
+            EXPECT_LT (Spectrum (audio, 0, 0.5).share (400, 4000), -20.0);
+        }
+}
+
 TEST (LibraryPlan, keepsWithinItsRoomOnTheDiskAndInMemory)
 {
     const LibraryPlan plan (guitar::libraryGroups());
@@ -380,7 +393,7 @@ TEST (LibraryPlan, keepsWithinItsRoomOnTheDiskAndInMemory)
                * (t.articulation == Articulation::noise
                       ? noises.play (t.string, t.note, t.take).audio.size()
                       : (size_t) toFrames (player.getSeconds (t.articulation, { t.string, t.note })));
-    EXPECT_LT (bytes, 700'000'000u);
+    EXPECT_LT (bytes, 780'000'000u);
 }
 
 TEST (LibraryPlan, givesEveryPlaceOnTheNeckItsOwnSound)

@@ -15,6 +15,7 @@ constexpr double highestPeak = 0.95;
 constexpr double restingPitch = 0.9998;      // a stroke's own tension makes up for it
 
 constexpr double heldTime = 4.8;             // seconds that a note rings at least, if a phrase may end on it
+constexpr double soloTime = 7.1;             // and where solos are played, whose last notes are held
 constexpr double longerStepTime = 0.115;     // the finger-played steps begin a fret earlier, for longer slides
 constexpr double muteWindow = 0.15;          // seconds in which a palm mute has said what it has to say
 constexpr Palm relaxedPalm { 40.0, 3.2, 6.2 };      // leaves a dull knock over a low note that rings on
@@ -69,6 +70,11 @@ Stroke onString (Stroke stroke, const StringNote& note)
     return stroke;
 }
 
+double heldTimeOf (const StringNote& note)
+{
+    return ! guitar::isWound (note.string) && note.fret >= 5 ? soloTime : heldTime;
+}
+
 /** Seconds that a picked note rings. */
 double ringTime (Articulation articulation, const StringNote& note)
 {
@@ -80,10 +86,11 @@ double ringTime (Articulation articulation, const StringNote& note)
         case Articulation::palmMute: return juce::jlimit (0.25, 0.95, 0.95 * std::exp2 ((40.0 - note.pitch) / 24.0));
         // Chords that are left to ring are played on the first frets.
         case Articulation::sustain:
-        case Articulation::slideGuitar: return note.fret < 5 ? fromLowToHigh (6.8, heldTime) : heldTime;
+        case Articulation::slideGuitar: return note.fret < 5 ? fromLowToHigh (6.8, heldTime) : heldTimeOf (note);
         case Articulation::pinchHarmonic: return 2.8;
+        case Articulation::naturalHarmonic: return heldTime;
         case Articulation::pop: return fromLowToHigh (3.6, 2.7);
-        default: return heldTime;
+        default: return heldTimeOf (note);
     }
 }
 
@@ -121,7 +128,7 @@ double GuitarPlayer::getSeconds (Articulation articulation, const StringNote& no
         case Articulation::hammerOn:
         case Articulation::pullOff:
         case Articulation::slideUp:
-        case Articulation::slideDown: return (hand == Hand::fingers ? longerStepTime : legatoTime) + heldTime;
+        case Articulation::slideDown: return (hand == Hand::fingers ? longerStepTime : legatoTime) + heldTimeOf (note);
         case Articulation::slideOut: return lead + 0.75;
         case Articulation::releaseNoise: return lead + 0.22;
         default: return pickTime + ringTime (articulation, note);
