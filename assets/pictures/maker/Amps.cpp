@@ -178,10 +178,9 @@ juce::Image twin65 (const Row& row, bool twang)
 
     using namespace Amp::Twin65;
     std::vector<Print> prints { { bright, "BRIGHT" }, { preOverdrive, "DRIVE" }, { power, "POWER" } };
-    const char* names[2][7] = { { "VOLUME", "TREBLE", "MIDDLE", "BASS", "REVERB", "SPEED", "INTENSITY" },
-                                { "VOLUME", "TREBLE", "MIDDLE", "BASS", "DRIVE", "LEVEL", "MASTER" } };
+    const char* names[] = { "VOLUME", "TREBLE", "MIDDLE", "BASS", "DRIVE", "LEVEL", "MASTER" };
     for (int i = 0; i < 7; ++i)
-        prints.push_back ({ knob (i), names[twang][i] });
+        prints.push_back ({ knob (i), names[i] });
     const Colour ink (twang ? 0xffe4e8ea : 0xfff0dfc0);
     drawPrints (image, prints, ink, Face::condensed, 10, 1.5f);
 

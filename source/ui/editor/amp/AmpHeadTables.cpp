@@ -12,100 +12,100 @@ namespace
 using namespace BinaryData;
 using namespace AmpHeadBounds;
 
-constexpr ControlSpec knob (Picture picture, Bounds bounds, int parameter)
+constexpr ControlSpec knob (Picture picture, Bounds bounds, const char* tooltip, int parameter)
 {
     const auto isSelector = parameterTable[parameter].kind == ParameterKind::Int;
-    return { picture, bounds, nullptr, parameter, isSelector ? 1.0 : 0.1 };
+    return { picture, bounds, tooltip, parameter, isSelector ? 1.0 : 0.1 };
 }
 
 constexpr ControlSpec powerSwitch (Picture picture, Bounds bounds)
 {
-    return { picture, bounds, nullptr, "AMP-Enabled"_param };
+    return { picture, bounds, "AMPSwitchC", "AMP-Enabled"_param };
 }
 
 //==== 57 Delight
 // clang-format off
 constexpr ControlSpec delight57Switches[] =
 {
-    { _57Switch01_png, Delight57::preOverdrive, nullptr, "AMP-57D-PreODEnabled"_param }
+    { _57Switch01_png, Delight57::preOverdrive, "AmpPedalC", "AMP-57D-PreODEnabled"_param }
 };
 
 constexpr ControlSpec delight57Knobs[] =
 {
-    knob (_57Knob01_png, Delight57::knob (0), "AMP-57D-Tone"_param),
-    knob (_57Knob01_png, Delight57::knob (1), "AMP-57D-Gain"_param),
-    knob (_57Knob01_png, Delight57::knob (2), "AMP-57D-Master"_param)
+    knob (_57Knob01_png, Delight57::knob (0), "AmpToneC", "AMP-57D-Tone"_param),
+    knob (_57Knob01_png, Delight57::knob (1), "AmpGainC", "AMP-57D-Gain"_param),
+    knob (_57Knob01_png, Delight57::knob (2), "AmpMasterC", "AMP-57D-Master"_param)
 };
 
 //==== 65 Twang
 constexpr ControlSpec twang65Switches[] =
 {
-    { TwinSwitch01_png, Twin65::bright,       nullptr, "AMP-65T-Bright"_param },
-    { TwinSwitch01_png, Twin65::preOverdrive, nullptr, "AMP-65T-PreODEnabled"_param }
+    { TwinSwitch01_png, Twin65::bright,       "AmpBrightC", "AMP-65T-Bright"_param },
+    { TwinSwitch01_png, Twin65::preOverdrive, "AmpPedalC", "AMP-65T-PreODEnabled"_param }
 };
 
 constexpr ControlSpec twang65Knobs[] =
 {
-    knob (TwinKnob01_png, Twin65::knob (0), "AMP-65T-Volume"_param),
-    knob (TwinKnob01_png, Twin65::knob (1), "AMP-65T-Treble"_param),
-    knob (TwinKnob01_png, Twin65::knob (2), "AMP-65T-Mid"_param),
-    knob (TwinKnob01_png, Twin65::knob (3), "AMP-65T-Bass"_param),
-    knob (TwinKnob01_png, Twin65::knob (4), "AMP-65T-PreOD-Drive"_param),
-    knob (TwinKnob01_png, Twin65::knob (5), "AMP-65T-PreOD-Level"_param),
-    knob (TwinKnob01_png, Twin65::knob (6), "AMP-65T-Master"_param)
+    knob (TwinKnob01_png, Twin65::knob (0), "AmpVolumeC", "AMP-65T-Volume"_param),
+    knob (TwinKnob01_png, Twin65::knob (1), "AmpTrebleC", "AMP-65T-Treble"_param),
+    knob (TwinKnob01_png, Twin65::knob (2), "AmpMiddleC", "AMP-65T-Mid"_param),
+    knob (TwinKnob01_png, Twin65::knob (3), "AmpBassC", "AMP-65T-Bass"_param),
+    knob (TwinKnob01_png, Twin65::knob (4), "AmpPedalDriveC", "AMP-65T-PreOD-Drive"_param),
+    knob (TwinKnob01_png, Twin65::knob (5), "AmpPedalLevelC", "AMP-65T-PreOD-Level"_param),
+    knob (TwinKnob01_png, Twin65::knob (6), "AmpMasterC", "AMP-65T-Master"_param)
 };
 
 //==== 65 Delight
 constexpr ControlSpec delight65Switches[] =
 {
-    { TwinSwitch01_png, Twin65::bright,       nullptr, "AMP-65Delux-Bright-Toggle"_param },
-    { TwinSwitch01_png, Twin65::preOverdrive, nullptr, "AMP-65Delux-PreODEnabled"_param }
+    { TwinSwitch01_png, Twin65::bright,       "AmpBrightC", "AMP-65Delux-Bright-Toggle"_param },
+    { TwinSwitch01_png, Twin65::preOverdrive, "AmpPedalC", "AMP-65Delux-PreODEnabled"_param }
 };
 
 constexpr ControlSpec delight65Knobs[] =
 {
-    knob (TwinKnob01_png, Twin65::knob (0), "AMP-65Delux-Volume"_param),
-    knob (TwinKnob01_png, Twin65::knob (1), "AMP-65Delux-Treble"_param),
-    knob (TwinKnob01_png, Twin65::knob (2), "AMP-65Delux-Mid"_param),
-    knob (TwinKnob01_png, Twin65::knob (3), "AMP-65Delux_Bass"_param),
-    knob (TwinKnob01_png, Twin65::knob (4), "AMP-65Delux-Reverb"_param),
-    knob (TwinKnob01_png, Twin65::knob (5), "AMP-65Delux-Speed"_param),
-    knob (TwinKnob01_png, Twin65::knob (6), "AMP-65Delux-Intensity"_param)
+    knob (TwinKnob01_png, Twin65::knob (0), "AmpVolumeC", "AMP-65Delux-Volume"_param),
+    knob (TwinKnob01_png, Twin65::knob (1), "AmpTrebleC", "AMP-65Delux-Treble"_param),
+    knob (TwinKnob01_png, Twin65::knob (2), "AmpMiddleC", "AMP-65Delux-Mid"_param),
+    knob (TwinKnob01_png, Twin65::knob (3), "AmpBassC", "AMP-65Delux_Bass"_param),
+    knob (TwinKnob01_png, Twin65::knob (4), "AmpPedalDriveC", "AMP-65Delux-Reverb"_param),
+    knob (TwinKnob01_png, Twin65::knob (5), "AmpPedalLevelC", "AMP-65Delux-Speed"_param),
+    knob (TwinKnob01_png, Twin65::knob (6), "AmpMasterC", "AMP-65Delux-Intensity"_param)
 };
 
 //==== Jazz 120
 constexpr ControlSpec jazz120Switches[] =
 {
-    { JC120Button01_png, Jazz120::bright, nullptr, "AMP-JC120-Bright"_param }
+    { JC120Button01_png, Jazz120::bright, "AmpBrightC", "AMP-JC120-Bright"_param }
 };
 
 constexpr ControlSpec jazz120Knobs[] =
 {
-    knob (JC120Knob01_png, Jazz120::knob (0), "AMP-JC120-Volume"_param),
-    knob (JC120Knob01_png, Jazz120::knob (1), "AMP-JC120-Treble"_param),
-    knob (JC120Knob01_png, Jazz120::knob (2), "AMP-JC120-Mid"_param),
-    knob (JC120Knob01_png, Jazz120::knob (3), "AMP-JC120-Bass"_param),
-    knob (JC120Knob01_png, Jazz120::knob (4), "AMP-JC120-Master"_param),
-    knob (JC120Knob01_png, Jazz120::knob (5), "AMP-JC120-Distortion"_param),
-    knob (JC120Knob01_png, Jazz120::knob (6), "AMP-JC120-Speed"_param),
-    knob (JC120Knob01_png, Jazz120::knob (7), "AMP-JC120-Depth"_param),
-    knob (JC120Knob01_png, Jazz120::knob (8), "AMP-JC120-Chorus"_param)
+    knob (JC120Knob01_png, Jazz120::knob (0), "AmpVolumeC", "AMP-JC120-Volume"_param),
+    knob (JC120Knob01_png, Jazz120::knob (1), "AmpTrebleC", "AMP-JC120-Treble"_param),
+    knob (JC120Knob01_png, Jazz120::knob (2), "AmpMiddleC", "AMP-JC120-Mid"_param),
+    knob (JC120Knob01_png, Jazz120::knob (3), "AmpBassC", "AMP-JC120-Bass"_param),
+    knob (JC120Knob01_png, Jazz120::knob (4), "AmpMasterC", "AMP-JC120-Master"_param),
+    knob (JC120Knob01_png, Jazz120::knob (5), "AmpDistortionC", "AMP-JC120-Distortion"_param),
+    knob (JC120Knob01_png, Jazz120::knob (6), "AmpChorusSpeedC", "AMP-JC120-Speed"_param),
+    knob (JC120Knob01_png, Jazz120::knob (7), "AmpChorusDepthC", "AMP-JC120-Depth"_param),
+    knob (JC120Knob01_png, Jazz120::knob (8), "AmpChorusC", "AMP-JC120-Chorus"_param)
 };
 
 //==== Lead 800
 constexpr ControlSpec lead800Switches[] =
 {
-    { JCM800Light01_png, Lead800::preOverdrive, nullptr, "AMP-Rock800-PreODEnabled"_param }
+    { JCM800Light01_png, Lead800::preOverdrive, "AmpPedalC", "AMP-Rock800-PreODEnabled"_param }
 };
 
 constexpr ControlSpec lead800Knobs[] =
 {
-    knob (JCM800Knob01_png, Lead800::knob (0), "AMP-Rock800-Presence"_param),
-    knob (JCM800Knob01_png, Lead800::knob (1), "AMP-Rock800-Bass"_param),
-    knob (JCM800Knob01_png, Lead800::knob (2), "AMP-Rock800-Mid"_param),
-    knob (JCM800Knob01_png, Lead800::knob (3), "AMP-Rock800-Treble"_param),
-    knob (JCM800Knob01_png, Lead800::knob (4), "AMP-Rock800-Master"_param),
-    knob (JCM800Knob01_png, Lead800::knob (5), "AMP-Rock800-Preamp"_param)
+    knob (JCM800Knob01_png, Lead800::knob (0), "AmpPresenceC", "AMP-Rock800-Presence"_param),
+    knob (JCM800Knob01_png, Lead800::knob (1), "AmpBassC", "AMP-Rock800-Bass"_param),
+    knob (JCM800Knob01_png, Lead800::knob (2), "AmpMiddleC", "AMP-Rock800-Mid"_param),
+    knob (JCM800Knob01_png, Lead800::knob (3), "AmpTrebleC", "AMP-Rock800-Treble"_param),
+    knob (JCM800Knob01_png, Lead800::knob (4), "AmpMasterC", "AMP-Rock800-Master"_param),
+    knob (JCM800Knob01_png, Lead800::knob (5), "AmpGainC", "AMP-Rock800-Preamp"_param)
 };
 
 //==== Metal Treble and Metal Double
@@ -126,17 +126,23 @@ struct MetalControls
 /** Both amplifiers' parameters have the same order: the chosen channel, the knobs, the modes. */
 constexpr MetalControls createMetalControls (int channelParameter)
 {
+    constexpr const char* tooltips[] {
+        "AmpPresenceC", "AmpMasterC", "AmpGainC", "AmpBassC", "AmpMiddleC", "AmpTrebleC"
+    };
     MetalControls controls;
     auto parameter = channelParameter;
 
     for (int channel = 0; auto& button : controls.channels)
-        button = { TripleSwitch02_png, Metal::channelButton (channel++), nullptr, channelParameter };
+        button = { TripleSwitch02_png, Metal::channelButton (channel++), "AmpChannelC", channelParameter };
 
     for (int i = 0; auto& row : controls.knobs)
-        row = knob (TripleKnob01_png, Metal::knob (i++), ++parameter);
+    {
+        row = knob (TripleKnob01_png, Metal::knob (i), tooltips[i % 3 + (i < 9 ? 0 : 3)], ++parameter);
+        ++i;
+    }
 
     for (int i = 0; auto& mode : controls.modes)
-        mode = { TripleSwitch03_png, Metal::modeSwitch (i++), nullptr, ++parameter };
+        mode = { TripleSwitch03_png, Metal::modeSwitch (i++), "AmpModeC", ++parameter };
 
     controls.modes.back().picture = TripleSwitch02_png;         // channel 1 has two modes, the others three
     return controls;

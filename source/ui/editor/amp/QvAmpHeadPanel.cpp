@@ -40,10 +40,10 @@ juce::Image createDotPicture()
 
 }
 
-QvAmpHeadPanel::QvAmpHeadPanel (const AmpPageContext& context, ValueLabel& valueLabel)
-    : QvAutomationControl (&context.parameters, modelParameter),
+QvAmpHeadPanel::QvAmpHeadPanel (const AmpPageContext& context, ValueLabel& label)
+    : QvAutomationControl (&context.parameters, modelParameter), valueLabel (label),
       heads ({ faceplate, leftArrow, rightArrow }, getFaceplates(), context.parameters.settings,
-             [bindings = context.controls, &valueLabel] (int model) {
+             [this, bindings = context.controls] (int model) {
                  return std::make_unique<AmpHead> (getAmpHeadTables()[(size_t) model], bindings, valueLabel);
              }),
       controls (*this, context.controls)
@@ -77,8 +77,20 @@ void QvAmpHeadPanel::selectModel (int model)
 
     parameterList->setParameterFromControl (modelParameter, (float) model, this);
     parameterList->setParameterFromControl ("AMP-Cabinet Type Index"_param, (float) cabinet, this);
+    modelIsShown (model);
 }
 
-void QvAmpHeadPanel::parameterChanged() { heads.show (getParameter()->getInt()); }
+void QvAmpHeadPanel::parameterChanged()
+{
+    const auto model = getParameter()->getInt();
+    heads.show (model);
+    modelIsShown (model);
+}
+
+void QvAmpHeadPanel::modelIsShown (int model)
+{
+    if (std::exchange (shownModel, model) != model)
+        valueLabel.clear();
+}
 
 }

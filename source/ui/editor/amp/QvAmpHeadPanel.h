@@ -21,7 +21,10 @@ private:
     void addDots();
     void selectModel (int model);
     void parameterChanged() override;
+    void modelIsShown (int model);
 
+    ValueLabel& valueLabel;
+    int shownModel = -1;
     Carousel heads;
     QvRadioGroup dots;
     ControlSet controls;

@@ -79,7 +79,8 @@ void QvAmpPanel::showView (View view)
         picturesOfCabinetView.reset();
     }
 
-    context.editorState.ampView = view;
+    if (std::exchange (context.editorState.ampView, view) != view)
+        valueLabel.clear();
     viewButtons.setSelectedValue ((int) view);
     headView.setVisible (view == View::head);
 

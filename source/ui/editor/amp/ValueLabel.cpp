@@ -13,6 +13,14 @@ ValueLabel::ValueLabel (Bounds place) : QvSliderAndKnobLabel ({ .bounds = place 
     setLookAndFeel (&getValueLabelLookAndFeel());
     setFont (baseFontSpec.createFont());
     setRepaintsOnMouseActivity (true);
+    clear();
+}
+
+void ValueLabel::clear()
+{
+    setSlider (nullptr);
+    setEditable (false);
+    setSuffix ({});
     setTextWithAffixes ("VALUE", juce::dontSendNotification);
 }
 

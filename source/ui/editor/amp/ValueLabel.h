@@ -11,6 +11,9 @@ class ValueLabel : public QvSliderAndKnobLabel
 public:
     explicit ValueLabel (Bounds);
 
+    /** The knob that it shows has left the page. */
+    void clear();
+
     /** True while a typed number is being given to the knob. */
     bool isApplyingTypedValue() const noexcept { return applyingTypedValue; }
 

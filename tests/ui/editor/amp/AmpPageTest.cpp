@@ -106,6 +106,8 @@ TEST_F (AmpPage, EveryControlOfEveryFaceplateMovesItsOwnParameterAndNoOther)
                 before.push_back (value (i));
 
             const auto own = binding->getParameterIndex();
+            EXPECT_TRUE (dynamic_cast<juce::SettableTooltipClient&> (*control).getTooltip().isNotEmpty())
+                << parameters()[own].name;
 
             if (dynamic_cast<QvKnob*> (control) != nullptr)
                 dragUp (driver->centreOf (*control), value (own) < parameters()[own].maxValue ? 60 : -60);
@@ -221,7 +223,15 @@ TEST_F (AmpPage, TheValueLabelShowsAndSetsTheKnobTouchedLast)
     type ("13");
     EXPECT_FLOAT_EQ (value ("AMP-57D-Gain"_param), 7.2f);
 
+    driver->click (nextAmp);
+    EXPECT_EQ (label.getText(), "VALUE") << "the knob belongs to the amplifier before";
+    driver->click (label);
+    EXPECT_FALSE (label.isBeingEdited());
+    driver->click (*driver->findAll<QvKnob>()[0]);
+    EXPECT_NE (label.getText(), "VALUE");
+
     showCabinet();
+    EXPECT_EQ (label.getText(), "VALUE");
     const auto delayKnob = centre (at::knob (CabinetMixer::direct));
     driver->press (delayKnob);
     driver->dragTo (delayKnob.translated (0, -40));
