@@ -1,11 +1,13 @@
 #include "performance/control/GuitarTables.h"
 #include "support/InstalledInstrument.h"
+#include "support/RandomKeys.h"
 #include "support/ScoreWriter.h"
 
 namespace norx
 {
 
-/** Tabs and riffs that nobody would write, with stops, jumps, loops and other tracks. All of them end in silence.
+/** Tabs and riffs that nobody would write, with stops, jumps, loops and other tracks, and hands that press anything.
+    All of them end in silence.
 
     NORX_PIECES gives the number of pieces, and NORX_FIRST_PIECE the one to begin with, to hear again what failed. */
 class RandomMusic : public testing::Test, protected InstalledInstrument
@@ -33,12 +35,12 @@ protected:
     }
 
     /** Each piece has chances of its own, the same in every run. */
-    void forEachPiece (const std::function<void()>& play)
+    void forEachPiece (const std::function<void()>& play, int usualCount = 100)
     {
         const auto setting = [] (const char* name, int otherwise) {
             return juce::SystemStats::getEnvironmentVariable (name, juce::String (otherwise)).getIntValue();
         };
-        const auto first = setting ("NORX_FIRST_PIECE", 1), count = setting ("NORX_PIECES", 100);
+        const auto first = setting ("NORX_FIRST_PIECE", 1), count = setting ("NORX_PIECES", usualCount);
         for (int piece = first; piece < first + count && ! HasFatalFailure(); ++piece)
         {
             SCOPED_TRACE (piece);
@@ -132,6 +134,23 @@ protected:
     bool isHeard = false;
     juce::int64 hostTime = 0;
 };
+
+using RandomPlaying = RandomMusic;
+
+TEST_F (RandomPlaying, EndsWithItsKeys)
+{
+    set (Param::strokeNoise, 0.0f);
+    forEachPiece (
+        [this] {
+            RandomKeys keys ((std::uint32_t) dice.nextInt());
+            keys.play ([this] (int index, float value) { set (index, value); },
+                       [this] (int key, int velocity) { render (32, noteOn (key, velocity)); },
+                       [this] (int milliseconds) { render (1 + milliseconds * 44); });
+            render (44100);
+            EXPECT_EQ (ringing(), "");
+        },
+        20);
+}
 
 class RandomTab : public RandomMusic
 {

@@ -9,7 +9,7 @@ MoxLocalCtrlModule::MoxLocalCtrlModule (EngineAccess& engine, ParameterAccess& p
                                         const TempoState& tempo, EditorUpdates& updates, QvStrummer& strummer,
                                         ChordShape& detectedChord)
     : context { engine, parameters, state, tempo, updates }, hand (context), notes (context, hand),
-      placer (context, hand, notes), strumKeys (context, hand, notes, strummer, detectedChord)
+      placer (context, hand, notes), strumKeys (context, hand, notes, placer, strummer, detectedChord)
 {
 }
 

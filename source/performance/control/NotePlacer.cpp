@@ -212,11 +212,12 @@ void NotePlacer::release (QvVoiceCommand& command)
 {
     if (command.string >= 0 && command.string < numStrings)
     {
-        // A slide to this fret ends where it is, also when a key has stopped it on its way.
+        // A slide to this fret, or past it, ends where it is, also when a key has stopped it on its way.
         auto& slide = stringSlides[(size_t) command.string];
-        if (slide.target == command.fret)
+        const bool isPassing = slide.active && ! slide.isPlayingFret && slide.previous() == command.fret;
+        if (slide.target == command.fret || isPassing)
         {
-            command.fret = slide.current + (slide.up ? -1 : 1);
+            command.fret = slide.previous();
             slide.target = -1;
             context.engine.removeClock (slide);
         }
@@ -330,6 +331,7 @@ void NotePlacer::moveGroupNote (NoteRecord& record, int interval, const QvVoiceC
     if (isFar && ! isSliding && incoming.velocity <= 125)
     {
         startSlide (string, from, to, record.velocity, incoming.velocity, incoming.note);
+        hand.applyStringTuning (moved);
         notes.stringStacks[(size_t) string].push (moved);
         record = moved;
         return;

@@ -44,8 +44,9 @@ int indexOf (const Keys& keys, int key)
 }
 }
 
-StrumKeys::StrumKeys (GuitarContext& c, GuitarHand& h, SoundingNotes& n, QvStrummer& s, ChordShape& detected)
-    : context (c), hand (h), notes (n), strummer (s), detectedChord (detected)
+StrumKeys::StrumKeys (GuitarContext& c, GuitarHand& h, SoundingNotes& n, NotePlacer& p, QvStrummer& s,
+                      ChordShape& detected)
+    : context (c), hand (h), notes (n), placer (p), strummer (s), detectedChord (detected)
 {
 }
 
@@ -79,7 +80,7 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
     }
     else if (const auto string = indexOf (StrumKey::strings, key); string >= 0)
     {
-        playChordString (string, velocity, true);
+        pluckString (string, velocity);
         context.notify (EditorUpdate::StringPlayed);
     }
     else if (playStroke (key, velocity))
@@ -116,7 +117,7 @@ void StrumKeys::noteOff (const QvMidiEvent& event)
     }
     else if (const auto string = indexOf (StrumKey::strings, key); string >= 0)
     {
-        playChordString (string, event.data2, false);
+        releaseString (string, event.data2);
     }
     else if (key == lastStrokeKey)
     {
@@ -168,29 +169,7 @@ void StrumKeys::detectChord (int key)
 void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& current, int velocity)
 {
     if (hand.isLatched())
-    {
-        // The hand changes the chord while the strings ring: fingers slide or hammer to their new frets.
-        const auto sounding = notes.soundingNotes;
-        for (const auto& record : sounding)
-        {
-            const auto string = record.playedString;
-            const auto fret = current.frets[(size_t) string];
-            if (fret < 0)
-            {
-                stopChordString (string, record.playedFret - hand.capo());
-            }
-            else if (fret + hand.capo() != record.playedFret)
-            {
-                QvVoiceCommand command;
-                command.type = VoiceCommandType::StartNote;
-                command.string = string;
-                command.fret = fret;
-                command.velocity = velocity;
-                context.engine.executeVoiceCommand (command);
-            }
-        }
-        return;
-    }
+        return moveFingers (current, velocity);
 
     const bool isUnknown = isDetecting() && current.type == ChordShape::userType;
     if (velocity < 64)
@@ -213,6 +192,32 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
         context.engine.handleMidiEvent (QvMidiEvent::noteOn (KeySwitch::scratch, velocity));
 }
 
+/** The hand changes the chord while the strings ring: fingers slide or hammer to their new frets. */
+void StrumKeys::moveFingers (const ChordShape& chord, int velocity)
+{
+    // Slides lead to the last chord, also where this one wants a fret that they pass.
+    placer.stopSlides();
+    const auto sounding = notes.soundingNotes;
+    for (const auto& record : sounding)
+    {
+        const auto string = record.playedString;
+        const auto fret = chord.frets[(size_t) string];
+        if (fret < 0)
+        {
+            stopChordString (string, record.playedFret - hand.capo());
+        }
+        else if (fret + hand.capo() != record.playedFret)
+        {
+            QvVoiceCommand command;
+            command.type = VoiceCommandType::StartNote;
+            command.string = string;
+            command.fret = fret;
+            command.velocity = velocity;
+            context.engine.executeVoiceCommand (command);
+        }
+    }
+}
+
 void StrumKeys::stopChordString (int string, int fret)
 {
     QvVoiceCommand command;
@@ -224,28 +229,36 @@ void StrumKeys::stopChordString (int string, int fret)
 }
 
 //==============================================================================
-void StrumKeys::playChordString (int string, int velocity, bool on)
+void StrumKeys::pluckString (int string, int velocity)
 {
-    const auto play = [&] (int fret) {
-        QvVoiceCommand command;
-        command.type = on ? VoiceCommandType::StartNote : VoiceCommandType::ReleaseNote;
-        command.string = string;
-        command.fret = fret;
-        command.velocity = velocity;
-        command.echoNoteOn = command.echoNoteOff = true;
-        context.engine.executeVoiceCommand (command);
-    };
-
     const auto& chord = *strummer.chord;
     const bool isMuted = chord.type == ChordShape::userType && chord.frets[(size_t) string] < 0;
     const auto fret = isMuted ? -1 : chord.deadNoteFret (string);
-    if (fret >= 0)
-        play (fret);
+    pluckedFrets[(size_t) string] = fret;
+    playString (VoiceCommandType::StartNote, string, fret, velocity);
+}
 
-    // The chord may have changed since the string was plucked.
-    const auto plucked = std::exchange (pluckedFrets[(size_t) string], on ? fret : -1);
-    if (! on && plucked >= 0 && plucked != fret)
-        play (plucked);
+/** The chord may have changed since the string was plucked, and the finger may have moved with it. */
+void StrumKeys::releaseString (int string, int velocity)
+{
+    const auto plucked = std::exchange (pluckedFrets[(size_t) string], -1);
+    const auto* sounding = notes.onString (string); // none: perhaps a harmonic, which no finger moves
+    playString (VoiceCommandType::ReleaseNote, string, sounding ? sounding->playedFret - hand.capo() : plucked,
+                velocity);
+}
+
+void StrumKeys::playString (VoiceCommandType type, int string, int fret, int velocity)
+{
+    if (fret < 0)
+        return;
+
+    QvVoiceCommand command;
+    command.type = type;
+    command.string = string;
+    command.fret = fret;
+    command.velocity = velocity;
+    command.echoNoteOn = command.echoNoteOff = true;
+    context.engine.executeVoiceCommand (command);
 }
 
 bool StrumKeys::playStroke (int key, int velocity)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "performance/chords/ChordShape.h"
-#include "performance/control/SoundingNotes.h"
+#include "performance/control/NotePlacer.h"
 #include "performance/generators/QvStrummer.h"
 
 namespace norx
@@ -13,7 +13,7 @@ class StrumKeys
 {
 public:
     /** The detected chord is the one that chord keys recognise; the router makes it the strummer's in detect mode. */
-    StrumKeys (GuitarContext&, GuitarHand&, SoundingNotes&, QvStrummer&, ChordShape& detectedChord);
+    StrumKeys (GuitarContext&, GuitarHand&, SoundingNotes&, NotePlacer&, QvStrummer&, ChordShape& detectedChord);
 
     void noteOn (const QvMidiEvent&);
     void noteOff (const QvMidiEvent&);
@@ -30,14 +30,18 @@ public:
 private:
     void detectChord (int key);
     void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
+    void moveFingers (const ChordShape&, int velocity);
     void stopChordString (int string, int fret);
-    void playChordString (int string, int velocity, bool on);
+    void pluckString (int string, int velocity);
+    void releaseString (int string, int velocity);
+    void playString (VoiceCommandType, int string, int fret, int velocity);
     bool playStroke (int key, int velocity); // false for any other key
     bool isDetecting() const { return context.value (Param::chordMode) == 1; }
 
     GuitarContext& context;
     GuitarHand& hand;
     SoundingNotes& notes;
+    NotePlacer& placer;
     QvStrummer& strummer;
     ChordShape& detectedChord;
 

@@ -45,7 +45,6 @@ void QvSlideSmoother::playFret()
     command.sourceNote = sourceNote;
     isPlayingFret = true;
     engine->executeVoiceCommand (command);
-    isPlayingFret = false;
 
     if (fireCount > 0.0)
     {
@@ -53,6 +52,7 @@ void QvSlideSmoother::playFret()
         command.fret = previous();
         engine->executeVoiceCommand (command);
     }
+    isPlayingFret = false;
 }
 
 }

@@ -22,11 +22,11 @@ public:
     int string = -1;
     int sourceNote = -1; // the key that is slid to
     bool up = false;
-    bool isPlayingFret = false; // the note that starts is its own
+    bool isPlayingFret = false; // the notes that start and end are its own
+    int previous() const noexcept { return current + (up ? -1 : 1); } // between two steps, the one that sounds
 
 private:
     void playFret();
-    int previous() const noexcept { return current + (up ? -1 : 1); }
 
     EngineAccess* engine = nullptr;
     int velocity = 1;

@@ -1,5 +1,6 @@
 #include "GuitarLayout.h"
 #include "performance/Guitar.h"
+#include "support/RandomKeys.h"
 
 #include <gtest/gtest.h>
 
@@ -333,6 +334,16 @@ TEST (Guitarist, EndsWhatAKeyBegan)
     const auto slide = [] (Guitar& g) -> Guitar& {
         return g.on (28, 20).on (32, 20).on (48).wait (60).on (32, 20).on (52, 100).wait (50);
     };
+    // A string key is held while the finger slides from chord to chord: from fret 1 towards 9, and then elsewhere.
+    const auto slideTo = [] (Guitar& g, int lastFret) -> Guitar& {
+        for (size_t slot = 0; const int fret : { 1, 9, lastFret })
+        {
+            auto& chord = g.slots[slot++];
+            chord.setAll (0, ChordShape::userType, ChordShape::customPosition, -1);
+            chord.frets = { fret, 0, 0, 0, 0, 0 };
+        }
+        return g.set (Param::strumToggle, 1).on (36).on (62).on (28).on (37, 30).wait (100).on (38, 30);
+    };
     // clang-format off
     const struct { const char* name; Playing playing; } cases[]
     {
@@ -346,6 +357,13 @@ TEST (Guitarist, EndsWhatAKeyBegan)
               g.chord.set (0, 2);
               g.slots[1].set (0, 7);
               g.set (Param::strumToggle, 1).on (62).on (37, 30).off (62);
+          } },
+        { "the next chord mutes the string on which a finger slides", [&] (auto& g) { slideTo (g, -1).off (62); } },
+        { "the next chord wants the fret that it is passing",         [&] (auto& g) { slideTo (g, 2).off (62); } },
+        { "the mouse chose another chord when it had moved on",       [&] (auto& g)
+          {
+              slideTo (g, 12).wait (500).chord.set (0, 2);
+              g.off (62);
           } }
     };
     // clang-format on
@@ -354,6 +372,7 @@ TEST (Guitarist, EndsWhatAKeyBegan)
         Guitar guitar;
         c.playing (guitar);
         EXPECT_FALSE (guitar.engine.heard.empty()) << c.name;
+        guitar.wait (500);
         EXPECT_EQ (guitar.ringing(), "") << c.name;
     }
 
@@ -362,17 +381,18 @@ TEST (Guitarist, EndsWhatAKeyBegan)
     EXPECT_EQ (redirected.ringing(), "58:50 ");
 }
 
+/** Anything in any order: whatever is asked for was recorded, and once all keys are up, every string is silent and
+    every note in MIDI out has ended. NORX_PIECES gives the number of pieces. */
 TEST (Guitarist, LeavesNoNoteHangingAndNoneSilent)
 {
-    // Anything in any order: whatever is asked for was recorded, and once all keys are up, every string is silent and
-    // every note in MIDI out has ended.
     std::set<std::pair<int, int>> recorded;
     for (const auto& groups : { guitar::libraryGroups(), guitar::commonGroups() })
         for (const auto& group : groups)
             for (const int note : group.rootNotes)
                 recorded.emplace (group.id, note);
 
-    for (std::uint32_t seed = 1; seed <= 200; ++seed)
+    const auto count = juce::SystemStats::getEnvironmentVariable ("NORX_PIECES", "400").getIntValue();
+    for (std::uint32_t seed = 1; seed <= (std::uint32_t) count; ++seed)
     {
         Guitar guitar;
         guitar.parameters.onChange = [&, slots = guitar.parameters.onChange] (int index, float value) {
@@ -384,45 +404,18 @@ TEST (Guitarist, LeavesNoNoteHangingAndNoneSilent)
             }
             if (index == Param::capoLogic)
                 guitar.module.setCapoPosition (guitar.state.capoPosition);
+            if (index == Param::chordMode)
+                guitar.strummer.chord = value > 0.5f ? &guitar.detected : &guitar.chord;
         };
         for (int slot = 0; slot < 24; ++slot)
             guitar.slots[(size_t) slot].set (slot, slot % 12);
         for (int string = 0; string < numStrings; ++string)
-            guitar.set (Param::tuner + string, -(float) (seed % 3));
+            guitar.set (Param::tuner + string, -(float) (seed / 2 % 3));
 
-        std::uint32_t random = seed * 2654435761u;
-        const auto next = [&random] (int count) {
-            random = random * 1664525u + 1013904223u;
-            return (int) ((random >> 8) % (std::uint32_t) count);
-        };
-        const int modes[] { Param::playMode,  Param::autoLegato,      Param::cyclePlus,
-                            Param::fretSound, Param::autoOffVelocity, Param::chordMode };
-        const int ranges[] { 5, 3, 2, 2, 2, 2 };
-        std::vector<int> pressed;
-
-        for (int i = 0; i < 200; ++i)
-        {
-            if (next (20) == 0)
-            {
-                const auto mode = (size_t) next (6);
-                guitar.set (modes[mode], (float) next (ranges[mode]));
-            }
-            if (pressed.empty() || next (5) < 3)
-            {
-                pressed.push_back (23 + next (85));
-                guitar.on (pressed.back(), 1 + next (127));
-            }
-            else
-            {
-                const auto key = pressed.begin() + next ((int) pressed.size());
-                guitar.off (*key);
-                pressed.erase (key);
-            }
-            if (next (4) == 0)
-                guitar.wait (next (80));
-        }
-        for (const int key : pressed)
-            guitar.off (key);
+        RandomKeys random (seed);
+        random.play ([&] (int index, float value) { guitar.parameters.setParameterValue (index, value, false); },
+                     [&] (int key, int velocity) { velocity > 0 ? guitar.on (key, velocity) : guitar.off (key); },
+                     [&] (int milliseconds) { guitar.wait (milliseconds); });
         guitar.wait (1000);
         EXPECT_EQ (guitar.ringing(), "") << "seed " << seed;
         EXPECT_EQ (guitar.engine.hangingNotes(), std::vector<int>()) << "seed " << seed;
