@@ -14,13 +14,14 @@ constexpr SettingsPage::Frame displayFrames[] = { { 16, 226 } };
 // clang-format off
 constexpr SettingsPage::Caption displayCaptions[] =
 {
-    { "DlgOnTop",   { 57, 22, 300, 30 } },
-    { "DisableAni", { 57, 52, 200, 30 } },
-    { "DisableGL",  { 57, 82, 200, 30 } },
-    { "DisableTt",  { 57, 112, 200, 30 } },
-    { "Language",   { 32, 142, 200, 30 } },
-    { "KBSkin",     { 32, 172, 200, 30 } },
-    { "UIScaling",  { 32, 202, 200, 30 } }
+    { "DlgOnTop",      { 57, 22, 300, 30 } },
+    { "DisableAni",    { 57, 52, 200, 30 } },
+    { "DisableGL",     { 57, 82, 200, 30 } },
+    { "DisableTt",     { 57, 112, 200, 30 } },
+    { "Language",      { 32, 142, 200, 30 } },
+    { "KBSkin",        { 32, 172, 200, 30 } },
+    { "UIScaling",     { 32, 202, 200, 30 } },
+    { "UIScalingNext", { 332, 202, 200, 30 } }
 };
 // clang-format on
 
