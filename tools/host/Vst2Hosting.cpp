@@ -18,7 +18,7 @@ static bool arrayContainsPlugin (const OwnedArray<PluginDescription>& list, cons
     return std::ranges::any_of (list, [&] (const auto* plugin) { return plugin->isDuplicateOf (wanted); });
 }
 
-    /** A HostedPlugin comes and goes on that thread. */
+/** A HostedPlugin comes and goes on that thread. */
 static void callOnMessageThread (const std::function<void()>& function)
 {
     JUCE_ASSERT_MESSAGE_THREAD

@@ -10,28 +10,28 @@ namespace norx
 /** The keys beside the guitar's notes: they tell the guitarist how to play what follows, or make a noise. */
 namespace KeySwitch
 {
-    //==== how the next notes are played
+//==== how the next notes are played
 inline constexpr int pinchHarmonic = 23, sustain = 24, naturalHarmonic = 25, palmMute = 26, slideInOut = 27,
                      legatoSlide = 28, hammerPull = 29, slideGuitar = 30;
 
 constexpr bool choosesArticulation (int key) { return pinchHarmonic <= key && key <= slideGuitar; }
 
-    //==== and where: on which string, and at which fret the hand is
+//==== and where: on which string, and at which fret the hand is
 inline constexpr int firstString = 31, lastString = firstString + numStrings - 1;
 inline constexpr int capoForce = 37, firstCapoPosition = 40;       // the next key from there on sets the fret
 
 constexpr int ofString (int string) { return firstString + string; }
 constexpr bool choosesString (int key) { return firstString <= key && key <= lastString; }
 
-    //==== noises
+//==== noises
 inline constexpr int scratch = 89, slap = 90, silentPress = 91, silentStroke = 92, downstrokeNoise1 = 93,
                      upstrokeNoise1 = 94, downstrokeNoise2 = 95, upstrokeNoise2 = 96, raking = 100, pickScrape = 101,
                      slide1 = 102, slide2 = 103;
 
-    /** The pick goes down and up in turn, with two recordings of each. */
+/** The pick goes down and up in turn, with two recordings of each. */
 constexpr int ofStrokeNoise (int stroke) { return downstrokeNoise1 + stroke % 4; }
 
-    //==== how the guitarist behaves
+//==== how the guitarist behaves
 inline constexpr int strumMode = 97, polyRepeater = 98, autoLegato = 99, openStringFirst = 104, capoLogic = 107;
 }
 

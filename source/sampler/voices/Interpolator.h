@@ -16,10 +16,10 @@ inline std::int64_t wholeFrames (PlayPosition p) noexcept { return (std::int64_t
     instruments. Whole positions give the recorded value itself. */
 namespace interpolator
 {
-    /** One value at a position inside the frames. Reads one frame before the position and two after it. */
+/** One value at a position inside the frames. Reads one frame before the position and two after it. */
 float at (const float* frames, PlayPosition position) noexcept;
 
-    /** `count` values from a position on, `speed` apart. */
+/** `count` values from a position on, `speed` apart. */
 void process (const float* frames, PlayPosition position, PlayPosition speed, float* destination, int count) noexcept;
 }
 

@@ -33,7 +33,7 @@ struct Place
 
 juce::Point<int> positionFor (Place);
 
-    /** On the nearest ring; none below the base line. */
+/** On the nearest ring; none below the base line. */
 std::optional<Place> map (juce::Point<int> position);
 }
 

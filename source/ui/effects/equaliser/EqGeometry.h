@@ -20,10 +20,10 @@ inline constexpr int type = "FX-EQ-FilterType1"_param, frequency = "FX-EQ-Freq1"
 /** Frequencies and gains as places in the equaliser's curve area, and what the mouse does to a band there. */
 namespace EqGeometry
 {
-    /** On the page: what is framed, and the curve area, which leaves room for half a point all round. */
+/** On the page: what is framed, and the curve area, which leaves room for half a point all round. */
 inline constexpr Bounds frame { 130, 44, 1032, 211 }, curveArea { 121, 35, 1050, 228 };
 
-    /** In the curve area: where the centre of a point can be. */
+/** In the curve area: where the centre of a point can be. */
 inline constexpr Bounds pointArea { 9, 9, 1032, 210 };
 
 float frequencyToX (float hz);
@@ -31,18 +31,18 @@ float xToFrequency (int x);
 float gainToY (float decibels);
 float yToGain (int y);
 
-    /** Peaks and shelves have one; the other types have a slope. */
+/** Peaks and shelves have one; the other types have a slope. */
 bool hasGain (FilterType);
 
 juce::Point<int> getPointOf (const EqBand&);
 juce::Rectangle<int> getSoloRange (const EqBand&);
 
-    /** A point under the mouse. Ctrl changes its Q, Shift only its gain; a soloed band keeps its gain. */
+/** A point under the mouse. Ctrl changes its Q, Shift only its gain; a soloed band keeps its gain. */
 struct Drag
 {
     EqBand atPress;
 
-        /** The band as it is now, changed by a mouse that is so far below the press. */
+    /** The band as it is now, changed by a mouse that is so far below the press. */
     EqBand apply (EqBand, juce::Point<int> mouse, int distanceDown, juce::ModifierKeys, bool isSolo) const;
 };
 }
