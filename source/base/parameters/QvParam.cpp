@@ -92,7 +92,7 @@ void QvParam::hostParameterChanged (float newValue)
     }
 
     hostThread = thread;
-    list.routeParameterChange (index, kind == ParameterKind::Bool && newValue < 0.5f ? -1.0f : newValue);
+    list.routeParameterChange (index, newValue);
     hostThread = nullptr;
     toldValues.forgetLast();
     notifyControls();

@@ -47,13 +47,10 @@ void ParameterBinding::writeParameter (float value)
         if (! gesture.has_value())
             ownGesture.emplace (*getParameter());
 
-        // The router hears of a switch that is off as it does from the host.
-        const auto isOffSwitch = getParameter()->kind == ParameterKind::Bool && value < 0.5f;
-
         if (writeInstead != nullptr)
             writeInstead (value);
         else
-            parameterList->setParameterFromControl (getParameterIndex(), isOffSwitch ? -1.0f : value, this);
+            parameterList->setParameterFromControl (getParameterIndex(), value, this);
     }
 
     juce::NullCheckedInvocation::invoke (onParameterChange);
