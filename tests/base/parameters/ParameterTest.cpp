@@ -174,7 +174,7 @@ TEST_F (Parameters, AreFoundByTheirIrregularNames)
     EXPECT_EQ (list.findParameter ("FX-Delay-Highcut-Enabled2"), 169);
     EXPECT_EQ (list.findParameter ("FX-Delay-HighcutEnabled3"), 170);
     EXPECT_EQ (list.findParameter ("FX-Delay-Highcut-Enabled3"), -1);
-    EXPECT_EQ (list.getParameter (475), nullptr);
+    EXPECT_EQ (list.getParameter (numParameters), nullptr);
     EXPECT_EQ (list.getParameter (-1), nullptr);
     EXPECT_EQ (list["S-Chord Root 12"_param].description, "Chord 12 Root");
     EXPECT_EQ (list["Str 6 Tuner"_param].description, "String 6 Tuner");
@@ -202,7 +202,7 @@ TEST_F (Parameters, StoreValuesAsTheirKindDoes)
     EXPECT_EQ (list.getValue (compressorSwitch), -1.0f);
     EXPECT_EQ (list.getValue ("M-Doubling Tog"_param), 0.0f);
     EXPECT_EQ (list.getValue ("Num Host Params"_param), 0.0f);
-    EXPECT_EQ (list.getValue (475), 0.0f);
+    EXPECT_EQ (list.getValue (numParameters), 0.0f);
 }
 
 TEST_F (Parameters, FromAControlReachHostAndOtherControlsOnce)
@@ -245,7 +245,7 @@ TEST_F (Parameters, FromTheHostAreRoutedWithoutAnEcho)
     hostSets (compressorSwitch, 1.0f);
     hostSets (compressorSwitch, 1.0f);
     hostSets (compressorSwitch, 0.0f);
-    EXPECT_EQ (routed, (Changes { { compressorSwitch, 1.0f }, { compressorSwitch, -1.0f } }));
+    EXPECT_EQ (routed, (Changes { { compressorSwitch, 1.0f }, { compressorSwitch, 0.0f } }));
 
     EXPECT_EQ (knob.updates, 0) << "the host may call from its audio thread";
     list.deliverPendingChanges();
