@@ -24,6 +24,7 @@ struct GuitarContext
     std::int64_t blockStart = 0;      // samples rendered before the current chunk
 
     std::int64_t now() const { return blockStart + engine.currentSample(); }
+    double nowInMilliseconds() const { return 1000.0 * (double) now() / engine.engineSampleRate(); }
     int value (int index) const { return parameters.parameterInt (index); }
     bool isOn (int index) const { return parameters.parameterOn (index); }
     void set (int index, int value) const { parameters.setParameterValue (index, (float) value, true); }

@@ -52,7 +52,7 @@ StrumKeys::StrumKeys (GuitarContext& c, GuitarHand& h, SoundingNotes& n, NotePla
 
 void StrumKeys::clear()
 {
-    heldChordKeys.clear();
+    heldKeys.clear();
     chordHeld = false;
     lastStrokeKey = lastSequenceKey = -1;
 }
@@ -73,7 +73,7 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
     {
         const auto previous = *strummer.chord;
         if (isDetecting())
-            detectChord (key);
+            pressChordKey (key);
         else
             context.set (Param::chordIndex, key - StrumKey::firstChord);
         changeChord (previous, *strummer.chord, velocity);
@@ -111,9 +111,7 @@ void StrumKeys::noteOff (const QvMidiEvent& event)
 
     if (StrumKey::choosesChord (key))
     {
-        heldChordKeys.removeIf ([key] (int k) { return k == key; });
-        if (heldChordKeys.empty())
-            chordHeld = false;
+        releaseChordKey (key);
     }
     else if (const auto string = indexOf (StrumKey::strings, key); string >= 0)
     {
@@ -133,14 +131,70 @@ void StrumKeys::noteOff (const QvMidiEvent& event)
 }
 
 //==============================================================================
-void StrumKeys::detectChord (int key)
+StrumKeys::Detected StrumKeys::getDetected() const
 {
-    const auto above = std::find_if (heldChordKeys.begin(), heldChordKeys.end(), [key] (int k) { return k >= key; });
-    if (above == heldChordKeys.end() || *above != key)
-        heldChordKeys.insert ((size_t) (above - heldChordKeys.begin()), key);
+    return { detectedChord, context.value (Param::detectedBass), context.value (Param::detectedTreble) };
+}
 
-    const auto lowest = heldChordKeys[0];
-    if (heldChordKeys.size() == 1 || lowest >= StrumKey::firstTopNote)
+void StrumKeys::setDetected (const Detected& wanted)
+{
+    context.set (Param::detectedPosition, wanted.chord.position);
+    context.set (Param::detectedRoot, wanted.chord.root);
+    context.set (Param::detectedType, wanted.chord.type);
+    detectedChord = wanted.chord;         // with the notes that single keys have placed
+    context.set (Param::detectedBass, wanted.bass);
+    context.set (Param::detectedTreble, wanted.treble);
+}
+
+void StrumKeys::pressChordKey (int key)
+{
+    if (heldKeys.press (key, context.nowInMilliseconds()))
+    {
+        chordBefore = getDetected();
+        chordTime = context.now();
+    }
+
+    auto held = heldKeys.older;
+    for (const int latest : heldKeys.latest)
+        held.push (latest);
+    detectChord (held, key);
+    chordAsStruck = getDetected();
+}
+
+void StrumKeys::releaseChordKey (int key)
+{
+    const auto release = heldKeys.release (key, context.nowInMilliseconds());
+    if (heldKeys.empty())
+        chordHeld = false;
+    if (release == HeldChordKeys::Release::plain || ! isDetecting())
+        return;
+
+    if (release == HeldChordKeys::Release::handLeaves)
+    {
+        setDetected (chordAsStruck);
+    }
+    else
+    {
+        // As if it had come up before the new chord was struck.
+        setDetected (chordBefore);
+        auto held = heldKeys.older;
+        for (const int latest : heldKeys.latest)
+        {
+            held.push (latest);
+            detectChord (held, latest);
+        }
+    }
+
+    // A stroke that came with the new chord has met the wrong frets.
+    if (hand.isLatched() || strokeTime >= chordTime)
+        moveFingers (*strummer.chord);
+}
+
+void StrumKeys::detectChord (HeldChordKeys::Keys held, int key)
+{
+    std::ranges::sort (held);
+    const auto lowest = held[0];
+    if (held.size() == 1 || lowest >= StrumKey::firstTopNote)
     {
         // Single keys refine the chord: its bass, or the note on top.
         if (hand.mode() != ArticulationMode::LegatoSlideKey)
@@ -153,7 +207,7 @@ void StrumKeys::detectChord (int key)
     }
 
     const auto saved = detectedChord;
-    const std::span<const int> keys (heldChordKeys.begin(), heldChordKeys.end());
+    const std::span<const int> keys (held.begin(), held.end());
     const auto rootCandidates = (int) std::ranges::count_if (keys, [] (int k) { return k < StrumKey::firstTopNote; });
     if (recogniseChord (detectedChord, rootCandidates, keys, false).type == ChordShape::userType)
         detectedChord = saved;
@@ -192,8 +246,9 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
         context.engine.handleMidiEvent (QvMidiEvent::noteOn (KeySwitch::scratch, velocity));
 }
 
-/** The hand changes the chord while the strings ring: fingers slide or hammer to their new frets. */
-void StrumKeys::moveFingers (const ChordShape& chord, int velocity)
+/** The hand changes the chord while the strings ring: under a latch, fingers slide or hammer to their new frets.
+    Without a velocity, strings sound as they have been struck. */
+void StrumKeys::moveFingers (const ChordShape& chord, std::optional<int> velocity)
 {
     // Slides lead to the last chord, also where this one wants a fret that they pass.
     placer.stopSlides();
@@ -212,7 +267,14 @@ void StrumKeys::moveFingers (const ChordShape& chord, int velocity)
             command.type = VoiceCommandType::StartNote;
             command.string = string;
             command.fret = fret;
-            command.velocity = velocity;
+            command.velocity = velocity.value_or (record.velocity);
+            if (! hand.isLatched())
+            {
+                command.mutedNote = record.mutedNote;
+                command.noReleaseNoise = record.noReleaseNoise;
+                if (Group::isIn (record.articulationId, Group::palmMute))
+                    command.articulationId = Group::palmMute - string;
+            }
             context.engine.executeVoiceCommand (command);
         }
     }
@@ -285,6 +347,7 @@ bool StrumKeys::playStroke (int key, int velocity)
     if (context.value (Param::strumTimeMode) == 1)
         time *= 5;                                      // the time is that of one gap, not of the stroke
 
+    strokeTime = context.now();
     strummer.startStrum (stroke->direction, stroke->muted, velocity, time < 300, true, false);
     context.notify (stroke->direction == QvStrummer::up ? EditorUpdate::PickMovesDown : EditorUpdate::PickMovesUp);
     context.startClock (strummer, std::max (time, 1), true);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "performance/chords/ChordShape.h"
+#include "performance/control/HeldChordKeys.h"
 #include "performance/control/NotePlacer.h"
 #include "performance/generators/QvStrummer.h"
 
@@ -28,9 +29,20 @@ public:
     void releaseKeys();
 
 private:
-    void detectChord (int key);
+    /** As chord keys have found it and single ones have refined it. */
+    struct Detected
+    {
+        ChordShape chord;
+        int bass, treble;
+    };
+    Detected getDetected() const;
+    void setDetected (const Detected&);
+
+    void pressChordKey (int key);
+    void releaseChordKey (int key);
+    void detectChord (HeldChordKeys::Keys held, int key);
     void changeChord (const ChordShape& previous, const ChordShape& current, int velocity);
-    void moveFingers (const ChordShape&, int velocity);
+    void moveFingers (const ChordShape&, std::optional<int> velocity = {});
     void stopChordString (int string, int fret);
     void pluckString (int string, int velocity);
     void releaseString (int string, int velocity);
@@ -45,7 +57,9 @@ private:
     QvStrummer& strummer;
     ChordShape& detectedChord;
 
-    FixedList<int, 24> heldChordKeys; // ascending
+    HeldChordKeys heldKeys;
+    Detected chordBefore {}, chordAsStruck {}; // before the latest chord was struck, and with its last key
+    std::int64_t chordTime = 0, strokeTime = -1; // when its first key went down, and the last stroke began
     bool chordHeld = false;
     bool scratchToggle = true;
     int lastStrokeKey = -1, lastSequenceKey = -1;

@@ -54,6 +54,38 @@ TEST_F (ParameterRoutingTest, ARecognisedChordIsNoEdit)
     EXPECT_FALSE (list.isModified());
 }
 
+TEST_F (ParameterRoutingTest, ChordKeysThatOverlapLeaveTheFretsOfKeysThatDoNot)
+{
+    const auto press = [this] (std::initializer_list<int> keys, int velocity) {
+        for (const int key : keys)
+            host.render (64, host.noteOn (key, velocity));
+    };
+    const auto getFrets = [this] { return instrument.strumming.getChord (ChordBank::detectedSlot).frets; };
+    set (Param::strumToggle, 1.0f);
+    set (Param::chordMode, 1.0f);
+
+    for (const auto next : { std::initializer_list<int> { 38, 42, 45 }, { 41 }, { 52, 55 } }) // a chord, bass, top
+    {
+        std::array<std::array<int, 6>, 2> frets;
+        for (const bool overlaps : { false, true })
+        {
+            press ({ 36, 40, 43 }, 100);
+            host.render (22050);
+            if (! overlaps)
+                press ({ 36, 40, 43 }, 0);
+            press (next, 100);
+            if (overlaps)
+                press ({ 36, 40, 43 }, 0);
+            host.render (22050);
+            frets[overlaps] = getFrets();
+            EXPECT_EQ (instrument.strumming.strummer.chord.load()->frets, getFrets());
+            press (next, 0);
+            host.render (22050);
+        }
+        EXPECT_EQ (frets[0], frets[1]) << *next.begin();
+    }
+}
+
 TEST_F (ParameterRoutingTest, WhatTheUserChoosesStaysEvenIfAPlayerHoldsTheSame)
 {
     for (const int index : { Param::pitchBend, "M-Vibrato"_param, Param::holdPedal, "M-Master Vol"_param, "M-Pan"_param,
@@ -62,7 +94,7 @@ TEST_F (ParameterRoutingTest, WhatTheUserChoosesStaysEvenIfAPlayerHoldsTheSame)
     {
         set (index, 1.0f);
         list.borrow (index, 0.0f, Borrower::tab);
-        set (index, 0.0f);                       // the wheel is let go while a tab keeps it at rest
+        set (index, 0.0f); // the wheel is let go while a tab keeps it at rest
         list.giveBack (Borrower::tab);
         EXPECT_EQ (list.parameterValue (index), 0.0f) << list[index].name;
     }
@@ -147,7 +179,7 @@ TEST_F (ParameterRoutingTest, HoldPedalActsAtItsOwnTime)
     host.render (4096, midi);
     for (int i = 0; i < 40; ++i)
         host.render (512);
-    for (const auto* voice : instrument.engine.getActiveVoices())      // its release noise goes on in this library
+    for (const auto* voice : instrument.engine.getActiveVoices()) // its release noise goes on in this library
         EXPECT_FALSE (Group::isIn (voice->getZone()->config.groupId, Group::sustain));
 }
 
@@ -177,7 +209,7 @@ TEST_F (ParameterRoutingTest, AKeyInTheBlockThatBeginsStrumModeEndsWhatItBegan)
             host.render (512);
     };
 
-    for (const auto key : { 72, 60 })       // a stroke, a sequence
+    for (const auto key : { 72, 60 }) // a stroke, a sequence
     {
         set (Param::strumToggle, 0.0f);
         wait();
