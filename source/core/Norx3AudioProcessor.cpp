@@ -147,7 +147,11 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     const Instrument::AudioBlock block (instrument);
     instrument.parameters.beginBlock();
     if (! std::exchange (bypassed, true))
-        fallSilent();
+    {
+        renderBlock (audio, {});                     // what sounds fades within this block
+        audio.applyGainRamp (0, audio.getNumSamples(), 1.0f, 0.0f);
+        return fallSilent();
+    }
     instrument.takeUpStops();                        // who is stopped gives back now what it had changed
     converter->skip (audio.getNumSamples());
 }

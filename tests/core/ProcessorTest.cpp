@@ -394,7 +394,10 @@ TEST (Processor, NoNoteOutlivesABypass)
     juce::AudioBuffer<float> audio (2, 512);
     juce::MidiBuffer noteOff;
     noteOff.addEvent (juce::MidiMessage::noteOff (1, 52), 0);
+    const auto before = peak (instrument.render (2048));
     instrument.processor->processBlockBypassed (audio, noteOff);
+    EXPECT_GT (audio.getMagnitude (0, 256), 0.3f * before) << "it fades, or there would be a tick";
+    EXPECT_LT (audio.getMagnitude (500, 12), 0.03f * before);
     for (int i = 0; i < 100; ++i)
         instrument.render (512);
     EXPECT_EQ (instrument.processor->getInstrument().engine.getActiveVoiceCount(), 0);
@@ -440,18 +443,18 @@ TEST (Processor, WhatTheHostSwitchesOffStaysSilentWhenItIsOnAgain)
     juce::AudioBuffer<float> audio (2, 512);
     juce::MidiBuffer nothing;
     // clang-format off
-    const struct { const char* name; std::function<void()> switchOff; } ways[]
+    const struct { const char* name; bool isOnAudioThread; std::function<void()> switchOff; } ways[]
     {
-        { "a bypass",                  [&] { processor.processBlockBypassed (audio, nothing); } },
-        { "a pause",                   [&] { processor.reset(); } },
-        { "deactivated",               [&] { processor.releaseResources(); instrument.prepare (rate, 512); } },
-        { "deactivated for a new rate", [&] { instrument.prepare (50000.0, 512); } },
-        { "a bounce",                  [&] { processor.setNonRealtime (true); instrument.prepare (rate, 512); } }
+        { "a bypass", true,  [&] { processor.processBlockBypassed (audio, nothing); } },
+        { "a pause",  true,  [&] { processor.reset(); } },
+        { "off",      false, [&] { processor.releaseResources(); instrument.prepare (rate, 512); } },
+        { "new rate", false, [&] { instrument.prepare (50000.0, 512); } },
+        { "a bounce", false, [&] { processor.setNonRealtime (true); instrument.prepare (rate, 512); } }
     };
     // clang-format on
     for (const auto strums : { false, true })
         for (const auto hostRate : { 44100.0, 96000.0, 32000.0 })
-            for (const auto& [name, switchOff] : ways)
+            for (const auto& [name, isOnAudioThread, switchOff] : ways)
             {
                 SCOPED_TRACE (juce::String (name) + (strums ? ", strumming, " : ", ") + juce::String (hostRate));
                 rate = hostRate;
@@ -470,9 +473,9 @@ TEST (Processor, WhatTheHostSwitchesOffStaysSilentWhenItIsOnAgain)
                 {
                     const AudioThreadGuard guard;
                     switchOff();
-                    if (&switchOff < &ways[2].switchOff)
+                    if (isOnAudioThread)
                         processor.processBlock (audio, nothing);
-                    EXPECT_TRUE (&switchOff >= &ways[2].switchOff || guard.getCount() == 0) << guard.describe();
+                    EXPECT_TRUE (! isOnAudioThread || guard.getCount() == 0) << guard.describe();
                 }
                 EXPECT_LT (peak (instrument.render (2 * (int) rate)), 1.0e-5f);
 
