@@ -12,13 +12,13 @@ QvVoiceCommand TabHands::makeCommand (VoiceCommandType type, int string, int fre
     QvVoiceCommand command;
     command.type = type;
     command.string = numStrings - string;
-    command.fret = capo + fret;
+    command.fret = openFret (string) + fret;
     return command;
 }
 
 bool TabHands::canPlay (const QvTabNote& note) const noexcept
 {
-    return note.fret >= 0 && capo + note.fret <= highestFret && ! note.effect.deadNote;
+    return note.fret >= 0 && openFret (note.string) + note.fret <= highestFret && ! note.effect.deadNote;
 }
 
 void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int velocity)
@@ -30,7 +30,7 @@ void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int veloc
     if (effect.hasHarmonic)
     {
         static constexpr int recordedHarmonics[] { 3, 5, 7, 9, 12 };
-        if (effect.harmonic.type != TabHarmonic::natural || capo != 0)
+        if (effect.harmonic.type != TabHarmonic::natural || openFret (note.string) != 0)
             tapKey (KeySwitch::pinchHarmonic);
         else if (std::ranges::count (recordedHarmonics, note.fret) == 0)
             return;
@@ -53,7 +53,7 @@ void TabHands::playNote (const QvTabNote& note, const QvTabBeat& beat, int veloc
 
 void TabHands::startNote (int string, int fret, int velocity, int group)
 {
-    if (fret < 0 || capo + fret > highestFret)
+    if (fret < 0 || openFret (string) + fret > highestFret)
         return;
 
     auto command = makeCommand (VoiceCommandType::StartNote, string, fret);

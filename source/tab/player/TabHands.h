@@ -3,11 +3,12 @@
 #include "base/engine/SampleGroups.h"
 #include "tab/player/TabPlayerContext.h"
 #include "tab/player/TabTechniques.h"
+#include "tab/player/TabTuning.h"
 
 namespace norx
 {
 
-/** The single moves that a tab is played with. Frets are those of the tab: the capo is added here. Audio thread. */
+/** The single moves that a tab is played with. Frets are those of the tab: openFret() is added here. Audio thread. */
 class TabHands
 {
 public:
@@ -33,7 +34,10 @@ public:
 
     int humanize (int velocity) const { return humanizeVelocity (context.parameters, velocity); }
 
-    int capo = 0;
+    TabTuning tuning;
+
+    /** Where a string's open note lies on this guitar's neck. */
+    int openFret (int string) const noexcept { return tuning.openFrets[(size_t) (numStrings - string)]; }
 
 private:
     QvVoiceCommand makeCommand (VoiceCommandType, int string, int fret) const;

@@ -1,6 +1,5 @@
 #include "tab/player/TabPerformer.h"
 
-#include "base/NoteNames.h"
 #include "base/engine/ParameterIndex.h"
 
 #include <algorithm>
@@ -17,25 +16,13 @@ static double toQuarters (const QvTabDuration& duration)
 
 void TabPerformer::begin (const QvTabTrack& track)
 {
-    hands.capo = track.capo;
+    hands.tuning = TabTuning (track);
     borrow (Param::playMode, 0.0f);
     borrow (Param::autoLegato, 0.0f);
     borrow ("Bend Range"_param, context.parameters.fromNormalised ("Bend Range"_param, 1.0f));
     borrow (Param::chordMode, 1.0f);
-    applyTuning (track);
-}
-
-/** The tuners reach two semitones down. Of a deeper tuning, only the intervals between the strings are kept. */
-void TabPerformer::applyTuning (const QvTabTrack& track)
-{
-    std::array<int, numStrings> detuning {};
-    for (size_t string = 0; string < detuning.size(); ++string)
-        detuning[string] = track.strings[detuning.size() - 1 - string].value - openStringNotes[string];
-
-    const auto [lowest, highest] = std::ranges::minmax (detuning);
     for (int string = 0; string < numStrings; ++string)
-        if (const auto tuner = detuning[(size_t) string] - (lowest < -2 ? highest : 0); tuner >= -2 && tuner <= 0)
-            borrow (Param::tuner + string, (float) tuner);
+        borrow (Param::tuner + string, (float) hands.tuning.pegs[(size_t) string]);
 }
 
 void TabPerformer::end()
@@ -159,7 +146,7 @@ void TabPerformer::updateRingingNotes()
 /** Slides without a second note cover four frets, as far as the neck goes. -1: there is no room for one. */
 int TabPerformer::getSlideFret (const QvTabNote& note) const
 {
-    const auto highest = highestFret - hands.capo;
+    const auto highest = highestFret - hands.openFret (note.string);
     return note.fret > 0 && note.fret < highest ? std::min (note.fret + 4, highest) : -1;
 }
 
@@ -291,7 +278,7 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     for (const auto& note : notes)
     {
         if (! note.effect.deadNote && ! note.tied && note.fret >= 0)
-            chord.frets[(size_t) stringIndexOf (note)] = hands.capo + note.fret;
+            chord.frets[(size_t) stringIndexOf (note)] = hands.openFret (note.string) + note.fret;
         velocity += hands.humanize (note.velocity);
     }
     velocity /= (int) notes.size();

@@ -41,7 +41,6 @@ private:
         FixedList<RingingNote, 8> ringing;
     };
 
-    void applyTuning (const QvTabTrack&);
     void playRest();
     void updateRingingNotes();
     void endNote (int string, int fret, bool stop = false);
