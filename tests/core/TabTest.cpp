@@ -82,6 +82,51 @@ TEST_F (TabInInstrument, PlaysAtItsOwnTempoAndStopsAtItsEnd)
     EXPECT_EQ (play (30), Notes());
 }
 
+TEST_F (TabInInstrument, SoundsInItsOwnTuningAndSoDoesTheRiffThatItBecomes)
+{
+    // The open strings as they are written, and as they sound: what is too deep keeps its intervals.
+    // clang-format off
+    const struct { const char* tuning; std::vector<int> heard; int capo = 0; } cases[]
+    {
+        { "38 45 50 55 59 64", { 38, 45, 50, 55, 59, 64 } },        // dropped D
+        { "38 43 48 53 57 62", { 38, 43, 48, 53, 57, 62 } },
+        { "40 47 52 56 59 64", { 40, 47, 52, 56, 59, 64 } },        // open E
+        { "40 45 52 57 61 64", { 41, 46, 53, 58, 62, 65 }, 1 },     // open A
+        { "36 43 48 53 57 62", { 38, 45, 50, 55, 59, 64 } },        // dropped C
+        { "36 43 48 55 60 64", { 38, 45, 50, 57, 62, 66 } }         // open C
+    };
+    // clang-format on
+
+    auto& riffer = instrument.riffer;
+    const auto playThrough = [&] (int player) {
+        std::vector<int> keys;
+        set (player, 1.0f);
+        for (const auto& [time, key] : play (160))
+            keys.push_back (key);
+        set (player, 0.0f);
+        play (1);
+        return keys;
+    };
+
+    for (const auto& [tuning, heard, capo] : cases)
+    {
+        SCOPED_TRACE (tuning);
+        Score::Bar bar;
+        for (int string = 0; string < numStrings; ++string)
+            bar.beats.push_back ({ { { string, 0 } }, "Eighth" });
+        load ({ .bars = { bar }, .capo = capo, .tuning = tuning });
+        EXPECT_EQ (playThrough (Param::tabPlay), heard);
+
+        const auto pegs = TabTuning (instrument.tabPlayer.getPlace().getTrack()).pegs;
+        for (int string = 0; string < numStrings; ++string)
+            set (Param::tuner + string, (float) pegs[(size_t) string]);
+        ASSERT_TRUE (
+            riffer.getEditCommands().loadRiffFromMidiFile ("Tab", instrument.tabPlayer.createMidiFile().value()));
+        riffer.finishRendering();
+        EXPECT_EQ (playThrough (Param::riffPlay), heard);
+    }
+}
+
 TEST_F (TabInInstrument, ItsTuningDoesNotGetIntoTheRiff)
 {
     load ({ .bars = { Score::quarters (0) }, .tuning = "38 43 48 53 57 62" });

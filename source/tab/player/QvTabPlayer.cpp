@@ -236,16 +236,10 @@ std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
     if (! place)
         return {};
 
-    // The file is played when the tab isn't: with the user's own settings.
+    // The file is played when the tab isn't: with the user's own bend range.
     auto& parameters = context.parameters;
-    const auto setting = [&] (int index) { return (int) parameters.usersValue (index); };
-
-    QvTabRenderState::Guitar guitar;
-    guitar.bendRange = setting ("Bend Range"_param);
-    for (size_t string = 0; string < guitar.tuners.size(); ++string)
-        guitar.tuners[string] = setting (Param::tuner + (int) string);
-
-    auto file = QvTabRenderState (*place.song, place.getTrack(), parameters, guitar).renderToMidi();
+    const auto bendRange = (int) parameters.usersValue ("Bend Range"_param);
+    auto file = QvTabRenderState (*place.song, place.getTrack(), parameters, bendRange).renderToMidi();
     if (file.has_value())
         parameters.setParameterValue (Param::strumToggle, 0.0f, true);
     return file;

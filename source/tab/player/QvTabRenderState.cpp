@@ -163,18 +163,18 @@ void QvTabRenderState::renderKeySwitch (const QvTabBeat& beat)
 
 int QvTabRenderState::getPitch (const QvTabNote& note, const QvTabBeat& beat) const
 {
-    const auto string = stringIndexOf (note);
+    const auto string = (size_t) stringIndexOf (note);
+    const auto openNote = openStringNotes[string] + tuning.pegs[string] + tuning.openFrets[string];
     if (beat.anyHarmonic && beat.harmonicType == TabHarmonic::natural)
     {
-        const auto key = getNaturalHarmonicNote (string, note.fret) - 12;
-        const auto isPlayable = lowestHarmonic <= key && key <= highestHarmonic;
-        return isPlayable && harmonicSemitoneOffset (note.fret) > 0 ? key : -1;
+        // Its keys lie an octave below what they sound, and go down with the lowest string.
+        const auto semitones = harmonicSemitoneOffset (note.fret), key = openNote + semitones - 12;
+        const auto row = key - tuning.pegs[0];
+        return semitones > 0 && lowestHarmonic <= row && row <= highestHarmonic ? key : -1;
     }
 
     // Above the neck lie the keys of noises and players.
-    const auto fret = track.capo + note.fret;
-    const auto openString = openStringNotes[string] + guitar.tuners[(size_t) string];
-    return note.fret >= 0 && fret <= highestFret ? openString + fret : -1;
+    return note.fret >= 0 && tuning.openFrets[string] + note.fret <= highestFret ? openNote + note.fret : -1;
 }
 
 void QvTabRenderState::renderNoteOn (const QvTabNote& note, const QvTabBeat& beat, int order, double heldTicks)
@@ -202,7 +202,7 @@ void QvTabRenderState::renderNoteOn (const QvTabNote& note, const QvTabBeat& bea
     if (effect.vibrato)
         renderVibrato (93, heldTicks);
     if (effect.hasBend)
-        renderBend (effect.bend.points, BendShape::finger, 4096.0 / guitar.bendRange, heldTicks);
+        renderBend (effect.bend.points, BendShape::finger, 4096.0 / bendRange, heldTicks);
 }
 
 void QvTabRenderState::renderBend (std::span<const QvTabBendPoint> points, BendShape shape, double unitsPerQuarterTone,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tab/player/TabTechniques.h"
+#include "tab/player/TabTuning.h"
 
 #include <juce_audio_basics/juce_audio_basics.h>
 
@@ -8,19 +9,14 @@ namespace norx
 {
 
 /** Writes a playable track as MIDI for this instrument: with the keys that choose articulations and strings, noises,
-    the pedal for strokes, and both wheels. One object makes one file. */
+    the pedal for strokes, and both wheels. The pitches are the tab's; an instrument that is tuned as TabTuning says has
+    all of them on their strings. One object makes one file. */
 class QvTabRenderState
 {
 public:
-    /** How the instrument that will play the file is set. */
-    struct Guitar
-    {
-        std::array<int, numStrings> tuners {};
-        int bendRange = 2;
-    };
-
-    QvTabRenderState (const QvTabSong& s, const QvTabTrack& t, const ParameterAccess& p, Guitar g)
-        : song (s), track (t), parameters (p), guitar (g)
+    /** The bend range is that of the instrument that will play the file. */
+    QvTabRenderState (const QvTabSong& s, const QvTabTrack& t, const ParameterAccess& p, int bendRangeToUse)
+        : song (s), track (t), parameters (p), bendRange (bendRangeToUse)
     {
     }
 
@@ -54,7 +50,8 @@ private:
     const QvTabSong& song;
     const QvTabTrack& track;
     const ParameterAccess& parameters;
-    const Guitar guitar;
+    const int bendRange;
+    const TabTuning tuning { track };
 
     std::vector<juce::MidiMessage> events;
     double position = 1.0;                       // the first beat leaves a tick for the keys before it

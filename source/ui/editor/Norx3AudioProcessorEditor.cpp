@@ -275,12 +275,12 @@ void Norx3AudioProcessorEditor::showRiffAtBar (int bar)
         riffPage->showRiffAtBar (bar);
 }
 
-void Norx3AudioProcessorEditor::openAsRiff (const juce::MidiFile& events, const juce::File& file)
+void Norx3AudioProcessorEditor::openAsRiff (const juce::MidiFile& events, const juce::File& file, const Pegs& pegs)
 {
     showPage (Page::riff);
 
     if (auto* riffPage = getPageAs<RiffPageAccess> (Page::riff))
-        riffPage->openAsRiff (events, file);
+        riffPage->openAsRiff (events, file, pegs);
 }
 
 //==============================================================================

@@ -40,7 +40,7 @@ public:
     void showPage (Page) override;
     void refreshRiffTitle() override;
     void showRiffAtBar (int bar) override;
-    void openAsRiff (const juce::MidiFile& events, const juce::File& file) override;
+    void openAsRiff (const juce::MidiFile& events, const juce::File& file, const Pegs&) override;
     juce::Rectangle<int> getMaximumWindowSize() const override;
     void setMinimumWindowSize (int width, int height) override;
     void setWindowSize (int width, int height) override;

@@ -19,6 +19,9 @@ struct GuitarViewContext
     TwLocalPluginController& controller;     // plays what is clicked
     const LibraryLoader& library;            // the pickup switch shows which it is
     RiffEditCommands& riffCommands;          // a turned peg retunes the riff, and can be undone
+
+    /** Turns a peg, in the transaction that is open. String 0 is the low E string, and a peg goes from 0 down to -2. */
+    void tuneString (int string, int semitones) const;
 };
 
 }

@@ -107,13 +107,6 @@ void InstrumentBody::addTuner (int string)
 void InstrumentBody::retune (int string, int semitones)
 {
     constexpr auto transaction = "Change Tuner";
-    const auto index = Param::tuner + string;
-
-    // The history keeps this after the window has closed.
-    const auto setter = [&parameters = context.parameters, &controller = context.controller, index] (int value) {
-        parameters.setParameterFromControl (index, (float) value, nullptr);
-        controller.postEditorUpdate (EditorUpdate::RiffPageRefresh);
-    };
 
     // A riff's drags take back each step before the next. Here the host would record the way back and forth.
     if (semitones == tuningAtPress)
@@ -121,7 +114,7 @@ void InstrumentBody::retune (int string, int semitones)
     else
         context.riffCommands.beginTransaction (transaction);
 
-    context.riffCommands.changeTuning (string, context.parameters.parameterInt (index), semitones, setter);
+    context.tuneString (string, semitones);
 }
 
 //==============================================================================

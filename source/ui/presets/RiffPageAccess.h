@@ -1,6 +1,10 @@
 #pragma once
 
+#include "base/engine/Neck.h"
+
 #include <juce_audio_basics/juce_audio_basics.h>
+
+#include <array>
 
 namespace norx
 {
@@ -20,9 +24,12 @@ public:
     /** Shows the page with the riff as it is now, scrolled so that this bar (from 0) is at the left edge. */
     virtual void showRiffAtBar (int bar) = 0;
 
-    /** Shows the page and opens the events as its riff, named after the file. Asks first when the present riff isn't
-        saved, and keeps a copy of the events until the answer comes. */
-    virtual void openAsRiff (const juce::MidiFile& events, const juce::File& file) = 0;
+    /** The pegs as the guitar's tuners count, low E string first. */
+    using Pegs = std::array<int, numStrings>;
+
+    /** Shows the page, tunes the guitar and opens the events as its riff, named after the file: one step of the riff's
+        history. Asks first when the present riff isn't saved, and keeps a copy of the events until the answer comes. */
+    virtual void openAsRiff (const juce::MidiFile& events, const juce::File& file, const Pegs&) = 0;
 };
 
 }

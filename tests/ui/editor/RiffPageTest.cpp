@@ -311,17 +311,30 @@ TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
     RiffPageAccess& access = *editor;
     const auto openTab = [&] (const char* answer) {
         click ("Main");
-        access.openAsRiff (events, juce::File::getCurrentWorkingDirectory().getChildFile ("Solo.mid"));
+        access.openAsRiff (events, juce::File::getCurrentWorkingDirectory().getChildFile ("Solo.mid"),
+                           { -2, 0, 0, 0, 0, 0 });
         user.choose (TRANS (answer));
     };
 
+    const auto pegs = [&] {
+        return std::pair (parameters().parameterInt (Param::tuner), parameters().parameterInt (Param::tuner + 1));
+    };
+
+    riffer.getEditCommands().setNoteVelocity (note, 50);
     set (Param::riffPlay, 1);
     openTab ("Cancel");
     EXPECT_TRUE (parameters().parameterOn (Param::riffPlay));
+    EXPECT_EQ (pegs(), std::pair (0, -2));
 
     openTab ("OK");
     EXPECT_EQ (title(), "Solo*");
     EXPECT_FALSE (parameters().parameterOn (Param::riffPlay));
+    EXPECT_EQ (pegs(), std::pair (-2, 0));
+
+    riffer.getEditCommands().undo();
+    EXPECT_EQ (pegs(), std::pair (0, -2)) << "one step for riff and tuning";
+    riffer.getEditCommands().redo();
+    EXPECT_EQ (title(), "Solo*");
 
     click ("Main");
     riffer.setNumberOfMeasures (12);

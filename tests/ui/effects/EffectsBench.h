@@ -126,7 +126,7 @@ private:
 
     void refreshRiffTitle() override {}
     void showRiffAtBar (int) override {}
-    void openAsRiff (const juce::MidiFile&, const juce::File&) override {}
+    void openAsRiff (const juce::MidiFile&, const juce::File&, const Pegs&) override {}
 
     double phase = 0.0;
 };

@@ -59,7 +59,7 @@ struct PresetBench : InstalledInstrument, RiffPageAccess
 
     void refreshRiffTitle() override { ++numRiffTitles; }
     void showRiffAtBar (int) override {}
-    void openAsRiff (const juce::MidiFile&, const juce::File&) override {}
+    void openAsRiff (const juce::MidiFile&, const juce::File&, const Pegs&) override {}
 
     const PresetKind kind;
     Instrument& instrument = processor->getInstrument();

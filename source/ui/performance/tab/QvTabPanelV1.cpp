@@ -241,13 +241,15 @@ void QvTabPanelV1::post (ControlMessage::Type type, TabPosition beat)
 void QvTabPanelV1::convertToRiff()
 {
     const auto events = context.player.createMidiFile();
+    const auto place = context.player.getPlace();
     if (! events.has_value())
         return;
 
     // The file only gives the riff its name. Put together as text: to getChildFile, a tilde names a home folder.
-    const auto title = decodeUtf8 (withoutMarker (context.player.getPlace().song->title).toRawUTF8());
+    const auto title = decodeUtf8 (withoutMarker (place.song->title).toRawUTF8());
     const auto folder = juce::File::addTrailingSeparator (getAppInfo().getTabFolder().getFullPathName());
-    context.riffPage.openAsRiff (*events, folder + (title.isEmpty() ? getAppInfo().getProductCode() : title) + ".mid");
+    context.riffPage.openAsRiff (*events, folder + (title.isEmpty() ? getAppInfo().getProductCode() : title) + ".mid",
+                                 TabTuning (place.getTrack()).pegs);
 }
 
 void QvTabPanelV1::convertToStrumPattern (int slot)

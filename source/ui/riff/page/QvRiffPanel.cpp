@@ -122,9 +122,9 @@ void QvRiffPanel::showRiffAtBar (int bar)
     viewer.scrollToBar (bar);
 }
 
-void QvRiffPanel::openAsRiff (const juce::MidiFile& events, const juce::File& file)
+void QvRiffPanel::openAsRiff (const juce::MidiFile& events, const juce::File& file, const Pegs& pegs)
 {
-    files.confirmDiscardUnsavedRiff (events, file);
+    files.confirmDiscardUnsavedRiff (events, file, pegs);
 }
 
 void QvRiffPanel::saveShortcutPressed (bool saveAs, std::function<void()> goOn)

@@ -30,7 +30,7 @@ public:
 
     void refreshRiffTitle() override { infoBar.refreshTitle(); }
     void showRiffAtBar (int bar) override;
-    void openAsRiff (const juce::MidiFile& events, const juce::File& file) override;
+    void openAsRiff (const juce::MidiFile& events, const juce::File& file, const Pegs&) override;
 
     void paint (juce::Graphics&) override;
     void resized() override;

@@ -198,10 +198,16 @@ void RiffFileCommands::openRiffFile (const juce::File& file)
     });
 }
 
-void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, const juce::File& file)
+void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, const juce::File& file,
+                                                  const RiffPageAccess::Pegs& pegs)
 {
-    confirmDiscard ([this, events, name = file.getFileNameWithoutExtension()] {
-        importMidi ([&] { return context.commands.loadRiffFromMidiFile (name, events); });
+    confirmDiscard ([this, events, pegs, name = file.getFileNameWithoutExtension()] {
+        importMidi ([&] {
+            // First: the tuning says on which frets the events lie.
+            for (int string = 0; string < numStrings; ++string)
+                context.guitar.tuneString (string, pegs[(size_t) string]);
+            return context.commands.loadRiffFromMidiFile (name, events);
+        });
     });
 }
 

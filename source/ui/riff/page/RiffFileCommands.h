@@ -30,8 +30,8 @@ public:
     /** A riff file, or a MIDI file to import. */
     void openRiffFile (const juce::File&);
 
-    /** Makes a riff of the events, named after the file. */
-    void confirmDiscardUnsavedRiff (const juce::MidiFile&, const juce::File&);
+    /** Makes a riff of the events, named after the file, and tunes the guitar for it. */
+    void confirmDiscardUnsavedRiff (const juce::MidiFile&, const juce::File&, const RiffPageAccess::Pegs&);
 
 private:
     class AudioExport;

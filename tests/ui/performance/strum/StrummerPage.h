@@ -33,7 +33,7 @@ struct StrummerPage : testing::Test, InstalledInstrument, RiffPageAccess
     ~StrummerPage() override { i.controller.setEditorListener ({}); }
 
     void refreshRiffTitle() override {}
-    void openAsRiff (const juce::MidiFile&, const juce::File&) override {}
+    void openAsRiff (const juce::MidiFile&, const juce::File&, const Pegs&) override {}
     void showRiffAtBar (int bar) override { shownBar = bar; }
 
     void open()

@@ -28,16 +28,18 @@ struct Neighbours : DocumentValues, StrumAccess, PageNavigator, RiffPageAccess
     void showPage (EditorState::Page shown) override { page = shown; }
     void refreshRiffTitle() override {}
     void showRiffAtBar (int) override {}
-    void openAsRiff (const juce::MidiFile& m, const juce::File& f) override
+    void openAsRiff (const juce::MidiFile& m, const juce::File& f, const Pegs& p) override
     {
         riff = m;
         riffFile = f;
+        pegs = p;
     }
 
     juce::File tabFile, riffFile;
     std::array<QvSEQPattern, 8> patterns;
     EditorState::Page page = EditorState::Page::tab;
     juce::MidiFile riff;
+    Pegs pegs {};
 };
 
 ScoreWriter makeScore (int numBars, int numTracks = 1)
@@ -338,7 +340,9 @@ TEST_F (TabPage, ListsEveryTrackAndShowsTheOneThatPlays)
 
 TEST_F (TabPage, TurnsTheTrackIntoAFileARiffOrAPattern)
 {
-    open (makeScore (3));
+    auto score = makeScore (3);
+    score.tuning = "38 45 50 55 59 64";
+    open (score);
 
     const auto handle = driver->centreOf (control ("TabExport"));
     driver->drag (handle, handle.translated (0, -40));
@@ -349,6 +353,7 @@ TEST_F (TabPage, TurnsTheTrackIntoAFileARiffOrAPattern)
     ASSERT_EQ (others.riff.getNumTracks(), 1);
     EXPECT_GE (others.riff.getTrack (0)->getNumEvents(), 24);
     EXPECT_EQ (others.riffFile.getFileNameWithoutExtension(), file.getFile().getFileNameWithoutExtension());
+    EXPECT_EQ (others.pegs, (RiffPageAccess::Pegs { -2, 0, 0, 0, 0, 0 }));
 
     click ("TabConvert2Strum");
     user.dismiss();
