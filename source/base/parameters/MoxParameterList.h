@@ -7,7 +7,7 @@
 namespace norx
 {
 
-/** The instrument's own list: its 475 parameters, the controllers that are assigned from the start, the user's
+/** The instrument's own list: its parameters, the controllers that are assigned from the start, the user's
     settings and what the guitarist shows of itself. */
 class MoxParameterList : public QvParameterList
 {

@@ -2,6 +2,7 @@
 
 #include "base/parameters/ChoiceNames.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <span>
 #include <string_view>
@@ -42,8 +43,6 @@ struct ParameterRow
 
     constexpr bool has (Trait trait) const noexcept { return (traits & trait) != 0; }
 };
-
-inline constexpr int numParameters = 475;
 
 namespace parameter_rows
 {
@@ -535,11 +534,12 @@ inline constexpr ParameterRow table[] =
 };
 // clang-format on
 
-static_assert (std::size (table) == numParameters);
+static_assert (std::ranges::all_of (table, [place = 0] (auto& row) mutable { return row.index == place++; }));
 
 }
 
 inline constexpr auto& parameterTable = parameter_rows::table;
+inline constexpr int numParameters = std::size (parameterTable);
 
 /** The index of a parameter by its name, found by the compiler: "M-Capo"_param is 15, a wrong name doesn't build. */
 consteval int operator""_param (const char* text, std::size_t length)

@@ -23,10 +23,9 @@ void applyHiddenMutes (const juce::XmlElement& parent, AmpRouting& routing)
 }
 
 //==============================================================================
-static bool belongsToAmpSection (int index)
+static bool belongsToAmpSection (const juce::String& name)
 {
-    return (index >= "AMP-Enabled"_param && index <= "AMP-Cabinet DI Inverted"_param)
-        || (index >= "AMP-Cabinet Mic1 Solo"_param && index <= "Pedal-MT2-Treble"_param);
+    return name.startsWith ("AMP-") || name.startsWith ("Pedal-");
 }
 
 std::unique_ptr<juce::XmlElement> AmpPresetFile::createAmpPresetXml() const
@@ -37,7 +36,7 @@ std::unique_ptr<juce::XmlElement> AmpPresetFile::createAmpPresetXml() const
 
     const juce::ScopedLock sl (instrument.documentLock);
     for (int index = 0; index < parameters.getNumParameters(); ++index)
-        if (belongsToAmpSection (index))
+        if (belongsToAmpSection (parameters[index].name))
             addParameterElement (*document, parameters[index].name, index, parameters.getValue (index));
     addHiddenMutes (*document, instrument.ampRouting);
     return document;
@@ -53,7 +52,7 @@ void AmpPresetFile::applyAmpPresetXml (const juce::XmlElement& document)
         for (const auto* element : document.getChildWithTagNameIterator ("Parameter"))
         {
             const auto index = parameters.findParameter (element->getStringAttribute ("Name"));
-            if (belongsToAmpSection (index))
+            if (index >= 0 && belongsToAmpSection (parameters[index].name))
             {
                 parameters.routeParameterChange (index, parseParameterValue (*element, index));
                 parameters[index].notifyControls();
