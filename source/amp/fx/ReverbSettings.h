@@ -8,7 +8,7 @@ namespace norx
 /** How the user shapes the reverb's response. */
 struct ReverbSettings
 {
-    static constexpr int numSpaces = 4, userResponse = 4;
+    static constexpr int userResponse = 4;      // the place behind those that come with the instrument
 
     enum class Parameter { bassOn, trebleOn, impulseIndex, size, preDelay, bassGain, trebleGain };
 

@@ -24,13 +24,13 @@ public:
     enum Amp { tweed57Index, twinIndex, deluxe65Index, jazz120Index, lead800Index, tripleIndex, rectifierIndex };
 
     QvGuitarPedalModule pedals;
-    QvGuitarAmp57D tweed57;
-    QvGuitarAmpTwinReverb twin;
-    QvGuitarAmp65Delux deluxe65;
-    QvGuitarAmpJC120 jazz120;
-    QvGuitarAmpJCM800 lead800;
-    QvGuitarAmpTriple triple;
-    QvGuitarAmpDouble rectifier;
+    QvGuitarAmp57D tweed57; // on the screen "57 Tweed"
+    QvGuitarAmpTwinReverb twin; // "65 Twang"
+    QvGuitarAmp65Delux deluxe65; // "65 Delight"
+    QvGuitarAmpJC120 jazz120; // "Jazz 120"
+    QvGuitarAmpJCM800 lead800; // "Lead 800"
+    QvGuitarAmpTriple triple; // "Metal Treble"
+    QvGuitarAmpDouble rectifier; // "Mesa Double"
 
     /** An index out of range becomes the nearest one. The change takes 0.2 s. */
     void selectAmp (int index);

@@ -111,7 +111,7 @@ void recordChanges (RiffEditCommands& commands, Changes<Element> changes, Merge 
     if (std::ranges::all_of (changes, changesNothing))
         return;
 
-    // A drag keeps those that stand still: by them its next step knows that it goes on with the same elements.
+    // A key that is held keeps those that stand still: by them its next step knows that it goes on with the same.
     if (merge == Merge::never)
     {
         std::erase_if (changes, changesNothing);
