@@ -52,8 +52,11 @@ need() {
     fi
 
     # A source that is out of order may not matter: whether Debian's packages can be had shows when they are installed.
+    # One that takes the call and says nothing would be waited for eight times, half a minute each.
+    echo "Looking for the missing packages"
     mkdir -p build
-    "${root[@]}" env LC_ALL=C apt-get -q update >$log 2>&1 </dev/null || true
+    "${root[@]}" env LC_ALL=C apt-get -q -o Acquire::http::Timeout=10 -o Acquire::Retries=1 update >$log 2>&1 </dev/null ||
+        true
     size=$(apt-get -qy --print-uris -o Debug::NoLocking=1 install --no-install-recommends "${missing[@]}" 2>/dev/null |
         awk '/^'\''/ { bytes += $3 } END { if (bytes) printf " (%d MB, up to a few minutes)", bytes / 1e6 + 1 }') || true
     echo "Installing ${missing[*]}$size"
