@@ -282,6 +282,14 @@ TEST_F (RiffPage, AnAudioExportStopsAtEscapeAndWithTheWindow)
     };
 
     begin();
+    juce::Component browser;
+    joinWindowFamily (browser, *editor);
+    EXPECT_TRUE (browser.isCurrentlyBlockedByAnotherModalComponent()) << "it could load another sound into the file";
+    const auto numNotes = riff.collectNotes (true, true).size();
+    driver.find<QvRiffPanel>().grabKeyboardFocus();     // as when the window has its keys back from the file dialog
+    driver.pressKey ('A', Keys::ctrlModifier);
+    driver.pressKey (Key::deleteKey);
+    EXPECT_EQ (riff.collectNotes (true, true).size(), numNotes);
     driver.pressKey (Key::escapeKey);
     ASSERT_TRUE (waitUntil ([this] { return driver.findAll<QvSpinner>().empty(); }));
     EXPECT_EQ (user.getNumOpen(), 0) << "nothing has failed";

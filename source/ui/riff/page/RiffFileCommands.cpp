@@ -8,6 +8,7 @@
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/kit/looks/Typefaces.h"
+#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetActions.h"
 #include "ui/riff/page/PageKeys.h"
 #include "ui/riff/page/RiffWordLists.h"
@@ -33,9 +34,12 @@ static bool exportMidi (QvRiffer& riffer, const juce::File& target)
 }
 
 /** Renders on a thread of its own, until it is done, Escape is pressed or the window closes. Meanwhile it takes the
-    mouse and the keys, and lies over the tabs and the preset bar too: what is played or turned there would be in the
+    mouse and the keys from all windows of the instrument: what is played, turned or loaded there would be in the
     file. */
-class RiffFileCommands::AudioExport final : public juce::Component, private juce::Thread, private juce::AsyncUpdater
+class RiffFileCommands::AudioExport final : public juce::Component,
+                                            private juce::Thread,
+                                            private juce::AsyncUpdater,
+                                            private juce::Timer
 {
 public:
     AudioExport (RiffFileCommands& commands, const juce::File& file)
@@ -45,7 +49,8 @@ public:
         addAndMakeVisible (spinner);
         owner.page.getParentComponent()->addAndMakeVisible (this);
         parentSizeChanged();
-        takeKeysBack (*this);
+        enterModalState();
+        startTimerHz (20);
 
         if (! startThread())
             triggerAsyncUpdate();
@@ -76,6 +81,8 @@ public:
         return true;
     }
 
+    bool canModalEventBeSentToComponent (const juce::Component* other) override { return isFreeOfModalWindows (other); }
+
     void parentSizeChanged() override
     {
         setSize (getParentWidth(), getParentHeight());
@@ -89,8 +96,13 @@ private:
         triggerAsyncUpdate();
     }
 
+    /** The file dialog that has just closed leaves the keys to a window of the system's choice. */
+    void timerCallback() override { hasKeyboardFocus (true) ? stopTimer() : takeKeysBack (*this); }
+
     void handleAsyncUpdate() override
     {
+        exitModalState (0);
+
         if (! succeeded && ! threadShouldExit())
             showFailedToSaveWarning (owner.page);
 
