@@ -135,6 +135,66 @@ TEST_F (RifferTest, FollowsTheHostIntoTheMiddleAndThroughJumps)
     EXPECT_EQ (riffer.getTempo(), 120.0f);
 }
 
+TEST_F (RifferTest, WhatALaneNoLongerSaysIsOverAtOnce)
+{
+    constexpr int followsHost = "R-Sync Host Playback Toggle"_param, volume = "M-Master Vol"_param, pan = "M-Pan"_param;
+    constexpr float usersVolume = 1.1f, usersPan = 7.0f;
+    auto& commands = riffer.getEditCommands();
+    const auto point = [this] (int lane, int tick, float value) {
+        return riffer.makeControlPoint (lane, tick, value, ControlPoint::step);
+    };
+    const auto addFade = [&] {
+        commands.beginTransaction ("Fade", true);
+        commands.addCCPoints (ControllerLane::volume,
+                              { point (ControllerLane::volume, 200, 60), point (ControllerLane::volume, 300, 0) });
+    };
+
+    struct Case
+    {
+        const char* what;
+        std::function<void()> draw, edit;
+        float volumeAfter;
+    };
+    // clang-format off
+    const Case cases[]
+    {
+        { "a fade undone", addFade, [&] { commands.undo(); }, usersVolume },
+        { "a lane emptied", addFade,
+          [&] { commands.deleteCCPointsInRange (ControllerLane::volume, { 0, 1920 }); }, usersVolume },
+        { "a fade undone after which a point is left",
+          [&] { commands.addCCPoint (ControllerLane::volume, point (ControllerLane::volume, 0, 127)); addFade(); },
+          [&] { commands.undo(); }, 2.0f },
+        { "all lanes emptied",
+          [&] { addFade(); commands.addCCPoint (11, point (11, 100, 0)); commands.addCCPoint (65, point (65, 100, 127)); },
+          [&] { commands.newRiff ({}); }, usersVolume }
+    };
+    // clang-format on
+    for (const auto& [what, draw, edit, volumeAfter] : cases)
+        for (const bool withHost : { false, true })
+        {
+            SCOPED_TRACE (testing::Message() << what << withHost);
+            load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4" Tempo="120"><String ID="6">
+                <Note Velocity="90" Begin="0" End="1900" Fret="3"/></String></Riff>)");
+            riffer.finishLoading();
+            draw();
+            set (volume, usersVolume);
+            set (pan, usersPan);
+            set (followsHost, withHost ? 1.0f : 0.0f);
+            set (Param::riffPlay, withHost ? 0.0f : 1.0f);
+            play (20480, 512, withHost ? std::optional (0) : std::nullopt);
+            ASSERT_EQ (host.parameters().parameterValue (volume), 0.0f);
+
+            edit();
+            play (512, 512, withHost ? std::optional (20480) : std::nullopt);
+            EXPECT_TRUE (riffer.isPlaying());
+            EXPECT_NEAR (host.parameters().parameterValue (volume), volumeAfter, 1.0e-5f);
+            EXPECT_EQ (host.parameters().parameterValue (pan), usersPan);
+            EXPECT_FALSE (host.parameters().parameterOn (Param::holdPedal));
+            set (Param::riffPlay, 0.0f);
+            play (512);
+        }
+}
+
 TEST_F (RifferTest, EveryPassOfTheHostsLoopHasAllItsNotesAndNoOthers)
 {
     constexpr int beat = samplesPerBar / 4, passes = 4;

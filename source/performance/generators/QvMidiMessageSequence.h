@@ -70,6 +70,21 @@ protected:
                     visit (first);
     }
 
+    /** After seekToTick(): shows the last event before that tick, of everything that has begun by then. */
+    template <typename Visit>
+    void visitLastEventsBefore (double tick, Visit&& visit) const
+    {
+        if (const auto* content = live.get())
+            for (const auto& lane : content->lanes)
+            {
+                const auto& events = lane.events->events;
+                if (events[lane.cursor].tick() < tick)       // it stands on the last of all
+                    visit (events[lane.cursor]);
+                else if (lane.cursor > 0)
+                    visit (events[lane.cursor - 1]);
+            }
+    }
+
     /** Whether a note-off of this note is still to come for a note that began before the tick. */
     bool hasNoteOffAhead (int note, double tick) const;
 

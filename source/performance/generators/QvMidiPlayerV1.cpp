@@ -9,14 +9,23 @@
 namespace norx
 {
 
-static constexpr int controllerChange = 0xb0;
+static constexpr int controllerChange = 0xb0, pitchWheel = 0xe0;
 static constexpr double ticksPerQuarterNote = 480.0;
+
+/** As ParameterAccess::controllerMoved counts them; -1 for what isn't a lane's. */
+static int getLaneSlot (int status, int data1)
+{
+    return status == pitchWheel ? 3 : status == controllerChange && data1 != StrumMark::controller ? 4 + data1 : -1;
+}
+
+static int getLaneValue (int data1, int data2) { return data1 | data2 << 7; }
 
 QvMidiPlayerV1::QvMidiPlayerV1 (EngineAccess& engineToUse, ParameterAccess& parametersToUse)
     : engine (engineToUse), parameters (parametersToUse)
 {
     multiplier = 1.0 / ticksPerQuarterNote;
     period = 1.0;
+    laneValues.fill (silent);
 }
 
 //==== any thread
@@ -53,15 +62,17 @@ void QvMidiPlayerV1::beginBlock()
     if (applyPendingChanges() && active)
     {
         // Everything after what was played last.
-        seekToTick (hostSync ? renderedEnd : std::nextafter (fireCount - 1.0, fireCount));
+        const double tick = hostSync ? renderedEnd : std::nextafter (fireCount - 1.0, fireCount);
+        seekToTick (tick);
         endRingingNotes (true);
+        takeUpLanes (tick);
     }
     applyPlayState();
 }
 
 void QvMidiPlayerV1::applyPlayState()
 {
-    if (playingRequested == active)
+    if (playingRequested == active || (isStartPending() && startsWithHost && ! hostSync))
         return;
 
     silence();
@@ -125,9 +136,6 @@ void QvMidiPlayerV1::seek (int tick)
 
 void QvMidiPlayerV1::startWithHost (int tick)
 {
-    if (active)
-        return;
-
     hostSync = true;
     playingRequested = true;
     seek (tick);
@@ -148,8 +156,8 @@ void QvMidiPlayerV1::jumpTo (int tick)
     seekToTick (tick);
     seekedTick = tick;
     visitFirstEventsAfter (tick, [this] (const TrackEvent& event) {
-        if (event.message.isController())
-            parameters.controllerLeft (4 + event.message.getControllerNumber());
+        if (const int slot = getLaneSlot (event.status(), event.message.getRawData()[1]); slot >= 0)
+            leaveLane (slot);
     });
 }
 
@@ -260,6 +268,8 @@ void QvMidiPlayerV1::renderEventsToBuffer (juce::MidiBuffer& buffer, double from
         playStartTick = (int) toTick;
         return;
     }
+    if (fromTick < 0.0)
+        position = fromTick * multiplier; // the count begins with the first bar
     if (toTick <= 0.0 || ! (quarterNotesPerHostSample > 0.0))
         return;
     if (fromTick <= 0.0)
@@ -326,6 +336,29 @@ void QvMidiPlayerV1::rememberController (int status, int data1, int data2)
 {
     if (status == controllerChange && data1 == StrumMark::controller)
         isStrumming = data2 != StrumMark::end;
+    else if (const int slot = getLaneSlot (status, data1); slot >= 0)
+        laneValues[(size_t) slot] = getLaneValue (data1, data2);
+}
+
+/** After an edit: what the lanes say now holds at once, and what none speaks of any more is the user's again. */
+void QvMidiPlayerV1::takeUpLanes (double tick)
+{
+    auto left = laneValues;
+    visitLastEventsBefore (tick, [&] (const TrackEvent& event) {
+        const auto* bytes = event.message.getRawData();
+        const int slot = getLaneSlot (event.status(), bytes[1]);
+        if (slot >= 0 && std::exchange (left[(size_t) slot], silent) != getLaneValue (bytes[1], bytes[2]))
+            send (event);
+    });
+    for (int slot = 0; slot < (int) left.size(); ++slot)
+        if (left[(size_t) slot] != silent)
+            leaveLane (slot);
+}
+
+void QvMidiPlayerV1::leaveLane (int slot)
+{
+    laneValues[(size_t) slot] = silent;
+    parameters.controllerLeft (slot);
 }
 
 void QvMidiPlayerV1::endStrum()
@@ -338,6 +371,7 @@ void QvMidiPlayerV1::endStrum()
 void QvMidiPlayerV1::restControllers()
 {
     parameters.giveBack (Borrower::controllerLanes);
+    laneValues.fill (silent);
     endStrum();
 }
 

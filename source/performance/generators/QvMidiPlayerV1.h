@@ -5,6 +5,7 @@
 #include "base/engine/ParameterAccess.h"
 #include "performance/generators/MidiGeneratorBase.h"
 
+#include <array>
 #include <atomic>
 
 namespace norx
@@ -41,6 +42,12 @@ public:
     /** The host's transport jumped, or started: from here on renderEventsToBuffer() delivers the events. */
     void seek (int tick);
     void startWithHost (int tick);
+
+    /** While the host's song rolls and the player follows it, a start that is asked for waits for startWithHost(). */
+    void setStartsWithHost (bool shouldWait) { startsWithHost = shouldWait; }
+    bool isStartedByHost() const { return startsWithHost; }
+    bool isStartPending() const { return playingRequested && ! active; }
+
     void stopNow();
 
     /** Adds the events of one host block to a buffer that has room for them.
@@ -84,6 +91,8 @@ private:
     void rememberController (int status, int data1, int data2);
     void endStrum();
     void restControllers();
+    void takeUpLanes (double tick);
+    void leaveLane (int slot);
 
     EngineAccess& engine;
     ParameterAccess& parameters;
@@ -100,6 +109,7 @@ private:
     int playStartTick = 0;                           // notes that began earlier were never played
     bool positionChanged = false;
     bool resendPending = false;                      // with the host: the resume events are still to come
+    bool startsWithHost = false;
     double seekedTick = 0.0, renderedEnd = 0.0;
 
     struct Ringing
@@ -109,6 +119,10 @@ private:
     };
     FixedList<Ringing, 128> ringing;                 // begun and not ended
     bool isStrumming = false;
+
+    /** What the lanes said last, by the slots of ParameterAccess::controllerMoved. */
+    static constexpr int silent = -1;
+    std::array<int, 132> laneValues;
 };
 
 }
