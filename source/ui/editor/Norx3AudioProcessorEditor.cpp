@@ -257,7 +257,7 @@ void Norx3AudioProcessorEditor::showAutomationWindow (int parameterIndex)
     joinWindowFamily (*assignmentWindow, *this);
     centreOnMainDisplay (*assignmentWindow);
     assignmentWindow->setAlwaysOnTop (true);
-    showOnDesktop (*assignmentWindow, 0);
+    showOnDesktop (*assignmentWindow);
 }
 
 //==============================================================================

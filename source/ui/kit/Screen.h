@@ -37,11 +37,12 @@ inline void centreOnMainDisplay (juce::Component& window)
     window.setCentrePosition (getMainDisplayArea().getCentre());
 }
 
-/** Makes it a window of its own, in front and at the place that it has. */
-inline void showOnDesktop (juce::Component& window, int style)
+/** Makes it a window of its own, in front and at the place that it has. Only to windows on the taskbar do X11's window
+    managers give the keys back when a menu closes. */
+inline void showOnDesktop (juce::Component& window)
 {
     if (hasDisplay() && ! window.isOnDesktop())
-        window.addToDesktop (style);
+        window.addToDesktop (juce::ComponentPeer::windowAppearsOnTaskbar | juce::ComponentPeer::windowHasCloseButton);
 
     // X11's window managers choose the place of a new window themselves, but obey when it moves.
     const auto place = window.getPosition();

@@ -20,6 +20,7 @@ void prepareEntry (juce::Label& entry, const juce::String& text)
     entry.setEditable (true);
     entry.setJustificationType (juce::Justification::centredLeft);
     entry.setText (text, juce::dontSendNotification);
+    entry.onEditorShow = [&entry] { entry.getCurrentTextEditor()->setEscapeAndReturnKeysConsumed (false); };
 }
 
 /** In the left margin, or right before a control of the second column. */
@@ -46,6 +47,7 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
     setName (library.getTitle());
     setLookAndFeel (&getLookAndFeelWhite());
     setWantsKeyboardFocus (true);
+    setMouseClickGrabsKeyboardFocus (false);
     setSize (dialogWidth, description.height);
 
     pathText.setBounds (pathBounds);
@@ -85,6 +87,7 @@ juce::Component* PresetSaveDialog::createControl (const SaveDialogDescription::F
     const auto choices = getFieldChoices (library.getKind(), field.field);
     auto* box = new QvSimpleComboBox ({ BinaryData::WhiteIconSelection_png, field.bounds, field.tooltip },
                                       FieldStyle::outlined);
+    box->setMouseClickGrabsKeyboardFocus (false);       // or Return would open the list again
     box->setLookAndFeel (&getLookAndFeelWhite());
     box->addItemList (choices, 1);
     box->setSelectedItemIndex (choices.indexOf (text), juce::dontSendNotification);
@@ -192,12 +195,28 @@ void PresetSaveDialog::close (bool isSaved)
     onClosed (isSaved);
 }
 
+/** The system may tell of the window's focus only after the name has taken it. */
+void PresetSaveDialog::focusGained (FocusChangeType)
+{
+    nameField.showEditor();
+    nameField.getCurrentTextEditor()->grabKeyboardFocus();
+}
+
 bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
 {
-    if (! key.isKeyCode (juce::KeyPress::escapeKey))
+    if (key.getTextCharacter() > ' ' && ! nameField.isBeingEdited())
+    {
+        nameField.showEditor();
+        return nameField.getCurrentTextEditor()->keyPressed (key);
+    }
+
+    if (key.isKeyCode (juce::KeyPress::returnKey))
+        saveButton.triggerClick();
+    else if (key.isKeyCode (juce::KeyPress::escapeKey))
+        closeButton.triggerClick();
+    else
         return false;
 
-    close (false);
     return true;
 }
 

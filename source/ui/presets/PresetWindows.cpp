@@ -11,12 +11,12 @@ namespace norx
 
 namespace
 {
-void present (juce::Component& window, juce::Component& opener, bool alwaysOnTop, int style)
+void present (juce::Component& window, juce::Component& opener, bool alwaysOnTop)
 {
     joinWindowFamily (window, opener);
     window.setAlwaysOnTop (alwaysOnTop);
     centreOnMainDisplay (window);
-    showOnDesktop (window, style);
+    showOnDesktop (window);
 }
 
 juce::Component* ifVisible (juce::Component* window)
@@ -45,7 +45,7 @@ void PresetWindows::showBrowser()
                                                            [this] { loaded(); });
 
     browser->rescan();
-    present (*browser, owner, context.parameters.settings.alwaysOnTop, 0);
+    present (*browser, owner, context.parameters.settings.alwaysOnTop);
 }
 
 void PresetWindows::showSaveDialog (std::function<void()> goOn)
@@ -59,8 +59,7 @@ void PresetWindows::showSaveDialog (std::function<void()> goOn)
                                                              saved();
                                                          juce::NullCheckedInvocation::invoke (goOn);
                                                      });
-    present (*saveDialog, owner, isModal || context.parameters.settings.alwaysOnTop,
-             juce::ComponentPeer::windowHasCloseButton);
+    present (*saveDialog, owner, isModal || context.parameters.settings.alwaysOnTop);
 
     if (isModal && saveDialog->isShowing())
         saveDialog->enterModalState();

@@ -102,7 +102,7 @@ TEST (PageDriverOnScreen, UsesARealWindow)
 
     juce::Component cover;
     cover.setBounds (page.getScreenBounds());
-    showOnDesktop (cover, 0);
+    showOnDesktop (cover);
     juce::Timer::callAfterDelay (100, [&] { cover.setVisible (false); });
     driver.click (page.button);
     EXPECT_EQ (page.log.size(), 2) << "it waits until the other window has gone";

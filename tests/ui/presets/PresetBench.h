@@ -116,6 +116,7 @@ struct OpenSaveDialog : PageDriver
     void enter (const char* tooltip, const juce::String& text)
     {
         click (field (tooltip));
+        pressKey ('A', Keys::ctrlModifier);
         pressKey (juce::KeyPress::backspaceKey);
         type (text);
     }

@@ -116,6 +116,51 @@ TEST (PresetSaveDialogOnScreen, BrowsingChoosesFolderAndNameAndEscapeCloses)
     EXPECT_EQ (bench.windows.getSaveDialog(), nullptr);
 }
 
+TEST (PresetSaveDialogOnScreen, TakesTheKeys)
+{
+    using Key = juce::KeyPress;
+    PresetBench bench (AmpPreset);
+    bench.add ("old");
+    const auto openAndType = [&] (const char* text, const std::function<void (OpenSaveDialog&)>& use) {
+        OpenSaveDialog dialog (bench.windows);
+        dialog.type (text);
+        use (dialog);
+        EXPECT_EQ (bench.windows.getSaveDialog(), nullptr) << text;
+    };
+    const auto chooseFrom = [&] (OpenSaveDialog& dialog, const char* list) {
+        dialog.click (dialog.find<juce::ComboBox> (juce::translate (list)));
+        ASSERT_TRUE (waitUntil (
+            [&] { return juce::Component::getCurrentlyModalComponent()->getPeer() != dialog.getPage()->getPeer(); }));
+        PageDriver menu (*juce::Component::getCurrentlyModalComponent());
+        menu.pressKey (Key::downKey);
+        menu.pressKey (Key::returnKey);
+        EXPECT_TRUE (waitUntil ([&] { return dialog.getPage()->getPeer()->isFocused(); }));
+    };
+
+    openAndType ("Typed over", [] (auto& dialog) { dialog.pressKey (Key::returnKey); });
+    openAndType ("With a category", [&] (auto& dialog) {
+        chooseFrom (dialog, "Cat");
+        dialog.pressKey (Key::returnKey);
+    });
+    openAndType ("Not wanted", [&] (auto& dialog) {
+        chooseFrom (dialog, "Cat");
+        dialog.type ("After the list");
+        dialog.enter ("AuthorLbl", "Bo");
+        dialog.pressKey (Key::returnKey);
+    });
+    openAndType ("Given up", [] (auto& dialog) { dialog.pressKey (Key::escapeKey); });
+    openAndType ("Given up", [&] (auto& dialog) {
+        chooseFrom (dialog, "Cat");
+        dialog.pressKey (Key::escapeKey);
+    });
+
+    juce::StringArray names;
+    for (const auto& record : bench.library.getRecords())
+        names.add (record.name);
+    names.sort (false);
+    EXPECT_EQ (names.joinIntoString ("|"), "After the list|Typed over|With a category|old");
+}
+
 TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
 {
     for (const auto kind : { Global, Riff })

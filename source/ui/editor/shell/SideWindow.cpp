@@ -53,7 +53,7 @@ void SideWindow::open()
     if (manner == Manner::fades && ! settings.animationDisabled)
         animator.fadeIn (window.get(), fadeMs);
 
-    showOnDesktop (*window, juce::ComponentPeer::windowHasCloseButton);
+    showOnDesktop (*window);
     window->addComponentListener (this);
 }
 

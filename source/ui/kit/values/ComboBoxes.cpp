@@ -22,7 +22,10 @@ void QvSimpleComboBox::lookAndFeelChanged()
     ComboBox::lookAndFeelChanged();
 
     for (auto* newLabel : getChildren())
+    {
         newLabel->setMouseCursor (juce::MouseCursor::ParentCursor);
+        newLabel->setMouseClickGrabsKeyboardFocus (getMouseClickGrabsKeyboardFocus());
+    }
 }
 
 bool QvSimpleComboBox::isHovered() const

@@ -5,6 +5,7 @@
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/NumberEntry.h"
+#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -44,6 +45,9 @@ void FXLabel::mouseUp (const juce::MouseEvent& e)
     if (isShowing())        // Escape may have closed the window since the press
         Label::mouseUp (e);
 }
+
+/** While it is typed into, the framework takes it for a modal window. */
+bool FXLabel::canModalEventBeSentToComponent (const juce::Component* other) { return isFreeOfModalWindows (other); }
 
 void FXLabel::editorShown (juce::TextEditor* entry)
 {

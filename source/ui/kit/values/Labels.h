@@ -14,6 +14,8 @@ public:
 
     using juce::Label::setFont;
 
+    bool canModalEventBeSentToComponent (const juce::Component*) override;
+
 protected:
     void paint (juce::Graphics&) override;
     void mouseUp (const juce::MouseEvent&) override;

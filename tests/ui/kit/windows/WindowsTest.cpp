@@ -137,14 +137,14 @@ TEST (HostWindowOnScreen, WhatWasOpenedFromItIsHiddenWithItButNotWhenItIsMinimis
     host.setBounds (100, 100, 300, 200);
     instrument.setBounds (0, 0, 300, 200);
 
-    showOnDesktop (host, 0);
+    showOnDesktop (host);
     instrument.addToDesktop (0, host.getWindowHandle());
     instrument.setVisible (true);
 
     const HostWindowWatcher watcher (instrument);
     joinWindowFamily (opened, instrument);
     opened.setBounds (500, 100, 100, 100);
-    showOnDesktop (opened, 0);
+    showOnDesktop (opened);
     EXPECT_TRUE (waitUntil ([&] { return X11Connection::isInUse (*instrument.getPeer()); }));
 
     host.getPeer()->setMinimised (true);
@@ -168,7 +168,7 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterTheHostWasMinimised)
     bool wantsKeys = true;
     const X11Connection x11;
     const FocusReturner returner (instrument, [&] { return wantsKeys; });
-    showOnDesktop (host, 0);
+    showOnDesktop (host);
     instrument.addToDesktop (0, host.getWindowHandle());
     instrument.setVisible (true);
 
@@ -217,8 +217,8 @@ TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
     white.setBounds (600, 400, 200, 100);
 
     const std::function<juce::Component&()> windows[] {
-        [&]() -> juce::Component& { return showOnDesktop (plain, 0), plain; },
-        [&]() -> juce::Component& { return showOnDesktop (white, 0), white; },
+        [&]() -> juce::Component& { return showOnDesktop (plain), plain; },
+        [&]() -> juce::Component& { return showOnDesktop (white), white; },
         [&]() -> juce::Component& {
             return Questions::warn (owner, "Careful"), *juce::Component::getCurrentlyModalComponent();
         },
@@ -244,7 +244,7 @@ TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
         // What was asked for before this one opened has been done when it is there.
         juce::Component last;
         last.setBounds (0, 0, 50, 50);
-        showOnDesktop (last, 0);
+        showOnDesktop (last);
         EXPECT_TRUE (waitUntil ([&] { return X11Connection::isInUse (*last.getPeer()); }));
         pumpMessages();
         EXPECT_EQ (window.getPosition(), place) << typeid (window).name();
