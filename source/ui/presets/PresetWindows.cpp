@@ -38,8 +38,6 @@ juce::Component* PresetWindows::getSaveDialog() const { return ifVisible (saveDi
 
 void PresetWindows::showBrowser()
 {
-    saveDialog.reset();
-
     if (browser == nullptr)
         browser = std::make_unique<QvPresetLoadingWindow> (context.libraries, kind, context.parameters.settings,
                                                            [this] { loaded(); });
@@ -50,18 +48,16 @@ void PresetWindows::showBrowser()
 
 void PresetWindows::showSaveDialog (std::function<void()> goOn)
 {
-    // These are saved from a page on which the user could meanwhile choose something else to save.
-    const auto isModal = kind == PresetKind::ChordBank || kind == PresetKind::StrumPattern || kind == PresetKind::Riff;
-
     saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
                                                      [this, goOn] (bool isSaved) {
                                                          if (isSaved)
                                                              saved();
                                                          juce::NullCheckedInvocation::invoke (goOn);
                                                      });
-    present (*saveDialog, owner, isModal || context.parameters.settings.alwaysOnTop);
+    present (*saveDialog, owner, true);
 
-    if (isModal && saveDialog->isShowing())
+    // Or the user could meanwhile choose something else, which would be saved under this name.
+    if (saveDialog->isShowing())
         saveDialog->enterModalState();
 }
 

@@ -28,8 +28,8 @@ public:
         asks before it opens theirs, which then goes for the first. */
     void showBrowser();
 
-    /** Starts from what the instrument holds. The dialogs of chords, patterns and riffs block the owner's window.
-        Whatever closes the dialog, goOn is called then, unless another takes its place. */
+    /** Starts from what the instrument holds, and blocks the owner's window. Whatever closes the dialog, goOn is called
+        then, unless another takes its place. */
     void showSaveDialog (std::function<void()> goOn = {});
 
     /** Writes the current file again, and warns if that fails. Opens the dialog when there is no such file. */

@@ -36,9 +36,11 @@ TEST (PresetBarsOnScreen, StepRoundTheLibraryAndPastWhatCannotBeRead)
     driver.savePicture ("bar-amp", 2.0f);
     press (driver, "PresetSave");
     EXPECT_NE (bar.getWindows().getSaveDialog(), nullptr);
+    press (driver, "PresetNext");
+    EXPECT_EQ (bar.getShownName(), "d") << "it would be saved under the name of the one before";
+    PageDriver (*bar.getWindows().getSaveDialog()).pressKey (juce::KeyPress::escapeKey);
     press (driver, "AmpLoad");
     EXPECT_NE (bar.getWindows().getBrowser(), nullptr);
-    EXPECT_EQ (bar.getWindows().getSaveDialog(), nullptr);
 }
 
 TEST (PresetBars, TheGlobalOneMarksUnsavedWorkAndAsksBeforeItGoes)

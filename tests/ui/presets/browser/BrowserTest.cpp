@@ -270,7 +270,7 @@ TEST (PresetWindowsOnScreen, AreShownInEveryLanguageAndCloseWithTheirPage)
 
             OpenSaveDialog dialog (windows);
             dialog.savePicture ("save-" + name, 1.5f);
-            EXPECT_EQ (bench.page.isCurrentlyBlockedByAnotherModalComponent(), kind != Global && kind != AmpPreset);
+            EXPECT_TRUE (bench.page.isCurrentlyBlockedByAnotherModalComponent());
             EXPECT_FALSE (juce::Component().isCurrentlyBlockedByAnotherModalComponent());
             dialog.save();
             EXPECT_EQ (bench.user.getNumOpen(), 1);
