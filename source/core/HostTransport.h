@@ -23,9 +23,11 @@ public:
     int getSamplesBeforeLoopEnd (const Position&, int numSamples, double hostRate) const;
     void returnToLoopStart (Position&);
 
+    /** The players stop too, and every key is up. Those that follow the host start with it again. */
+    void hostStopped();
+
 private:
     void takeTempo (const juce::AudioPlayHead::PositionInfo&);
-    void hostStopped();
     void followWithTab (double quarterNotes);
     void followWithRiff (const juce::AudioPlayHead::PositionInfo&, double quarterNotes, bool startedNow, int numSamples,
                          double hostRate, juce::MidiBuffer& generated);

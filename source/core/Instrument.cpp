@@ -25,26 +25,9 @@ Instrument::Instrument (QvPluginExtAPI& processor, int streamBufferFrames)
 //==============================================================================
 void Instrument::prepare (double engineRate)
 {
-    // Players with a tempo of their own keep it at the new rate.
-    auto& tempo = parameters.tempo;
-    for (auto* step : { &tempo.sequencerStep, &tempo.tabStep })
-        *step *= tempo.sampleRate / engineRate;
-
     parameters.setSampleRate (engineRate);
     riffer.setSampleRate (engineRate);
     soundPath.setSampleRate (engineRate);
-    const AudioBlock block (*this);
-    fallSilent();
-}
-
-void Instrument::fallSilent()
-{
-    engine.playLeftOverEvents (true);
-    controlModule.letGo();
-    engine.endVoices();
-    soundPath.reset();
-    for (int note = 0; note < 128; ++note)
-        keyboard.noteWasPlayed (note, false);
 }
 
 void Instrument::applyPendingChanges()

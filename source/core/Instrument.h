@@ -71,16 +71,12 @@ struct Instrument : LiveState
     std::atomic<bool> riffWaitsForHost { false };
 
     //==== while no audio runs
-    void prepare (double engineRate); // and falls silent
+    void prepare (double engineRate);
 
     /** All that was set is in force when this returns, so that two exports are equal. */
     void finishChanges();
 
     //==== audio thread
-    /** The host switches the instrument off: keys and strings are let go, and nothing rings any more when it comes back.
-        Players go on then. */
-    void fallSilent();
-
     /** Amp section, effects, strummer and players take over what was changed. Any thread, while no audio runs. */
     void applyPendingChanges();
 

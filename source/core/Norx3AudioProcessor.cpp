@@ -55,7 +55,10 @@ void Norx3AudioProcessor::prepareToPlay (double sampleRate, int longestBlock)
     hostRate = std::floor (sampleRate);
     converter = std::make_unique<SRCRenderer> (instrument.engine, hostRate);
     instrument.prepare (converter->getEngineRate());
-    wasSwitchedOff = false;
+    {
+        const Instrument::AudioBlock block (instrument);
+        fallSilent();
+    }
     if (isNonRealtime())
         instrument.finishChanges();                  // an export doesn't lose its beginning
     else
@@ -73,7 +76,7 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     instrument.parameters.beginBlock();
     const auto numSamples = audio.getNumSamples();
     bypassed = false;
-    if (wasSwitchedOff.exchange (false))
+    if (wasSwitchedOff)
         fallSilent();
 
     const auto offline = isNonRealtime();
@@ -148,7 +151,9 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     instrument.parameters.beginBlock();
     if (! std::exchange (bypassed, true))
     {
-        renderBlock (audio, {});                     // what sounds fades within this block
+        // What sounds fades within this block, and nothing begins in it.
+        transport.hostStopped();
+        renderBlock (audio, {});
         audio.applyGainRamp (0, audio.getNumSamples(), 1.0f, 0.0f);
         return fallSilent();
     }
@@ -158,8 +163,14 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
 
 void Norx3AudioProcessor::fallSilent()
 {
-    instrument.fallSilent();
+    wasSwitchedOff = false;
+    instrument.engine.playLeftOverEvents (true);
+    transport.hostStopped();
+    instrument.engine.endVoices();
+    instrument.soundPath.reset();
     converter->reset();
+    for (int note = 0; note < 128; ++note)
+        instrument.keyboard.noteWasPlayed (note, false);
 }
 
 //==============================================================================

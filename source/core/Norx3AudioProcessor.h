@@ -73,6 +73,7 @@ private:
     void loadStartUpState();
     void applyState (const juce::XmlElement&, StateDocument::Keeper);
     void addEvents (const juce::MidiBuffer& midi, bool generated);
+    /** The host has switched the instrument off: nothing sounds when it is on again, until something is played. */
     void fallSilent();
     void renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi);
 

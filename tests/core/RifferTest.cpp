@@ -842,6 +842,37 @@ TEST_F (RifferTest, ARiffGoesOnWithItsHostAfterAnExport)
     EXPECT_EQ (play (samplesPerBar / 2, 512, 44000).size(), 5u);
 }
 
+TEST_F (RifferTest, WhenTheHostSwitchesTheInstrumentOffOnlyWhatFollowsItGoesOn)
+{
+    juce::AudioBuffer<float> audio (2, 512);
+    juce::MidiBuffer nothing;
+    for (const auto& [name, switchOff] :
+         { std::pair<const char*, std::function<void()>> {
+               "a bypass", [&] { host.processor->processBlockBypassed (audio, nothing); } },
+           { "a pause", [&] { host.processor->reset(); } },
+           { "off", [&] { host.prepare (44100.0, 512); } } })
+    {
+        SCOPED_TRACE (name);
+        set ("R-Sync Host Playback Toggle"_param, 1.0f);
+        play (4096, 512, 0);
+        switchOff();
+        EXPECT_EQ (play (samplesPerBar / 2, 512, 44000).size(), 5u);
+        play (512);
+        EXPECT_TRUE (sounding.empty());
+
+        set ("R-Sync Host Playback Toggle"_param, 0.0f);
+        for (const auto player : { Param::riffPlay, Param::sequencerPlay })
+        {
+            set (player, 1.0f);
+            EXPECT_FALSE (play (samplesPerBar / 2).empty());
+            switchOff();
+            EXPECT_TRUE (play (samplesPerBar).empty());
+            EXPECT_FALSE (host.parameters().parameterOn (player));
+        }
+        set (Param::strumToggle, 0.0f);
+    }
+}
+
 TEST_F (RifferTest, AnExportFailsWhenTheHostChangesItsRate)
 {
     const juce::TemporaryFile file (".wav");

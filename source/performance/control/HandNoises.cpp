@@ -87,10 +87,4 @@ void HandNoises::cancel (int string)
     context.engine.removeClock (fretDelay);
 }
 
-void HandNoises::cancelAll()
-{
-    for (int string = 0; string < numStrings; ++string)
-        cancel (string);
-}
-
 }

@@ -25,7 +25,6 @@ public:
     void scheduleRelease (const NoteRecord&, const NoteRecord& lastStartedNote);
     void scheduleFret (const NoteRecord&);
     void cancel (int string);
-    void cancelAll();
 
     /** What a note leaves behind. It lies on no string, so the next note there doesn't end it. */
     static QvVoiceCommand makeNoise (const NoteRecord&, int group);

@@ -30,14 +30,6 @@ void MoxLocalCtrlModule::clearPendingNotes()
     lastSustainOrMuteKey = capoSetNote = -1;
 }
 
-void MoxLocalCtrlModule::letGo()
-{
-    strumKeys.releaseKeys();
-    context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
-    notes.noises.cancelAll();
-    clearPendingNotes();
-}
-
 void MoxLocalCtrlModule::zoneStarted() { context.notify (EditorUpdate::SampleRowChanged); }
 
 //==============================================================================

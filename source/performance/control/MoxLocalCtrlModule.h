@@ -30,10 +30,6 @@ public:
     void requestClearPendingNotes() { clearRequested = true; }
     void clearPendingNotes();
 
-    /** Audio thread: nobody listens from here on, and key-ups may be missed. Every key is up, every string is still, and
-        no noise is on its way. */
-    void letGo();
-
     /** Audio thread: the next note finds its own string. */
     void freeString() { hand.freeString(); }
 

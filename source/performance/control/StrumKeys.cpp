@@ -57,13 +57,6 @@ void StrumKeys::clear()
     lastStrokeKey = lastSequenceKey = -1;
 }
 
-void StrumKeys::releaseKeys()
-{
-    for (const int key : { lastStrokeKey, lastSequenceKey })
-        if (key >= 0)
-            noteOff (QvMidiEvent::noteOff (key, 0));
-}
-
 //==============================================================================
 void StrumKeys::noteOn (const QvMidiEvent& event)
 {

@@ -25,9 +25,6 @@ public:
     /** Strum mode was switched: no key is held any more. */
     void clear();
 
-    /** Strokes and sequences end as if their keys had come up. */
-    void releaseKeys();
-
 private:
     /** As chord keys have found it and single ones have refined it. */
     struct Detected
