@@ -21,6 +21,7 @@ bool isSlide (int id) { return isLegatoSlide (id) || Group::isIn (id, Group::sli
 bool isTransition (int id) { return isHammerOrPull (id) || isSlide (id); }
 bool isReleaseNoise (int id) { return Group::isIn (id, Group::releaseNoise); }
 bool isNoise (int id) { return isSpecialArticulationId (id) || isReleaseNoise (id); }
+bool isScratch (int id) { return id == Group::scratch1 || id == Group::scratch2; }
 
 void applyGain (float* samples, int count, float gain)
 {
@@ -68,6 +69,8 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
     {
         setStartPoint (start, zone, command);
         setEnvelope (start, id, command);
+        if (isScratch (id))
+            start.transitionLevel = command.transitionLevel;
     }
 
     auto& envelope = start.envelope;
@@ -218,10 +221,10 @@ void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, 
         level = &effectLevel;
         gain = 0.5f;
     }
-    else if (id == Group::scratch1 || id == Group::scratch2)
+    else if (isScratch (id))
     {
         level = &effectLevel;
-        gain = 2.0f;
+        gain = 2.0f * transition;
     }
     else if (isSpecialArticulationId (id))
         level = &effectLevel;

@@ -135,7 +135,7 @@ TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
     struct Case
     {
         int group;
-        float gain;
+        float gain, transitionLevel = 1.0f;
     };
     for (const auto& c : { Case { 91, 1.0f },
                            { 80, 1.0f },
@@ -143,10 +143,12 @@ TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
                            { 6, 0.3f },
                            { 43, 0.5f },
                            { 51, 2.0f },
+                           { 51, 0.5f, 0.25f },
                            { 75, 0.9f },
                            { 92, 1.0f } })
     {
         rig->guitarist.articulationId = c.group;
+        rig->guitarist.transitionLevel = c.transitionLevel;
         rig->noteOn (40);
         EXPECT_NEAR (rig->render (8000).back(), output * c.gain, 1e-4f) << "group " << c.group;
         rig->engine.resetVoices();

@@ -14,6 +14,7 @@ class PlainGuitarist : public QvControlModule
 public:
     int articulationId = 91;
     int pitchOffset = 0;
+    float transitionLevel = 1.0f;
     std::vector<int> eventPositions;
 
     void beginBlock (int) override {}
@@ -38,6 +39,7 @@ public:
         command.note = event.data1;
         command.velocity = event.data2;
         command.pitchOffset = pitchOffset;
+        command.transitionLevel = transitionLevel;
         command.echoNoteOn = event.isNoteOn();
         command.echoNoteOff = event.isNoteOff();
         return command;

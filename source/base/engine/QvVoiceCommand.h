@@ -43,7 +43,7 @@ struct NoteRecord
     bool fadeAllowed = true;       // only such voices take a fast fade
     std::optional<float> attackTime {};   // milliseconds; without one the parameter's value
     bool slidesFromAfar = false;   // such a recording starts at its earlier cue
-    float transitionLevel = 1.0f;  // of a legato transition, release noise or slide out
+    float transitionLevel = 1.0f;  // of a legato transition, release noise, slide out or scratch
 };
 
 /** What the control module, a player or the editor asks of the voices. */

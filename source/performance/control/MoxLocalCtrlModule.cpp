@@ -112,6 +112,7 @@ void MoxLocalCtrlModule::playCapoKey (int key, int velocity, QvVoiceCommand& com
     command.note = 0;
     command.velocity = velocity;
     command.articulationId = Group::scratch2;
+    command.transitionLevel = movingHandLevel;
 }
 
 void MoxLocalCtrlModule::playArticulationKey (const QvMidiEvent& event)

@@ -236,7 +236,13 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
     }
     context.engine.sendToAllVoices (VoiceCommandType::MuteAll);
     if (! isUnknown)
-        context.engine.handleMidiEvent (QvMidiEvent::noteOn (KeySwitch::scratch, velocity));
+    {
+        QvVoiceCommand scratch;
+        playNoiseKey (QvMidiEvent::noteOn (KeySwitch::scratch, velocity), scratch);
+        scratch.transitionLevel = movingHandLevel;
+        scratch.prepared = true;
+        context.engine.executeVoiceCommand (scratch);
+    }
 }
 
 /** The hand changes the chord while the strings ring: under a latch, fingers slide or hammer to their new frets.

@@ -23,7 +23,7 @@ struct VoiceStart
     bool fadeAllowed = true;                // the voice may be faded out fast
     bool stopsOthersOnString = false;
     float gainSmoother = 1.0f;              // level of the pick's attack
-    float transitionLevel = 1.0f;           // of a legato transition, release noise or slide out
+    float transitionLevel = 1.0f;           // of a legato transition, release noise, slide out or scratch
     int playedString = -1;                  // on which it rings until the next note there
     EnvelopeSettings envelope;
 };

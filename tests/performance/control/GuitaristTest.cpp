@@ -298,6 +298,12 @@ TEST (Guitarist, PlaysChordsFromTheKeyboard)
     });
     // clang-format on
 
+    // Changing the chord is no stroke: the same scratch is far softer than from its own key.
+    Guitar hand;
+    const auto& heard = strum (hand).on (37, 100).on (89, 100).engine.heard;
+    ASSERT_EQ (heard.size(), 3u);
+    EXPECT_LT (heard[1].command.transitionLevel, 0.05f * heard[2].command.transitionLevel);
+
     // A string sounds once, whatever the play mode of the keys.
     for (const int playMode : { 0, 1, 2, 3, 4 })
     {
