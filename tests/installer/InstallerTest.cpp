@@ -160,6 +160,23 @@ TEST_F (InstalledFolder, KnowsWhereTheRecordedGuitarIs)
     EXPECT_EQ (getLibraryFolder(), earlier);
 }
 
+TEST_F (InstalledFolder, FollowsARenamedDocumentsFolder)
+{
+    const auto& info = getAppInfo();
+    const auto mine = info.getTabFolder().getChildFile ("Mine");
+    ASSERT_TRUE (mine.createDirectory().wasOk());
+    const auto documents = info.getMakerFolder().getParentDirectory();
+    const auto before = documents.getSiblingFile ("Documents before");
+
+    for (const auto& [key, folder] : { std::pair ("TabPath", mine), std::pair ("RiffPath", info.getRiffFolder()) })
+    {
+        const auto stored = before.getChildFile (folder.getRelativePathFrom (documents));
+        setConfigValue ("info", product, key, stored.getFullPathName());
+        install();
+        EXPECT_EQ (getConfigValue ("info", product, key), folder.getFullPathName());
+    }
+}
+
 TEST_F (InstalledFolder, IsRepaired)
 {
     const auto settings = getConfigFile ("info", product);

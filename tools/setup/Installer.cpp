@@ -13,12 +13,16 @@ namespace norx
 
 static juce::File getOwnLibraryFolder() { return getAppInfo().getProductFolder().getChildFile ("Library"); }
 
-/** Ours, below a Documents folder that has got another name since. Any other folder may be on a disk that is away. */
-static bool hasMoved (const juce::File& library)
+/** Where a folder of ours lies since the Documents folder above it got another name; an empty File when there is nothing
+    to follow: any other missing folder may be on a disk that is away. */
+static juce::File followRenamed (const juce::String& storedPath)
 {
-    const auto isOurs = library.getFullPathName().endsWith (
-        getOwnLibraryFolder().getRelativePathFrom (getAppInfo().getMakerFolder().getParentDirectory()));
-    return isOurs && ! library.isDirectory();
+    const auto stored = platform::fileFromStoredPath (storedPath);
+    const auto maker = getAppInfo().getMakerFolder();
+    const auto separator = juce::File::getSeparatorString();
+    const auto now = maker.getChildFile (
+        stored.getFullPathName().fromLastOccurrenceOf (separator + maker.getFileName() + separator, false, false));
+    return stored != juce::File() && ! stored.isDirectory() && now.isDirectory() ? now : juce::File();
 }
 
 /** FNV-1a: enough to see whether a file is still the one we installed. */
@@ -44,7 +48,7 @@ juce::Result Installer::run()
             installedHashes.set (line.fromFirstOccurrenceOf (" ", false, false),
                                  line.upToFirstOccurrenceOf (" ", false, false));
 
-    const auto files = embedded::contentFiles();       // the first one lists the paths of the others
+    const auto files = embedded::contentFiles(); // the first one lists the paths of the others
     const auto list = juce::String::fromUTF8 ((const char*) files[0].data, (int) files[0].size);
     const auto paths = juce::StringArray::fromLines (list);
 
@@ -149,11 +153,12 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
     {
         const auto key = element->getStringAttribute ("name");
 
-        if (! settings.containsKey (key)
-            || (key == "InstDir" && hasMoved (platform::fileFromStoredPath (settings.getValue (key)))))
+        if (! settings.containsKey (key))
             settings.setValue (key, key == "InstDir"   ? getOwnLibraryFolder().getFullPathName()
                                     : key == "TabPath" ? getAppInfo().getTabFolder().getFullPathName()
                                                        : element->getStringAttribute ("val"));
+        else if (const auto renamed = followRenamed (settings.getValue (key)); renamed != juce::File())
+            settings.setValue (key, renamed.getFullPathName());
     }
 
     if (settings.needsToBeSaved())
