@@ -188,12 +188,15 @@ PresetRecord QvPresetManager::describeHeld() const
     auto record = contents.describe (kind);
     const auto held = getHeldPresetRecord();
 
-    // Its file may have been moved since. A riff of that name may be a new one.
-    if (held.file != juce::File()
-        && (held.file == record.file || (kind == PresetKind::Global && ! record.file.existsAsFile())))
+    // A sound may have been moved since its song was saved. What else has the name, but lies elsewhere, is another.
+    const auto wasMoved = kind == PresetKind::Global && held.file != juce::File() && ! record.file.existsAsFile();
+    if (held.file != record.file && ! wasMoved)
+        return record;
+
+    record.file = held.file;
+    record.author = held.author;
+    if (kind == PresetKind::Global) // the others know the rest
     {
-        record.file = held.file;
-        record.author = held.author;
         record.category = held.category;
         record.distortion = held.distortion;
         record.type = held.type;
