@@ -15,7 +15,7 @@ void RiffEditCommands::deleteStrumBlocks (const StrumBlockList& blocks) { delete
 
 static void followChordLane (const QvRiff& riff, const QvRiffStrumBlock& block, StrumState& state)
 {
-    if (const auto found = riff.getChordBlockAt (block.getStrumEndTick() + state.begin - block.begin))
+    if (const auto found = riff.getChordBlockOf (block, state.begin - block.begin))
         if (! block.isStroke())
             state.takeChord (block, found->chord);
 }

@@ -134,8 +134,7 @@ public:
     StrumBlockPtr previousStrumBlockBefore (int tick) const; // passes over noises
     StrumBlockList strumBlocksInRange (TickRange range) const; // those that begin in it
 
-    /** The chord lane's chord, or else the key's. A strum belongs to the chord in which it ends: it may begin a little
-        early. */
+    /** The chord lane's chord, or else the key's. */
     const ChordShape& chordForStrumBlock (const QvRiffStrumBlock& block) const;
 
     /** Whether the block plays a part of the chord lane's chord. The result is written whenever the lane has one. */
@@ -150,9 +149,11 @@ public:
 
     ChordBlockPtr getChordBlockAt (int tick) const;
 
-    /** What is played to the chord. What begins a little before it is meant for it, too: a hand isn't that exact. */
+    /** What is played to a chord: also what begins a little before it, and a strum that ends in it. */
+    ChordBlockPtr getChordBlockOf (const QvRiffStrumBlock& block, int ticksMoved = 0) const;
+    StrumBlockList strumBlocksOf (const ChordBlock& block) const;
     NoteList stringNotesOf (const ChordBlock& block) const;
-    StrumBlockList strumBlocksOf (const ChordBlock& block) const; // as for chordForStrumBlock()
+
     ChordBlockPtr chordBlockAtOrAfter (int tick) const;
     ChordBlockPtr previousChordBlockBefore (int tick) const;
     ChordBlockList chordBlocksInRange (TickRange range) const; // without the selected ones
@@ -193,6 +194,7 @@ private:
     bool takeIfStale (std::uint64_t& seen) const { return std::exchange (seen, revision) != revision; }
     QvRiffToneNote* linkedNote (const QvRiffToneNote& note, bool next) const;
     const ChordShape* laneChordFor (const QvRiffStrumBlock& block) const;
+    ChordBlockPtr getChordBlockFor (TickRange played, int tick) const;
 
     RiffContext& context;
     juce::CriticalSection lock;

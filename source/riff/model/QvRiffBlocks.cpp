@@ -93,7 +93,7 @@ StrumBlockList QvRiff::strumBlocksInRange (TickRange range) const
 
 const ChordShape* QvRiff::laneChordFor (const QvRiffStrumBlock& block) const
 {
-    const auto chordBlock = getChordBlockAt (block.getStrumEndTick());
+    const auto chordBlock = getChordBlockOf (block);
     return chordBlock != nullptr ? &chordBlock->chord : nullptr;
 }
 
@@ -142,24 +142,35 @@ ChordBlockPtr QvRiff::getChordBlockAt (int tick) const
     return found != last ? *found : nullptr;
 }
 
+/** A hand isn't exact: by less than a thirty-second note it may be early. */
+static constexpr int mostEarly = ticksPerQuarterNote / 8 - 1;
+
+/** At the tick, or where what is played has begun in earnest. */
+ChordBlockPtr QvRiff::getChordBlockFor (TickRange played, int tick) const
+{
+    const auto meant = getChordBlockAt (std::max (tick, played.first + std::min (mostEarly, played.getLength() / 2)));
+    return meant != nullptr ? meant : getChordBlockAt (tick);
+}
+
+ChordBlockPtr QvRiff::getChordBlockOf (const QvRiffStrumBlock& block, int ticksMoved) const
+{
+    return getChordBlockFor ({ block.begin + ticksMoved, block.end + ticksMoved },
+                             block.getStrumEndTick() + ticksMoved);
+}
+
 NoteList QvRiff::stringNotesOf (const ChordBlock& block) const
 {
-    constexpr int early = ticksPerQuarterNote / 8;
-    auto notes = stringNotesInRange ({ block.begin - early, block.end });
-
-    std::erase_if (notes, [&] (const auto& note) {
-        const auto meantFor = getChordBlockAt (note->begin + std::min (early, (note->end - note->begin) / 2));
-        return (meantFor != nullptr ? meantFor : getChordBlockAt (note->begin)).get() != &block;
-    });
+    auto notes = stringNotesInRange ({ block.begin - mostEarly, block.end });
+    std::erase_if (notes,
+                   [&] (const auto& note) { return getChordBlockFor (note->getSpan(), note->begin).get() != &block; });
     return notes;
 }
 
 StrumBlockList QvRiff::strumBlocksOf (const ChordBlock& block) const
 {
     StrumBlockList found;
-    std::ranges::copy_if (strumBlocks, std::back_inserter (found), [&] (const auto& strum) {
-        return getChordBlockAt (strum->getStrumEndTick()).get() == &block;
-    });
+    std::ranges::copy_if (strumBlocks, std::back_inserter (found),
+                          [&] (const auto& strum) { return getChordBlockOf (*strum).get() == &block; });
     return found;
 }
 

@@ -101,7 +101,7 @@ public:
     /** The host may play a riff faster than it was written for: then the strum takes more ticks than the block has. */
     int getPlayedEnd() const { return isStroke() ? end : std::max (end, begin + length); }
 
-    /** When the last string is struck. The chord lane is asked at this tick. */
+    /** When the last string is struck. */
     int getStrumEndTick() const;
 
     //==== notes, lowest string first

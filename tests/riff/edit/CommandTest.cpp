@@ -260,7 +260,7 @@ TEST_F (RiffCommands, AKeyChangeTakesChordsStrumsAndNotesToTheirDegrees)
 {
     const auto tonic = putChord (0, 0, 0, 1920), dominant = putChord (0, 7, 1920, 3840);
     const auto sixth = putChord (1, 9, 9000, 9600);
-    const auto strum = putStrum (StrumType::down, 1910, 2400); // humanized
+    const auto strum = putStrum (StrumType::down, 1880, 2400); // humanized
     const auto loose = putStrum (StrumType::down, 5000, 5400);
     const NoteList notes { putNote (1, 3, 0, 99), putNote (2, 2, 0, 99), putNote (4, 0, 1920, 2000),
                            putNote (3, 2, 4000, 4100) };
