@@ -9,11 +9,17 @@ namespace norx
 static constexpr double shortestPause = 150.0;       // between two chords
 static constexpr double longestOverlap = 100.0;
 static constexpr double slowestLift = 50.0;          // of a hand that leaves the keys
+static constexpr double quickestFinger = 5.0;        // to strike the same key again
 static constexpr double never = -1.0e9;
 
 bool HeldChordKeys::press (int key, double now)
 {
-    remove (key);
+    const auto before = remove (key);
+    size -= before == Part::latest;
+    const auto isKey = [key] (int other) { return other == key; };
+    if (before != Part::none || (justReleased.find (isKey) != nullptr && now - lastRelease < quickestFinger))
+        struckAgain.push (key);
+
     const auto pause = now - std::exchange (lastPress, now);
     const bool isChordHeld = size > 1 || ! older.empty();    // else a slow arpeggio may only have begun
     const bool isNewChord = latest.empty() || (isChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
@@ -33,6 +39,20 @@ bool HeldChordKeys::press (int key, double now)
 
 HeldChordKeys::Release HeldChordKeys::release (int key, double now)
 {
+    // A sequencer's notes may overlap on one key, and some hosts end the first where the second begins: the key stays
+    // down until the second has ended, too.
+    const auto* again = struckAgain.find ([key] (int other) { return other == key; });
+    if (again != nullptr)
+    {
+        struckAgain.remove ((size_t) (again - struckAgain.begin()));
+        if (now - lastPress <= longestOverlap)
+            return Release::plain;
+    }
+
+    if (now - std::exchange (lastRelease, now) > quickestFinger)
+        justReleased.clear();
+    justReleased.push (key);
+
     switch (remove (key))
     {
         case Part::older:

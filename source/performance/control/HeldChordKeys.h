@@ -34,9 +34,11 @@ private:
     enum class Part { none, older, latest };
     Part remove (int key);
 
+    Keys struckAgain;     // while they were down
+    Keys justReleased;
     int size = 0;         // of that chord, with the keys that have come up
     double lastPress = 0.0, longestPause = 0.0;    // inside it
-    double lastCorrection = 0.0;
+    double lastRelease = 0.0, lastCorrection = 0.0;
 };
 
 }

@@ -64,19 +64,33 @@ struct ChordKeysTest : testing::Test
 
 TEST_F (ChordKeysTest, LegatoChangesTheChordAsStaccatoDoes)
 {
-    for (const double overlap : { -20.0, 0.5, 3.0, 15.0, 40.0, 80.0 })
-        for (size_t i = 1; i < song.size(); ++i)
-        {
-            Keys leaving, coming, staying;
-            std::ranges::set_difference (song[i - 1], song[i], std::back_inserter (leaving));
-            std::ranges::set_difference (song[i], song[i - 1], std::back_inserter (coming));
-            press (song[i - 1], 0.0);
-            press (coming, 1000.0);
-            letGo (leaving, 1000.0 + 2.0 * (double) coming.size() + overlap);
-            EXPECT_EQ (play(), nameOf (song[i])) << i << " " << overlap;
-            letGo (song[i], 0.0);
-            play();
-        }
+    // A pianist holds the keys that both chords have, a sequencer strikes them again.
+    for (const bool isPianist : { true, false })
+        for (const double overlap : { -20.0, 0.5, 3.0, 15.0, 40.0, 80.0 })
+            for (size_t i = 1; i < song.size(); ++i)
+            {
+                Keys leaving = song[i - 1], coming = song[i];
+                if (isPianist)
+                {
+                    std::erase_if (leaving, [&] (int key) { return std::ranges::count (song[i], key) > 0; });
+                    std::erase_if (coming, [&] (int key) { return std::ranges::count (song[i - 1], key) > 0; });
+                }
+                press (song[i - 1], 0.0);
+                press (coming, 1000.0);
+                letGo (leaving, 1000.0 + 2.0 * (double) coming.size() + overlap);
+                EXPECT_EQ (play(), nameOf (song[i])) << isPianist << " " << i << " " << overlap;
+                letGo (song[i], 0.0);
+                play();
+            }
+}
+
+TEST_F (ChordKeysTest, ANoteThatItsHostCutsShortStaysInTheChord)
+{
+    press (song[0], 0.0);
+    letGo ({ 36 }, 1000.0);                          // where the next note on this key begins,
+    press (song[1], 1000.0, 0.0);
+    letGo ({ 36, 40, 43 }, 1003.0);                  // which ends with the last chord
+    EXPECT_EQ (play(), nameOf (song[1]));
 }
 
 TEST_F (ChordKeysTest, AHandThatLeavesTakesNoNoteOutOfTheChord)
