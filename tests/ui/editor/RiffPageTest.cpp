@@ -2,10 +2,12 @@
 
 #include "base/Language.h"
 #include "base/SharedTables.h"
+#include "base/engine/SampleGroups.h"
 #include "support/ui/OffscreenPeer.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetSaveDialog.h"
+#include "ui/riff/maps/NoteAudition.h"
 
 namespace norx
 {
@@ -131,6 +133,27 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
     EXPECT_TRUE (digitWorks()) << "the page was clicked again";
     click ("Main");
     EXPECT_FALSE (digitWorks());
+}
+
+TEST_F (RiffPage, ANoteThatIsClickedSoundsAsItIsWrittenAndLeavesTheKeyboardAsItWas)
+{
+    set ("R-Feedback"_param, 1);
+    note->articulation = RiffArticulation::palmMute;
+    auto& instrument = processor->getInstrument();
+    for (const int strumMode : { 0, 1 })
+    {
+        set (Param::strumToggle, (float) strumMode);
+        play();
+        instrument.engine.resetVoices();
+        NoteAudition audition (view());
+        audition.hold (note);
+        render (512);
+
+        const auto& voices = instrument.engine.getActiveVoices();
+        ASSERT_FALSE (voices.empty()) << strumMode;
+        EXPECT_EQ (voices.back()->getZone()->config.groupId, Group::palmMute - note->string) << strumMode;
+        EXPECT_EQ (parameters().performance.articulationMode, ArticulationMode::Sustain) << strumMode;
+    }
 }
 
 TEST_F (RiffPage, OptionsTakeEffectAndAreStored)
