@@ -3,6 +3,7 @@
 # becomes HOME there; the folders for documents, settings and temporary files follow it (cmake/windows.sh).
 home=$(mktemp -d)
 export WINEHOME="Z:${home//\//\\}"
+[ -z "$NORX_TABS" ] || export NORX_TABS="Z:${NORX_TABS//\//\\}"
 
 # Through a file: helpers that wine starts on the way inherit the output, and ctest would wait for the last of them.
 output=$(mktemp)

@@ -1,6 +1,7 @@
 #include "Guitarist.h"
 
 #include "base/files/QvAppInfo.h"
+#include "support/GivenTabs.h"
 #include "support/OwnTabs.h"
 #include "ui/editor/settings/QvSettingsPanelV1.h"
 #include "ui/kit/Screen.h"
@@ -345,7 +346,7 @@ Guitarist::Guitarist (std::uint32_t seed, Tally& sharedTally)
 {
     exports.createDirectory();
 
-    for (const auto& folder : { getAppInfo().getMakerFolder(), juce::File (juce::CharPointer_UTF8 (NORX_TABS)) })
+    for (const auto& folder : { getAppInfo().getMakerFolder(), getGivenTabs() })
         files.addArray (folder.findChildFiles (juce::File::findFiles, true, "*", juce::File::FollowSymlinks::no));
 
     const auto tabs = exports.getChildFile ("tabs");     // what is exported beside them goes after each turn

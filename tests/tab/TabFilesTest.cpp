@@ -1,4 +1,5 @@
 #include "TabRig.h"
+#include "support/GivenTabs.h"
 #include "support/OwnTabs.h"
 #include "tab/readers/TabFile.h"
 
@@ -157,20 +158,19 @@ TEST (OwnTabs, AreRefusedWhenCutShort)
         expectToBeRefusedWhenCutShort (name, bytes);
 }
 
-/** Files that others wrote, with what independent readers find in them. They lie beside the project. */
+/** Files that others wrote, with what independent readers find in them. */
 class RealTabs : public testing::Test
 {
 protected:
     void SetUp() override
     {
         if (! folder.isDirectory())
-            GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
+            GTEST_SKIP() << "No tabs were given";
     }
 
     juce::Array<juce::File> getFiles() const { return folder.findChildFiles (juce::File::findFiles, true, "*.gp*"); }
 
-    const juce::File folder { juce::File::getCurrentWorkingDirectory().getChildFile (
-        juce::CharPointer_UTF8 (NORX_TABS)) };
+    const juce::File folder = getGivenTabs();
 };
 
 TEST_F (RealTabs, HoldWhatOtherReadersFind)

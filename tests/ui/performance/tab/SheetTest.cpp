@@ -1,3 +1,4 @@
+#include "support/GivenTabs.h"
 #include "support/OwnTabs.h"
 #include "tab/player/QvTabPlayer.h"
 #include "tab/readers/TabFile.h"
@@ -283,9 +284,9 @@ TEST (Sheet, LooksTheSameInStripsAsInOnePiece)
 
 TEST (Sheet, RealTabsLookTheSameInStripsAsInOnePiece)
 {
-    const auto folder = juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS));
+    const auto folder = getGivenTabs();
     if (! folder.isDirectory())
-        GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
+        GTEST_SKIP() << "No tabs were given";
 
     for (const auto& file : folder.findChildFiles (juce::File::findFiles, true, "*.gp*"))
     {

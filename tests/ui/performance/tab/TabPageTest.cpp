@@ -1,5 +1,6 @@
 #include "base/Language.h"
 #include "base/SharedTables.h"
+#include "support/GivenTabs.h"
 #include "support/InstalledInstrument.h"
 #include "support/OwnTabs.h"
 #include "support/ui/PageDriver.h"
@@ -424,11 +425,10 @@ TEST_F (TabPage, ShowsASongInEveryLanguage)
 
 TEST_F (TabPage, ShowsARealSongInEveryLanguage)
 {
-    const auto song =
-        juce::File::getCurrentWorkingDirectory().getChildFile (juce::CharPointer_UTF8 (NORX_TABS "/gp5/demo-v5.gp5"));
-    if (! song.existsAsFile())
-        GTEST_SKIP() << "There are no tabs in " << NORX_TABS;
-    showInEveryLanguage (song, "tab");
+    const auto folder = getGivenTabs();
+    if (! folder.isDirectory())
+        GTEST_SKIP() << "No tabs were given";
+    showInEveryLanguage (folder.getChildFile ("gp5/demo-v5.gp5"), "tab");
 }
 
 }
