@@ -886,15 +886,20 @@ TEST_F (RifferTest, AnExportFailsWhenTheHostChangesItsRate)
 TEST_F (RifferTest, PreviewsSoundAndEnd)
 {
     auto& previews = riffer.getPreviews();
-    previews.auditionChord (ChordShape (4, 0));
-    EXPECT_TRUE (previews.isChordAuditionPlaying());
-    EXPECT_EQ (play (2 * samplesPerBar).size(), 6u);
-    EXPECT_FALSE (previews.isChordAuditionPlaying());
+    for (const bool strumMode : { false, true }) // whose keys would choose chords
+    {
+        set (Param::strumToggle, strumMode ? 1.0f : 0.0f);
+        previews.auditionChord (ChordShape (4, 0));
+        EXPECT_TRUE (previews.isChordAuditionPlaying());
+        EXPECT_EQ (play (2 * samplesPerBar).size(), 6u);
+        EXPECT_FALSE (previews.isChordAuditionPlaying());
 
-    for (int click = 0; click < 3; ++click)
-        previews.auditionStrumBlock (*riffer.getRiff().getStrumBlocks().at (0), true);
-    EXPECT_EQ (play (samplesPerBar / 2).size(), 4u);
-    EXPECT_TRUE (sounding.empty());
+        for (int click = 0; click < 3; ++click)
+            previews.auditionStrumBlock (*riffer.getRiff().getStrumBlocks().at (0), true);
+        EXPECT_EQ (play (samplesPerBar / 2).size(), 4u);
+        EXPECT_TRUE (sounding.empty());
+        EXPECT_EQ (host.parameters().parameterInt (Param::chordIndex), 0);
+    }
 }
 
 TEST_F (RifferTest, WhatAPreviewBorrowsGoesBackToWhoHadIt)

@@ -27,7 +27,11 @@ public:
     }
 
     /** False: there was nothing to give back. */
-    bool remove (Borrower who) noexcept { return turns[(size_t) who].exchange (0) != 0; }
+    bool remove (Borrower who) noexcept
+    {
+        auto& turn = turns[(size_t) who];
+        return turn != 0 && turn.exchange (0) != 0;          // most have borrowed nothing, and ask in every block
+    }
 
     /** The user has chosen, which ends all of them. */
     void clear() noexcept
