@@ -106,13 +106,13 @@ std::vector<int> pairNotes (const Track& track)
 }
 
 /** A key that comes up late fills no further bar, nor does a track that ends a little behind its last note. Whole bars
-    of silence belong to a clip. */
+    of silence belong to a clip, even if its track ends a little before the last bar line, as our own files' do. */
 int countBars (const NoteList& notes, int endOfTrack, int ticksPerBar)
 {
-    constexpr int lateRelease = ticksPerQuarterNote / 4;
-    int end = endOfTrack / ticksPerBar * ticksPerBar;
+    constexpr int little = ticksPerQuarterNote / 4;
+    int end = (endOfTrack + little) / ticksPerBar * ticksPerBar;
     for (const auto& note : notes)
-        end = std::max ({ end, note->begin + 1, note->end - lateRelease });
+        end = std::max ({ end, note->begin + 1, note->end - little });
     return (end + ticksPerBar - 1) / ticksPerBar;
 }
 

@@ -84,8 +84,12 @@ TEST_F (RiffMidiImport, AMissingNoteOffDoesNotShiftTheLaterOnes)
 TEST_F (RiffMidiImport, AClipKeepsItsNumberOfBars)
 {
     // The end of its last note, the end of its track.
-    for (const auto& row :
-         Rows { { 7680, 7680, 4 }, { 7680, 7681, 4 }, { 5000, 7680, 4 }, { 7700, 7720, 4 }, { 8160, 8160, 5 } })
+    for (const auto& row : Rows { { 7680, 7680, 4 },
+                                  { 7680, 7681, 4 },
+                                  { 5000, 7680, 4 },
+                                  { 5000, 7679, 4 },
+                                  { 7700, 7720, 4 },
+                                  { 8160, 8160, 5 } })
     {
         auto midi = performanceOf ({ { 50, 0, 480 }, { 52, 4800, row[0] } });
         auto track = *midi.getTrack (0);
