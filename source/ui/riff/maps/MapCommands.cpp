@@ -260,7 +260,7 @@ void MapCommands::nudgeSelection (int direction)
     const auto& notes = selection.notes;
     const auto& blocks = selection.strumBlocks;
 
-    if (notes.isEmpty() && blocks.isEmpty())
+    if (selection.isEmpty())
         return;
 
     auto begins = TickRange::empty();
@@ -285,7 +285,9 @@ void MapCommands::nudgeSelection (int direction)
     commands.moveNotes (notes.getList(), delta);
     commands.moveStrumBlocks (blocks.getList(), delta, false);
     moveCompanions (context, delta, false);
-    map.ensureTickVisible (selection.findLeadingElement()->begin);
+
+    if (const auto* leader = selection.findLeadingElement())
+        map.ensureTickVisible (leader->begin);
 }
 
 void MapCommands::transposeSelection (int semitones)

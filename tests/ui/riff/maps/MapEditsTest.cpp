@@ -180,6 +180,8 @@ const Case cases[] = {
     { "Move Note", [] (Scene& s) { s.withA().key (Key::rightKey, shift); }, "2/2 600-1080 80" },
     { "Move Notes", [] (Scene& s) { s.withBoth().key (Key::leftKey, shift); }, "2/2 1080-1320 72, 2/2 360-840 80" },
     { "Move Strum", [] (Scene& s) { s.withStrum().key (Key::leftKey, shift); }, "s0:15 1800-2280 100" },
+    { nullptr, [] (Scene& s) { s.selection.chordBlocks.add (s.putChord (0, 0, 480, 960)); s.key (Key::rightKey, shift);
+                               EXPECT_TRUE (s.host.heard ("moveSelectedChordBlocks 120")); } },
     { "Move Notes & Strum & Chords & CC", [] (Scene& s)
       {
           auto& points = s.selection.pointsOfLane (ControllerLane::bend);
