@@ -36,19 +36,23 @@ juce::TextEditor* findFileNameField (juce::Component& content)
     return nullptr;
 }
 
-/** The name can be typed over at once, Return saves, Escape closes. */
-void giveKeysToName (juce::FileChooserDialogBox& box)
+/** Escape closes, and when a file is saved its name can be typed over at once. */
+void prepareFileName (juce::FileChooserDialogBox& box, bool saves)
 {
     auto* name = findFileNameField (*box.getContentComponent());
 
     if (name == nullptr)
         return;
 
+    name->onEscapeKey = [&box] { box.exitModalState (0); };
+
+    if (! saves)
+        return;
+
     // The window has the keys only after a while, and would then take them itself if it wanted them.
     box.setWantsKeyboardFocus (false);
     name->setExplicitFocusOrder (1);
     name->setSelectAllWhenFocused (true);
-    name->onEscapeKey = [&box] { box.exitModalState (0); };
     box.grabKeyboardFocus();
 }
 
@@ -99,9 +103,7 @@ struct ScreenPresenter final : Questions::Presenter
             box->setBackgroundColour (box->findColour (juce::AlertWindow::backgroundColourId));
             box->getContentComponent()->resized();      // its title takes the colour only then
             box->setAlwaysOnTop (true);
-
-            if ((flags & Browser::saveMode) != 0)
-                giveKeysToName (*box);
+            prepareFileName (*box, (flags & Browser::saveMode) != 0);
         }
 
         return open;

@@ -55,6 +55,7 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
     prepareEntry (nameField, held.name);
     prepareEntry (authorField, held.author);
     browseButton.setTextColour (Palette::darkPanel);
+    browseButton.setMouseClickGrabsKeyboardFocus (false); // or Return would press it again
     saveButton.setTextColour (Palette::darkPanel);
 
     browseButton.onClick = [this] { browse(); };

@@ -106,7 +106,7 @@ TEST (PresetSaveDialogOnScreen, BrowsingChoosesFolderAndNameAndEscapeCloses)
         dialog.click (dialog.find<juce::Button> (TRANS ("__browse")));
         bench.user.chooseFile (elsewhere);
         EXPECT_FALSE (elsewhere.exists());
-        dialog.save();
+        dialog.pressKey (juce::KeyPress::returnKey);
         EXPECT_TRUE (elsewhere.existsAsFile());
     }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 
@@ -13,7 +14,10 @@ namespace norx
 class FileChooserLook : public juce::LookAndFeel_V4
 {
 public:
-    FileChooserLook() : LookAndFeel_V4 (getLightColourScheme()) {}
+    FileChooserLook() : LookAndFeel_V4 (getLightColourScheme())
+    {
+        setColour (juce::TextEditor::highlightColourId, Palette::accent); // theirs is white on pale grey
+    }
 
     juce::Font getTextButtonFont (juce::TextButton&, int) override { return getBodyFont(); }
     juce::Font getLabelFont (juce::Label&) override { return getBodyFont(); }
