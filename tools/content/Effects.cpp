@@ -23,7 +23,7 @@ constexpr Compressor compressors[]
     { "Gentle", "Even Strum",   "Pop",         -24, 3,  0.1, 200, 8 },
     { "Gentle", "Round Off",    "Jazz",        -26, 4,  0.1, 240, 10 },
     { "Gentle", "Hold Peaks",   "Rock",        -24, 8,  0.1, 160, 11 },
-    { "Firm",   "Funk Snap",    "Funk",        -24, 6,  0.1,  90, 10 },
+    { "Firm",   "Funk Snap",    "Funk",        -20, 6,  0.1,  90, 7.2 },
     { "Firm",   "Country Pop",  "Country",     -24, 5,  0.1, 140, 9 },
     { "Firm",   "Long Sustain", "Alternative", -32, 8,  0.1, 400, 16 },
 };
