@@ -196,6 +196,12 @@ void PresetSaveDialog::close (bool isSaved)
     onClosed (isSaved);
 }
 
+void PresetSaveDialog::visibilityChanged()
+{
+    if (isShowing() && ! isCurrentlyModal (false))
+        enterModalState (false);        // before the name field does, or a click elsewhere wouldn't end its editing
+}
+
 /** The system may tell of the window's focus only after the name has taken it. */
 void PresetSaveDialog::focusGained (FocusChangeType)
 {

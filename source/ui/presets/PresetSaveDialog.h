@@ -11,7 +11,8 @@ namespace norx
 {
 
 /** Asks for a preset's folder, name, author and the fields of its kind, and saves it. It is made for one save and
-    hides itself afterwards, or when the user gives up; when the save fails it stays as it is.
+    hides itself afterwards, or when the user gives up; when the save fails it stays as it is. Meanwhile it blocks its
+    family: what is saved must stay what it was.
 
     Return saves and Escape gives up, whichever field has the keys. What is typed beside all fields is the new name. */
 class PresetSaveDialog : public WhiteComponent
@@ -21,6 +22,7 @@ public:
     PresetSaveDialog (PresetLibraries&, PresetKind, const UserSettings&, WhenClosed);
 
     void paint (juce::Graphics&) override;
+    void visibilityChanged() override;
     void focusGained (FocusChangeType) override;
     bool keyPressed (const juce::KeyPress&) override;
     void userTriedToCloseWindow() override { close (false); }

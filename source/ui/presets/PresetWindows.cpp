@@ -55,10 +55,6 @@ void PresetWindows::showSaveDialog (std::function<void()> goOn)
                                                          juce::NullCheckedInvocation::invoke (goOn);
                                                      });
     present (*saveDialog, owner, true);
-
-    // Or the user could meanwhile choose something else, which would be saved under this name.
-    if (saveDialog->isShowing())
-        saveDialog->enterModalState();
 }
 
 void PresetWindows::saveInPlace (std::function<void()> goOn)

@@ -128,12 +128,18 @@ TEST (PresetSaveDialogOnScreen, TakesTheKeys)
         EXPECT_EQ (bench.windows.getSaveDialog(), nullptr) << text;
     };
     const auto chooseFrom = [&] (OpenSaveDialog& dialog, const char* list) {
-        dialog.click (dialog.find<juce::ComboBox> (juce::translate (list)));
-        ASSERT_TRUE (waitUntil (
-            [&] { return juce::Component::getCurrentlyModalComponent()->getPeer() != dialog.getPage()->getPeer(); }));
-        PageDriver menu (*juce::Component::getCurrentlyModalComponent());
-        menu.pressKey (Key::downKey);
-        menu.pressKey (Key::returnKey);
+        const auto isOpen = [&] {
+            return juce::Component::getCurrentlyModalComponent()->getPeer() != dialog.getPage()->getPeer();
+        };
+
+        // A click that takes a busy machine long opens the list and closes it again.
+        ASSERT_TRUE (waitUntil ([&] {
+            dialog.click (dialog.find<juce::ComboBox> (juce::translate (list)));
+            return isOpen();
+        }));
+        dialog.pressKey (Key::downKey);
+        dialog.pressKey (Key::returnKey);
+        ASSERT_TRUE (waitUntil ([&] { return ! isOpen(); }));
         EXPECT_TRUE (waitUntil ([&] { return dialog.getPage()->getPeer()->isFocused(); }));
     };
 
