@@ -43,8 +43,10 @@ void HostTransport::returnToLoopStart (Position& position)
 
 void HostTransport::follow (const Position& position, int numSamples, double hostRate, juce::MidiBuffer& generated)
 {
+    auto& riffer = instrument.riffer;
     if (! position.hasValue())
     {
+        riffer.setStartsWithHost (false);
         if (hostWasPlaying)
             hostStopped();
         return;
@@ -52,34 +54,55 @@ void HostTransport::follow (const Position& position, int numSamples, double hos
 
     takeTempo (*position);
 
-    auto& parameters = instrument.parameters;
+    const auto& parameters = instrument.parameters;
     const auto given = position->getPpqPosition().orFallback (0.0);
-    const auto quarterNotes = std::abs (given) < 1.0e6 ? given : 0.0; // a million last for days
+    const auto fromTick = (std::abs (given) < 1.0e6 ? given : 0.0) * ticksPerQuarterNote; // a million last for days
+    const auto perSample = parameters.tempo.beatsPerSecond / hostRate;
     const bool playing = position->getIsPlaying() || position->getIsRecording();
-    const bool isBackFromExport = instrument.riffWaitsForHost.exchange (false);
-    const bool startedNow = playing && (! hostWasPlaying || isBackFromExport);
 
+    Block block { *position, perSample, fromTick, fromTick + numSamples * perSample * ticksPerQuarterNote };
+    block.startedNow = playing && ! hostWasPlaying;
     if (playing)
-    {
-        const bool jumpedBack = hostWasPlaying && quarterNotes < lastPpqPosition;
-        if (jumpedBack && parameters.parameterOn (tabFollowsHost) && parameters.parameterOn (Param::tabPlay))
-            parameters.setParameterValue (Param::tabPlay, 0.0f, true);
-        lastPpqPosition = quarterNotes;
         hostWasPlaying = true;
-    }
     else if (hostWasPlaying)
-    {
         hostStopped();
-    }
+    block.jumped = noteWhereItGoesOn (block, numSamples);
 
-    if (parameters.parameterOn (tabFollowsHost) && ! parameters.parameterOn (Param::tabPlay))
-        followWithTab (quarterNotes);
-    if (parameters.parameterOn (riffFollowsHost))
-        followWithRiff (*position, quarterNotes, startedNow, numSamples, hostRate, generated);
-    else if (instrument.riffer.isFollowingHost())
-        instrument.riffer.stopNow(); // nobody would deliver its note-offs
+    const bool tabFollows = parameters.parameterOn (tabFollowsHost),
+               riffFollows = parameters.parameterOn (riffFollowsHost);
+    const bool isTabBack = instrument.tabWaitsForHost.exchange (false);
+    if (const bool followedBefore = std::exchange (tabFollowed, tabFollows); tabFollows)
+        followWithTab (block, isTabBack || ! followedBefore);
 
-    loopBeginsAgain = false;
+    riffer.setStartsWithHost (riffFollows && playing);
+    const bool isRiffBack = instrument.riffWaitsForHost.exchange (false) && playing;
+    if (riffFollows)
+        followWithRiff (block, isRiffBack, generated);
+    else if (riffer.isFollowingHost())
+        riffer.stopNow(); // nobody would deliver its note-offs
+}
+
+/** Returns whether it went on somewhere else than was expected of it. */
+bool HostTransport::noteWhereItGoesOn (const Block& block, int numSamples)
+{
+    const auto sample = block.position.getTimeInSamples();
+    const bool isExpected = (sample.hasValue() && *sample == expectedSample) || expectedTicks.contains (block.fromTick);
+    const bool beganAgain = std::exchange (loopBeginsAgain, false);
+    const auto next = hostWasPlaying ? block.toTick : block.fromTick;
+
+    expectedSample = sample.orFallback (-1) + (hostWasPlaying ? numSamples : 0);
+
+    // The loop may begin in another tempo than it ends in, and the host hasn't told it yet.
+    expectedTicks = juce::Range (next, next).expanded (leeway + (beganAgain ? next - block.fromTick : 0.0));
+    return beganAgain || ! isExpected;
+}
+
+/** Bars of odd lengths move the beats away from the quarter notes. */
+double HostTransport::getNextBeat (const Block& block) const
+{
+    const auto beat = 4.0 * ticksPerQuarterNote / instrument.parameters.tempo.timeSignatureDenominator;
+    const auto bar = block.position.getPpqPositionOfLastBarStart().orFallback (0.0) * ticksPerQuarterNote;
+    return bar + std::ceil ((block.fromTick - leeway - bar) / beat) * beat;
 }
 
 void HostTransport::takeTempo (const juce::AudioPlayHead::PositionInfo& position)
@@ -110,7 +133,6 @@ void HostTransport::hostStopped()
         instrument.riffer.stopNow();
 
     hostWasPlaying = false;
-    lastPpqPosition = 0.0;
 
     const bool tabPlayed = parameters.parameterOn (Param::tabPlay);
     for (const auto player : { Param::sequencerPlay, Param::tabPlay, Param::riffPlay })
@@ -123,50 +145,86 @@ void HostTransport::hostStopped()
     instrument.engine.allNotesOff();
 }
 
-void HostTransport::followWithTab (double quarterNotes)
+void HostTransport::followWithTab (const Block& block, bool beginsToFollow)
 {
     auto& parameters = instrument.parameters;
-    const auto& tempo = parameters.tempo;
-    const auto measure = quarterNotes / (4.0 / tempo.timeSignatureDenominator * tempo.timeSignatureNumerator);
-    if (instrument.tabPlayer.seekToPosition (measure) && hostWasPlaying)
-        parameters.setParameterValue (Param::tabPlay, 1.0f, true);
+    auto& player = instrument.tabPlayer;
+    if (! player.hasSong())
+        return;
+
+    player.takeUpChanges();
+    const bool isOn = parameters.parameterOn (Param::tabPlay),
+               played = std::exchange (tabPlayed, isOn && hostWasPlaying);
+    const bool isNew = player.hasAnotherSong() || beginsToFollow;
+    const auto getPlace = [&] (double begin) {
+        return (block.fromTick - begin) / ticksPerQuarterNote / instrument.playModes.getTabPeriod();
+    };
+
+    if (! hostWasPlaying)
+    {
+        tabBegin = 0.0;
+        if (! isOn && (isNew || played || block.jumped))
+            player.seekToPosition (getPlace (0.0));
+        return;
+    }
+
+    const bool wasTurnedOff = played && ! isOn && ! player.isOver();
+    tabIsSilenced = ! isOn && ! block.startedNow && ! beginsToFollow && (tabIsSilenced || wasTurnedOff);
+    const auto isWithSong = [&] {
+        return parameters.parameterOn ("T-Sync Toggle"_param) ? player.stayWithSong (getPlace (tabBegin))
+                                                              : player.isPlaying();
+    };
+    if (tabIsSilenced || ! (block.startedNow || block.jumped || isNew || (isOn && ! isWithSong())))
+        return;
+
+    const bool mayBeginOnBeat = tabBegin > 0.0 || (isOn && ! block.jumped);
+    tabBegin = 0.0;
+    tabPlayed = player.joinSong (getPlace (tabBegin));
+    if (! tabPlayed && mayBeginOnBeat)
+    {
+        tabBegin = getNextBeat (block);
+        tabPlayed = player.joinSong (getPlace (tabBegin));
+    }
+    if (tabPlayed != isOn)
+        parameters.setParameterValue (Param::tabPlay, tabPlayed ? 1.0f : 0.0f, true);
 }
 
-void HostTransport::followWithRiff (const juce::AudioPlayHead::PositionInfo& position, double quarterNotes,
-                                    bool startedNow, int numSamples, double hostRate, juce::MidiBuffer& generated)
+void HostTransport::followWithRiff (const Block& block, bool isBack, juce::MidiBuffer& generated)
 {
     auto& riffer = instrument.riffer;
     riffer.beginBlock(); // this block's events come from the riff as it is now
-    const auto timeInSamples = position.getTimeInSamples().orFallback (0);
-    const auto fromTick = quarterNotes * ticksPerQuarterNote;
-    const auto loop = getLoop (position);
-    const auto loopTick = loop.hasValue() ? loop->ppqStart * ticksPerQuarterNote : fromTick;
-    const auto tick = riffer.clampTickToLength (std::abs (fromTick - loopTick) < leeway ? loopTick : fromTick);
 
-    if (loopBeginsAgain || (timeInSamples != expectedSample && ! expectedTicks.contains (fromTick)))
-        riffer.seek (tick);
-    expectedSample = timeInSamples;
-    expectedTicks = {};
+    const auto loop = getLoop (block.position);
+    const auto loopTick = loop.hasValue() ? loop->ppqStart * ticksPerQuarterNote : block.fromTick;
+    const auto songTick = std::abs (block.fromTick - loopTick) < leeway ? loopTick : block.fromTick;
 
-    if (! hostWasPlaying)
-        return;
+    const bool isStartedByHand =
+        hostWasPlaying && (riffer.isStartPending() || (riffer.isPlaying() && ! riffer.isFollowingHost()));
+    const bool isStartedBySong =
+        block.startedNow && ! (tabFollowed && instrument.parameters.parameterOn (Param::tabPlay));
 
-    if (startedNow && ! riffer.isPlaying())
+    if (! hostWasPlaying || block.startedNow)
+        riffBegin = 0.0;
+    if (isStartedByHand || (block.jumped && riffBegin > 0.0))
+        riffBegin = songTick < riffer.getLengthInTicks() ? 0.0 : getNextBeat (block);
+
+    const auto tick = riffer.clampTickToLength (songTick - riffBegin);
+    if (isStartedByHand || (! riffer.isPlaying() && (isStartedBySong || isBack)))
     {
         riffer.startWithHost (tick);
         instrument.parameters.setParameterValue (Param::riffPlay, 1.0f, true);
     }
+    else if (block.jumped)
+    {
+        riffer.seek (tick);
+    }
+
     if (riffer.isFollowingHost())
     {
-        const auto perSample = instrument.parameters.tempo.beatsPerSecond / hostRate;
-        const auto toTick = fromTick + numSamples * perSample * ticksPerQuarterNote;
-        riffer.renderEventsToBuffer (generated, fromTick, toTick, perSample);
+        riffer.renderEventsToBuffer (generated, block.fromTick - riffBegin, block.toTick - riffBegin,
+                                     block.quarterNotesPerSample);
         instrument.riffEventsAreQueued = true;
-
-        // The loop may begin in another tempo than it ends in, and the host hasn't told it yet.
-        expectedTicks = juce::Range (toTick, toTick).expanded (leeway + (loopBeginsAgain ? toTick - fromTick : 0.0));
     }
-    expectedSample = timeInSamples + numSamples;
 }
 
 }

@@ -7,7 +7,10 @@ namespace norx
 
 struct Instrument;
 
-/** Follows the host: its tempo, its play state, and for riff and tab its position. Audio thread. */
+/** Follows the host: its tempo, its play state, and for riff and tab its position. Audio thread.
+
+    A player that follows the song sounds at the song's place, however that was reached: as if it had been played from
+    the song's beginning. One that is started by hand behind its own end begins with its first bar, on a beat. */
 class HostTransport
 {
 public:
@@ -27,19 +30,33 @@ public:
     void hostStopped();
 
 private:
+    /** What the song does in a block; places in ticks. */
+    struct Block
+    {
+        const juce::AudioPlayHead::PositionInfo& position;
+        double quarterNotesPerSample, fromTick, toTick;
+        bool startedNow = false, jumped = false;
+    };
+
     void takeTempo (const juce::AudioPlayHead::PositionInfo&);
-    void followWithTab (double quarterNotes);
-    void followWithRiff (const juce::AudioPlayHead::PositionInfo&, double quarterNotes, bool startedNow, int numSamples,
-                         double hostRate, juce::MidiBuffer& generated);
+    bool noteWhereItGoesOn (const Block&, int numSamples);
+    double getNextBeat (const Block&) const;
+    void followWithTab (const Block&, bool beginsToFollow);
+    void followWithRiff (const Block&, bool isBack, juce::MidiBuffer& generated);
 
     Instrument& instrument;
     bool hostWasPlaying = false;
-    double lastPpqPosition = 0.0;
 
     // Where the host is next unless it jumps. One of the two has to be right: loops are told only in beats.
     juce::int64 expectedSample = -1;
     juce::Range<double> expectedTicks;
     bool loopBeginsAgain = false;
+
+    // Where in the song the players' first bars lie.
+    double riffBegin = 0.0, tabBegin = 0.0;
+
+    bool tabFollowed = false, tabPlayed = false; // in the block before
+    bool tabIsSilenced = false;                  // turned off while the song rolls: until that starts anew
 };
 
 }

@@ -67,8 +67,9 @@ struct Instrument : LiveState
     /** For the rest of a host's block. A stop or an edit waits for the next: it would end notes before they begin. */
     bool riffEventsAreQueued = false;
 
-    /** An export has taken the riff away from the host that it follows: it goes on with the host's next block. */
-    std::atomic<bool> riffWaitsForHost { false };
+    /** An export, or a sound that was chosen, has taken a player away from the host's song that it follows: it goes on
+        with the host's next block. */
+    std::atomic<bool> riffWaitsForHost { false }, tabWaitsForHost { false };
 
     //==== while no audio runs
     void prepare (double engineRate);

@@ -15,6 +15,7 @@ public:
     RiffRender (Instrument& i, QvPluginExtAPI& p) : instrument (i), processor (p)
     {
         processor.setSuspended (true);
+        instrument.tabWaitsForHost = parameters.parameterOn (Param::tabPlay);
         for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
             parameters.setParameterValue (player, 0.0f, true);
         silence();                                   // the players give back what they had changed

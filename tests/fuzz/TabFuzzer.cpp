@@ -39,7 +39,7 @@ static void check (const QvTabSong& song, const QvTabTrack& track)
 
         if (walk.next.beat == 0 && track.strings.size() == 6)
             toStrumSteps (measure);
-        findBeatAt (track, step / 7.0);
+        findBeatFrom (track, step * step / 7.0, step % 2 == 0);
     }
 }
 

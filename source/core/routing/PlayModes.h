@@ -21,6 +21,9 @@ public:
     void startTab();
     void retimeTab();
 
+    /** How many of the host's quarter notes one of the tab's lasts. */
+    double getTabPeriod() const;
+
     /** The on-screen keyboard colours its keys by what they do now. */
     void colourKeyboard();
 
@@ -30,7 +33,6 @@ private:
     void requireStrumMode (bool on);
     void endRiff();
     void endTab();
-    double getTabPeriod() const;
 
     Instrument& instrument;
 };

@@ -153,6 +153,7 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
     auto& parameters = instrument.parameters;
 
     // What plays would go on with settings that aren't its own.
+    instrument.tabWaitsForHost = parameters.parameterOn (Param::tabPlay);
     for (const auto player : { Param::riffPlay, Param::sequencerPlay, Param::tabPlay })
         parameters.setParameterValue (player, 0.0f, false);
     instrument.engine.removeClock (instrument.tabPlayer);    // now: later it would put the old settings back

@@ -91,6 +91,7 @@ void QvTabPlayer::takeUpChanges()
     walk = isNewSong && ! live->keepsRepeatCounts ? TabWalk() : cursor;
     walk.next = { isNewSong ? live->measure : walk.next.measure, 0 };
     const auto tempoBefore = std::exchange (liveTempo, live->song->tempo);
+    isAnotherSong = isAnotherSong || isNewSong;
 
     if (active)
     {
@@ -117,11 +118,44 @@ bool QvTabPlayer::seek (int measure, int beat)
     return true;
 }
 
-bool QvTabPlayer::seekToPosition (double measures)
+bool QvTabPlayer::seekToPosition (double quarterNotes)
+{
+    if (! joinSong (quarterNotes))
+        return false;
+
+    playFromNow();
+    return true;
+}
+
+bool QvTabPlayer::joinSong (double quarterNotes)
 {
     takeUpChanges();
-    const auto found = track != nullptr ? findBeatAt (*track, measures) : std::nullopt;
-    return found.has_value() && seek (found->measure, found->beat);
+    const auto found = track != nullptr
+                         ? findBeatFrom (*track, quarterNotes, context.parameters.parameterOn ("T-Loop Toggle"_param))
+                         : std::nullopt;
+    if (! found.has_value())
+        return false;
+
+    if (active)
+        performer.silence();
+    walk = found->walk;
+    playFromNow (found->time - quarterNotes);
+    songTime = found->time;
+    return true;
+}
+
+bool QvTabPlayer::stayWithSong (double quarterNotes)
+{
+    if (! active || ! songTime.has_value())
+        return false;
+
+    // Many hosts round their place in beats: up to a tick, the clock knows it better, but for its own rounding.
+    constexpr double tick = 1.0 / 480.0, longestCorrection = 0.25;
+    const auto wanted = getClockPosition (quarterNotes - *songTime);
+    const auto error = std::abs (wanted - position) / (multiplier * period);
+    if (error > tick || std::abs (wanted - position) < *step)
+        position = wanted;
+    return error < longestCorrection;
 }
 
 void QvTabPlayer::seekToMarker (int direction)
@@ -146,14 +180,20 @@ void QvTabPlayer::seekToEnd()
         seek ((int) track->measures.size() - 1, 0);
 }
 
-/** The walk's next beat is due at once. */
-void QvTabPlayer::playFromNow()
+void QvTabPlayer::playFromNow (double timeToNextBeat)
 {
     cursor = walk;
     seekPending = true;
-    start_ = position = fireCount = beatCount = beatDue = 0.0;
+    over = false;
+    songTime = {};
+    startDelay = timeToNextBeat;
+    start_ = fireCount = beatCount = beatDue = 0.0;
+    position = active ? getClockPosition (-timeToNextBeat) : 0.0;
     showPosition (walk.next);
 }
+
+/** So that the first tick which reaches a time is that of its sample: sums round. */
+double QvTabPlayer::getClockPosition (double time) const noexcept { return time * multiplier * period - 0.001 * *step; }
 
 void QvTabPlayer::showPosition (TabPosition shown)
 {
@@ -172,8 +212,12 @@ void QvTabPlayer::start (double newPeriod, double newMultiplier, const double* n
 
     QvClock::start (newPeriod, newMultiplier, newStep, 0.0, true, false);
     playing = true;
-    walk = cursor;
-    playFromNow();
+    if (! seekPending)
+    {
+        walk = cursor;
+        playFromNow();
+    }
+    position = getClockPosition (-startDelay);
     performer.begin (*track);
 }
 
@@ -189,6 +233,7 @@ void QvTabPlayer::stop()
         return;
 
     performer.end();
+    startDelay = 0.0;
     playing = false;        // only now: while no player plays, a change of strum mode stops every clock
 }
 
@@ -202,6 +247,7 @@ bool QvTabPlayer::onTick()
     {
         stop();
         playFromNow();
+        over = true;
         context.parameters.setParameterValue (Param::tabPlay, 0.0f, true);
         return true;
     }

@@ -72,7 +72,25 @@ public:
 
     /** False when there is no such beat. A player that runs goes on there at once. */
     bool seek (int measure, int beat);
-    bool seekToPosition (double measures);
+
+    /** To the beat that comes next when the track has been played for so many of its quarter notes. False when it is
+        over by then. */
+    bool seekToPosition (double quarterNotes);
+
+    //==== along with the host's song, whose places count in the track's quarter notes from its beginning
+    /** The song rolls on from here: the next beat is played at its time, by a player that runs or is started with this
+        block. False when the track is over there. */
+    bool joinSong (double quarterNotes);
+
+    /** At the start of every block that follows: a change of tempo within a block moves the song against the player.
+        False when the player isn't with the song, or no longer. */
+    bool stayWithSong (double quarterNotes);
+
+    /** Since the last call: another song was taken up. */
+    bool hasAnotherSong() { return std::exchange (isAnotherSong, false); }
+
+    /** It has come to its end, and wasn't stopped before. */
+    bool isOver() const noexcept { return over; }
     void seekToMarker (int direction);
     void seekByMeasures (int count);
     void seekToEnd();
@@ -93,7 +111,8 @@ private:
 
     bool load (const juce::File&, const TabPlace& toKeep);
     bool playBeat (double time);                 // false: the song is over
-    void playFromNow();
+    void playFromNow (double timeToNextBeat = 0.0);
+    double getClockPosition (double time) const noexcept;
     void showPosition (TabPosition);
 
     const TabPlayerContext context;
@@ -115,7 +134,9 @@ private:
     int liveTempo = 120;
     TabWalk walk;                                // at the beat to come
     TabWalk cursor;                              // at the beat played last, or the same when seekPending
-    bool seekPending = true;
+    bool seekPending = true, over = false, isAnotherSong = false;
+    double startDelay = 0.0; // until the first beat of the start that is to come
+    std::optional<double> songTime; // where in the host's song the player's time began
     double beatCount = 0.0, beatDue = 0.0;       // quarter notes since the start: as written, and with the swing
     TabPerformer performer;
 };

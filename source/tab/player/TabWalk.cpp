@@ -1,5 +1,6 @@
 #include "tab/player/TabWalk.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace norx
@@ -62,24 +63,27 @@ void TabWalk::jumpTo (const QvTabTrack& track, TabPosition position) noexcept
         repeatCount = alternativeCount = 0;
 }
 
-std::optional<TabPosition> findBeatAt (const QvTabTrack& track, double measures) noexcept
+std::optional<TabEntry> findBeatFrom (const QvTabTrack& track, double time, bool isLooped) noexcept
 {
-    constexpr double tolerance = 0.005;
-    if (! (measures >= -tolerance && measures + tolerance < (double) track.measures.size()))
-        return {};
+    constexpr int mostBeats = 1 << 17;                       // a file may ask for repeats that nobody lives to hear
+    constexpr double rounding = 1.0 / 480.0;                 // the host's, of its place in beats
 
-    const auto index = (int) (measures + tolerance);
-    const auto& measure = track.measures[(size_t) index];
-    const auto quartersInBar = measure.header.lengthInTicks() / (double) tabTicksPerQuarter;
-
-    auto start = (double) index;
-    for (int beat = 0; beat < measure.numPlayedBeats; ++beat)
+    TabEntry entry;
+    for (int count = 0; entry.time < time - rounding; ++count)
     {
-        if (std::abs (start - measures) <= tolerance)
-            return TabPosition { index, beat };
-        start += tabBeatLengthInQuarters (measure.beats[(size_t) beat]) / quartersInBar;
+        if (count == mostBeats)
+            return {};
+
+        const auto& [measure, beat] = entry.walk.next;
+        entry.time += tabBeatLengthInQuarters (track.measures[(size_t) measure].beats[(size_t) beat]);
+        entry.walk.advanceBeat (track);
+        if (! entry.walk.isAtBeginning())
+            continue;
+        if (! isLooped || entry.time <= 0.0)
+            return {};
+        entry.time *= std::max (1.0, std::floor ((time - rounding) / entry.time));       // whole rounds
     }
-    return {};
+    return entry;
 }
 
 }

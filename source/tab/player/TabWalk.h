@@ -30,7 +30,15 @@ private:
     int findEnding (const QvTabTrack&, int firstEnding) noexcept;
 };
 
-/** The beat that begins at a position counted in bars, as a host gives it; none between two beats. */
-std::optional<TabPosition> findBeatAt (const QvTabTrack&, double measures) noexcept;
+/** A beat on the way through a track, and when it begins: in quarter notes from the track's beginning. */
+struct TabEntry
+{
+    TabWalk walk;
+    double time = 0.0;
+};
+
+/** The beat that is the next to begin when a track has been played for a time: with its repeats, and with bars that last
+    as long as their beats. None when the track is over by then and isn't looped. */
+std::optional<TabEntry> findBeatFrom (const QvTabTrack&, double time, bool isLooped) noexcept;
 
 }

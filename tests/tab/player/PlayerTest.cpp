@@ -287,17 +287,19 @@ TEST (TabPlayer, SeeksResumesAndKeepsItsPlace)
     ASSERT_TRUE (rig.load (
         { .bars = { Score::quarters (0), Score::quarters (4, "<Section/>"), Score::quarters (8) }, .numTracks = 2 }));
 
-    const std::pair<double, std::optional<TabPosition>> cases[] { { 1.999, { { 2, 0 } } },
-                                                                  { 1.003, { { 1, 0 } } },
-                                                                  { -0.001, { { 0, 0 } } },
-                                                                  { 2.5, { { 2, 2 } } },
-                                                                  { 2.3, {} },
-                                                                  { 3.0, {} },
-                                                                  { -0.5, {} } };
-    for (const auto& [measures, position] : cases)
+    rig.parameters["T-Loop Toggle"_param] = 1.0f;
+    EXPECT_TRUE (player.seekToPosition (12000.0 + 5.5));
+    EXPECT_EQ (player.getPlace().position, (TabPosition { 1, 2 }));
+    rig.parameters["T-Loop Toggle"_param] = 0.0f;
+
+    // In quarter notes: to the beat that comes next, with some patience for hosts that round.
+    const std::pair<double, std::optional<TabPosition>> cases[] { { 7.9, { { 2, 0 } } },  { 4.001, { { 1, 0 } } },
+                                                                  { -5.0, { { 0, 0 } } }, { 10.0, { { 2, 2 } } },
+                                                                  { 11.1, {} },           { 500.0, {} } };
+    for (const auto& [quarterNotes, position] : cases)
     {
-        EXPECT_EQ (player.seekToPosition (measures), position.has_value()) << measures;
-        EXPECT_EQ (player.getPlace().position, position.value_or (TabPosition { 2, 2 })) << measures;
+        EXPECT_EQ (player.seekToPosition (quarterNotes), position.has_value()) << quarterNotes;
+        EXPECT_EQ (player.getPlace().position, position.value_or (TabPosition { 2, 2 })) << quarterNotes;
     }
 
     player.seekToMarker (-1);
