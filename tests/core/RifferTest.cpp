@@ -124,15 +124,101 @@ TEST_F (RifferTest, FollowsTheHostIntoTheMiddleAndThroughJumps)
     const auto notes = play (36000, 512, 0);
     ASSERT_EQ (notes.size(), 7u);
     EXPECT_NEAR (notes[6].first - notes[3].first, 0.060 * 44100, 100) << "a strum keeps its time at any tempo";
-    EXPECT_EQ (riffer.getLengthInTicks(), 1680);
 
-    host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 2, 4 });
-    play (1024, 512, 36000);
+    load (R"(<Riff Ver="2.1" Measures="1" Time-Signature="4/4"><String ID="6">
+        <Note Velocity="90" Begin="2000" End="3800" Fret="3"/></String></Riff>)");
+    host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 8, 4 });
+    EXPECT_EQ (play (8192, 512, 41000).size(), 1u) << "its bars are as long as the host's";
+    host.playHead.position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 4, 4 });
+    play (1024, 512, 49192);
     EXPECT_TRUE (sounding.empty()) << "the riff's end has moved in front of the position";
 
     play (1024);
     set ("R-Sync Host Playback Toggle"_param, 0.0f);
     EXPECT_EQ (riffer.getTempo(), 120.0f);
+}
+
+TEST_F (RifferTest, WhateverStartsItWhileTheSongRollsItJoinsTheSong)
+{
+    constexpr int beat = samplesPerBar / 4, beatsInRiff = 8, followsHost = "R-Sync Host Playback Toggle"_param;
+    constexpr int timeForFirstKeys = 2 * beat / 480;
+    const auto scaleFrom = [] (int fret) {
+        juce::String text (R"(<Riff Ver="2.1" Measures="2" Time-Signature="4/4" Tempo="90"><String ID="6">)");
+        for (int i = 0; i < beatsInRiff; ++i)
+            text << "<Note Velocity='90' Begin='" << i * 480 << "' End='" << i * 480 + 400 << "' Fret='" << fret + i
+                 << "'/>";
+        return text + "</String></Riff>";
+    };
+
+    struct Case
+    {
+        const char* what;
+        int fret;
+        std::function<void()> start;
+    };
+    const auto loadScale = [&] (int fret) {
+        load (scaleFrom (fret));
+        riffer.finishRendering();
+    };
+    host.processor->setNonRealtime (false);
+
+    // clang-format off
+    const Case cases[]
+    {
+        { "play off and on", 0, [&] { set (Param::riffPlay, 1.0f); } },
+        { "another riff", 8, [&] { loadScale (8); } },
+        { "it follows only now", 0, [&]
+          {
+              set (followsHost, 0.0f);
+              set (Param::riffPlay, 1.0f);
+              play (512, 512, 1000 * beat);
+              set (followsHost, 1.0f);
+          } }
+    };
+    // clang-format on
+    for (const auto& [what, fret, start] : cases)
+        for (const int blockSize : { 64, 2048, 16384 })
+            for (const double place : { 2.3, 6.9, 9.4 })
+            {
+                SCOPED_TRACE (testing::Message() << what << ", " << blockSize << ", " << place);
+                loadScale (0);
+                set (followsHost, 1.0f);
+                play (512, 512, 0);
+                if (fret == 0)
+                    set (Param::riffPlay, 0.0f);
+                play (512, 512, 512);
+                start();
+
+                const int from = (int) (place * beat), first = from / beat + 1;
+                std::vector<std::pair<int, int>> expected;
+                for (int i = 0; i < 3; ++i)
+                    if (const int note = first + i - (first < beatsInRiff ? 0 : first); note < beatsInRiff)
+                        expected.emplace_back ((first + i) * beat - from + (note == 0 ? timeForFirstKeys : 0),
+                                               40 + fret + note);
+                EXPECT_EQ (play (3 * beat, blockSize, from), expected);
+                EXPECT_TRUE (host.parameters().parameterOn (Param::riffPlay));
+                play (512);
+            }
+}
+
+TEST_F (RifferTest, AShortBarOfTheSongSilencesNoneOfItsNotes)
+{
+    auto& position = host.playHead.position;
+    for (const bool withHost : { true, false })
+    {
+        set ("R-Sync Host Playback Toggle"_param, withHost ? 1.0f : 0.0f);
+        set ("R-Sync Toggle"_param, 1.0f);
+        set (Param::riffPlay, withHost ? 0.0f : 1.0f);
+        position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 4, 4 });
+        const auto roll = [&] (int from, int length) {
+            return play (length, 512, withHost ? std::optional (from) : std::nullopt).size();
+        };
+        EXPECT_EQ (roll (0, 40960), 2u) << withHost;
+        position.setTimeSignature (juce::AudioPlayHead::TimeSignature { 2, 4 });
+        EXPECT_EQ (roll (40960, 40960), 5u) << withHost;
+        set (Param::riffPlay, 0.0f);
+        play (512);
+    }
 }
 
 TEST_F (RifferTest, WhatALaneNoLongerSaysIsOverAtOnce)

@@ -106,6 +106,32 @@ void QvRiff::setKey (int newKey)
     keyChord = ChordShape (getKeyRoot(), 0);
 }
 
+int QvRiff::getLengthInTicks() const
+{
+    const auto played = context.getTimeSignature();
+    const bool mayBeCut = played.getTicksPerBar() < timeSignature.getTicksPerBar();
+    return getLengthInTicks (measures, timeSignature, played, mayBeCut ? getContentEnd() : 0);
+}
+
+int QvRiff::getLengthInTicks (int measures, TimeSignature own, TimeSignature played, int contentEnd)
+{
+    const int bar = played.getTicksPerBar(), asPlayed = measures * bar, asWritten = measures * own.getTicksPerBar();
+    const int barsWithContent = (std::min (contentEnd, asWritten) + bar - 1) / bar;
+    return std::max (asPlayed, std::min (asWritten, barsWithContent * bar));
+}
+
+int QvRiff::getContentEnd() const
+{
+    int end = 0;
+    for (const auto& lane : lanes)
+        end = std::max (end, lane.maxEndTick());
+    for (const auto& block : strumBlocks)
+        end = std::max (end, block->end);
+    for (const auto& block : chordBlocks)
+        end = std::max (end, block->end);
+    return end;
+}
+
 void QvRiff::setMeasures (int count)
 {
     const ScopedEdit edit (*this);

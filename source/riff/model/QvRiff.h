@@ -77,7 +77,12 @@ public:
 
     void setMeasures (int count); // 1 to 256
     int getMeasures() const { return measures; }
-    int getLengthInTicks() const { return measures * context.getTicksPerBar(); } // as played
+
+    /** As it is played. Shorter bars of a host's song cut nothing off: as far as there is something in it, the riff is as
+        long as it was written. */
+    int getLengthInTicks() const;
+    static int getLengthInTicks (int measures, TimeSignature own, TimeSignature played, int contentEnd);
+    int getContentEnd() const;
 
     /** Without force a riff whose bar count has changed since it was saved stays unsaved. */
     void setSavedState (bool nowSaved, bool force);

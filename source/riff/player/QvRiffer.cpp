@@ -37,6 +37,7 @@ void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& ex
         fresh->setSavedState (element->getBoolAttribute ("Saved", fresh->isEmpty()), true);
     }
 
+    const bool goesOnWithHost = isFollowingHost() || successor != Successor::none;
     parameters.setParameterValue (Param::riffPlay, 0.0f, true);
     locate (0);
     {
@@ -44,6 +45,7 @@ void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& ex
         loaded = std::move (fresh);
         hasLoaded = true;
         takeSettings (*loaded);
+        successor = goesOnWithHost && ! loaded->isEmpty() ? Successor::toRender : Successor::none;
     }
     notifyChange (everything);
     notify();
@@ -186,7 +188,7 @@ void QvRiffer::changeSettings (const std::function<void()>& change)
 /** Position and loop, after the riff has become shorter. */
 void QvRiffer::keepInside()
 {
-    const int length = getLengthInTicks();
+    const int length = riff.getLengthInTicks();
     if (currentTick() >= length)
         locate (length - 1);
     if (riff.loopEnd > length)
@@ -237,9 +239,10 @@ void QvRiffer::setNumberOfMeasures (int bars)
     keepInside();
 }
 
+/** Hosts round their place: what begins there isn't over yet. */
 int QvRiffer::clampTickToLength (double tick) const
 {
-    return (int) std::clamp (std::ceil (tick), 0.0, getLengthInTicks() - 1.0);
+    return (int) std::clamp (std::round (tick), 0.0, getLengthInTicks() - 1.0);
 }
 
 //==== what the edit commands need

@@ -39,6 +39,7 @@ void RiffPlayer::takePlaybackSettings (const QvRiff& riff)
     ownTempo = riff.tempo;
     ownSignature = riff.timeSignature;
     measures = riff.getMeasures();
+    contentEnd = std::max (riff.getContentEnd(), riff.loopMode ? riff.loopEnd : 0);
     setLoop (riff.loopMode, riff.loopStart, riff.loopEnd);
     timingChanged();
 }
@@ -84,9 +85,15 @@ bool RiffPlayer::isMetronomeTick (int tick) const
 void RiffPlayer::render (int kind, int trackId)
 {
     const bool hasChanges = tempoOrTuningChanged.exchange (false);
-    withPlayedRiff (
-        [&] (const QvRiff& riff) { renderPart (RiffMidiRenderer (riff), (RiffRegenerationFlag) kind, trackId); });
+    auto expected = Successor::none;
+    withPlayedRiff ([&] (const QvRiff& riff) {
+        if (kind == everything)
+            expected = successor;
+        renderPart (RiffMidiRenderer (riff), (RiffRegenerationFlag) kind, trackId);
+    });
     resumeTable.publish (std::make_unique<ResumeTable> (rendered));
+    if (expected == Successor::toRender)
+        successor.compare_exchange_strong (expected, Successor::ready);
 
     if (hasChanges)
         changesWereTakenUp();
@@ -147,6 +154,9 @@ void RiffPlayer::beginBlock()
 
     setTempo (getPlayedTempo());
     QvMidiPlayerV1::beginBlock();
+
+    if (auto ready = Successor::ready; successor.compare_exchange_strong (ready, Successor::none) && isStartedByHost())
+        requestStart();
 }
 
 void RiffPlayer::onPositionJump (int tick)

@@ -18,7 +18,10 @@ public:
     /** The host's while "R-Sync Toggle" is on, else the riff's own. */
     float getPlayedTempo() const;
     TimeSignature getPlayedTimeSignature() const;
-    int getLengthInTicks() const override { return measures * getPlayedTimeSignature().getTicksPerBar(); }
+    int getLengthInTicks() const override
+    {
+        return QvRiff::getLengthInTicks (measures, ownSignature, getPlayedTimeSignature(), contentEnd);
+    }
 
     /** The host's tempo may have changed, or whether the riff follows it. */
     void timingChanged();
@@ -48,6 +51,10 @@ protected:
     RiffHost& host;
     std::atomic<unsigned> retunedStrings { 0 }; // a bit each; the riff doesn't know of it yet
 
+    /** Another riff takes the place of one that follows the host's song: it joins the song as soon as it is rendered. */
+    enum class Successor { none, toRender, ready };
+    std::atomic<Successor> successor { Successor::none };
+
 private:
     /** What a run that begins in the middle must be told first. */
     struct ResumeTable
@@ -64,7 +71,7 @@ private:
 
     std::atomic<float> ownTempo { 120.0f }, notedTempo { 120.0f };
     std::atomic<TimeSignature> ownSignature { TimeSignature() };
-    std::atomic<int> measures { 16 };
+    std::atomic<int> measures { 16 }, contentEnd { 0 };
     std::atomic<bool> tempoOrTuningChanged { false };
 
     ResumeTable rendered; // belongs to whoever renders
