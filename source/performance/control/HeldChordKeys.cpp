@@ -1,5 +1,7 @@
 #include "performance/control/HeldChordKeys.h"
 
+#include "base/engine/KeySwitches.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -10,19 +12,23 @@ static constexpr double shortestPause = 150.0;       // between two chords
 static constexpr double longestOverlap = 100.0;
 static constexpr double slowestLift = 50.0;          // of a hand that leaves the keys
 static constexpr double quickestFinger = 5.0;        // to strike the same key again
-static constexpr double never = -1.0e9;
+static constexpr double longestRemnant = 50.0;       // of a note that was cut short: stabs are longer
 
 bool HeldChordKeys::press (int key, double now)
 {
+    const bool wasChordHeld = isChordHeld && ! empty();      // else a slow arpeggio may only have begun
     const auto before = remove (key);
     size -= before == Part::latest;
-    const auto isKey = [key] (int other) { return other == key; };
-    if (before != Part::none || (justReleased.find (isKey) != nullptr && now - lastRelease < quickestFinger))
-        struckAgain.push (key);
+
+    // A sequencer's notes may overlap on one key, and some hosts end the first where the second begins: the key stays
+    // down when the first one's end comes.
+    auto& times = keyTimes[(size_t) (key - StrumKey::firstChord)];
+    times.staysDownUntil = before != Part::none                 ? now + longestOverlap
+                         : now - times.release < quickestFinger ? now + longestRemnant
+                                                                : never;
 
     const auto pause = now - std::exchange (lastPress, now);
-    const bool isChordHeld = size > 1 || ! older.empty();    // else a slow arpeggio may only have begun
-    const bool isNewChord = latest.empty() || (isChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
+    const bool isNewChord = latest.empty() || (wasChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
     if (isNewChord)
     {
         for (const int held : latest)
@@ -34,24 +40,16 @@ bool HeldChordKeys::press (int key, double now)
     lastCorrection = never;
     latest.push (key);
     ++size;
+    isChordHeld = wasChordHeld || older.size() + latest.size() > 1;
     return isNewChord;
 }
 
 HeldChordKeys::Release HeldChordKeys::release (int key, double now)
 {
-    // A sequencer's notes may overlap on one key, and some hosts end the first where the second begins: the key stays
-    // down until the second has ended, too.
-    const auto* again = struckAgain.find ([key] (int other) { return other == key; });
-    if (again != nullptr)
-    {
-        struckAgain.remove ((size_t) (again - struckAgain.begin()));
-        if (now - lastPress <= longestOverlap)
-            return Release::plain;
-    }
-
-    if (now - std::exchange (lastRelease, now) > quickestFinger)
-        justReleased.clear();
-    justReleased.push (key);
+    auto& times = keyTimes[(size_t) (key - StrumKey::firstChord)];
+    if (now <= std::exchange (times.staysDownUntil, never))
+        return Release::plain;
+    times.release = now;
 
     switch (remove (key))
     {

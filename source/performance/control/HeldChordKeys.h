@@ -2,6 +2,8 @@
 
 #include "base/engine/FixedList.h"
 
+#include <array>
+
 namespace norx
 {
 
@@ -34,11 +36,17 @@ private:
     enum class Part { none, older, latest };
     Part remove (int key);
 
-    Keys struckAgain;     // while they were down
-    Keys justReleased;
-    int size = 0;         // of that chord, with the keys that have come up
+    static constexpr double never = -1.0e9;
+    struct KeyTimes
+    {
+        double release = never, staysDownUntil = never;
+    };
+    std::array<KeyTimes, 24> keyTimes;
+
+    bool isChordHeld = false;
+    int size = 0;         // of the latest chord, with the keys that have come up
     double lastPress = 0.0, longestPause = 0.0;    // inside it
-    double lastRelease = 0.0, lastCorrection = 0.0;
+    double lastCorrection = never;
 };
 
 }

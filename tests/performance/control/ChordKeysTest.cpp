@@ -57,16 +57,20 @@ struct ChordKeysTest : testing::Test
     std::multimap<double, int> plan;
 
     // C F G Am, as a pianist finds them: some keys stay, some move by a step; then chords that share nothing.
-    const std::vector<Keys> song { { 36, 40, 43 }, { 36, 41, 45 }, { 38, 43, 47 },     { 36, 40, 45 }, { 38, 41, 45 },
-                                   { 40, 43, 47 }, { 36, 40, 43 }, { 37, 41, 44, 47 }, { 42, 46, 49 }, { 38, 45 },
-                                   { 40, 47 },     { 37, 40, 44 }, { 36, 40, 43, 46 } };
+    const std::vector<Keys> song { { 36, 40, 43 }, { 36, 41, 45 },    { 38, 43, 47 }, { 36, 40, 45 },
+                                   { 38, 41, 45 }, { 40, 43, 47 },    { 36, 40, 43 }, { 37, 41, 44, 47 },
+                                   { 42, 46, 49 }, { 38, 45 },        { 38, 43, 47 }, { 40, 47 },
+                                   { 37, 40, 44 }, { 36, 40, 43, 46 } };
 };
 
 TEST_F (ChordKeysTest, LegatoChangesTheChordAsStaccatoDoes)
 {
-    // A pianist holds the keys that both chords have, a sequencer strikes them again.
+    // A pianist holds the keys that both chords have, a sequencer strikes them again: also where the last note ends.
+    const std::array overlaps { -20.0, -8.0, 0.5, 3.0, 15.0, 40.0, 80.0 };
     for (const bool isPianist : { true, false })
-        for (const double overlap : { -20.0, 0.5, 3.0, 15.0, 40.0, 80.0 })
+        for (size_t first = 0; first < overlaps.size(); ++first)
+        {
+            press (song[0], 0.0);
             for (size_t i = 1; i < song.size(); ++i)
             {
                 Keys leaving = song[i - 1], coming = song[i];
@@ -75,21 +79,22 @@ TEST_F (ChordKeysTest, LegatoChangesTheChordAsStaccatoDoes)
                     std::erase_if (leaving, [&] (int key) { return std::ranges::count (song[i], key) > 0; });
                     std::erase_if (coming, [&] (int key) { return std::ranges::count (song[i - 1], key) > 0; });
                 }
-                press (song[i - 1], 0.0);
+                const auto overlap = overlaps[(first + i) % overlaps.size()];
                 press (coming, 1000.0);
                 letGo (leaving, 1000.0 + 2.0 * (double) coming.size() + overlap);
                 EXPECT_EQ (play(), nameOf (song[i])) << isPianist << " " << i << " " << overlap;
-                letGo (song[i], 0.0);
-                play();
             }
+            letGo (song.back(), 0.0);
+            play();
+        }
 }
 
 TEST_F (ChordKeysTest, ANoteThatItsHostCutsShortStaysInTheChord)
 {
     press (song[0], 0.0);
-    letGo ({ 36 }, 1000.0);                          // where the next note on this key begins,
+    letGo ({ 36 }, 1000.0); // where the next note on this key begins,
     press (song[1], 1000.0, 0.0);
-    letGo ({ 36, 40, 43 }, 1003.0);                  // which ends with the last chord
+    letGo ({ 36, 40, 43 }, 1003.0); // which ends with the last chord
     EXPECT_EQ (play(), nameOf (song[1]));
 }
 
