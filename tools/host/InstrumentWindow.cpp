@@ -1,5 +1,7 @@
 #include "InstrumentWindow.h"
 
+#include <set>
+
 namespace norx
 {
 
@@ -18,6 +20,12 @@ public:
     }
 
     bool hasEditor() const noexcept { return editor != nullptr; }
+
+    /** Not while the window manager still has another size in mind. */
+    bool fitsEditor() const noexcept
+    {
+        return editor != nullptr && getWidth() == editor->getWidth() && getHeight() == editor->getBottom();
+    }
 
     void childBoundsChanged (juce::Component*) override { arrange(); }
 
@@ -101,6 +109,33 @@ bool InstrumentWindow::usePointer (juce::Line<int> path)
     return xdotool.readAllProcessOutput().trim().endsWith ("done");
 }
 
+/** A window that is still to be painted has one colour, or two where it has grown. */
+static bool showsAnything (const juce::Image& picture)
+{
+    std::set<juce::uint32> colours;
+    for (int y = 0; y < picture.getHeight(); y += 4)
+        for (int x = 0; x < picture.getWidth(); x += 4)
+            colours.insert (picture.getPixelAt (x, y).getARGB());
+
+    return colours.size() > 10;
+}
+
+bool InstrumentWindow::waitUntilPainted()
+{
+    const juce::TemporaryFile picture (".png");
+    const auto start = juce::Time::getMillisecondCounter();
+
+    while (juce::Time::getMillisecondCounter() - start < 60000)
+    {
+        juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
+
+        if (dynamic_cast<Content*> (getContentComponent())->fitsEditor() && savePicture (picture.getFile())
+            && showsAnything (juce::ImageFileFormat::loadFrom (picture.getFile())))
+            return true;
+    }
+    return false;
+}
+
 bool InstrumentWindow::savePicture (const juce::File& file) const
 {
     file.deleteFile();
@@ -117,7 +152,7 @@ bool InstrumentWindow::savePicture (const juce::File& file) const
 
     juce::FileOutputStream stream (file);
     const auto picture = juce::createSnapshotOfNativeWindow (getWindowHandle())
-                             .getClippedImage (getLocalBounds());   // without the frame around it
+                             .getClippedImage (getLocalBounds()); // without the frame around it
     return picture.isValid() && stream.openedOk() && juce::PNGImageFormat().writeImageToStream (picture, stream);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ui/kit/windows/X11Connection.h"
+
 #include <juce_audio_utils/juce_audio_utils.h>
 
 namespace norx
@@ -15,6 +17,9 @@ public:
 
     bool hasEditor() const;
 
+    /** Returns when the editor can be seen whole; false: it can't after a minute. */
+    bool waitUntilPainted();
+
     /** Presses the display's own pointer at the line's start and releases it at its end. X11 only. */
     bool usePointer (juce::Line<int> path);
 
@@ -26,6 +31,9 @@ public:
 
 private:
     class Content;
+
+    /** Without it the window manager now and then leaves a window small and in the corner. */
+    const juce::SharedResourcePointer<X11Connection> x11;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (InstrumentWindow)
 };

@@ -28,14 +28,14 @@ then does what the options ask for, in this order:
   --picture FILE.png  open the editor and store a picture of its window
   --click X,Y         before the picture, click there in the window; may be repeated (Linux, with xdotool)
   --drag X,Y,X,Y      the same, but drag from one place to the other; clicks and drags keep their order
-  --settle SECONDS    time after opening the window, and after each click or drag (1)
+  --settle SECONDS    time after the editor was painted, and after each click or drag (1)
   --play              open the editor with live sound and MIDI until the window is closed
   --keep FOLDER       with --play: store its document and the chosen devices there, and begin with them the next time
 
 norx_host --can-play  succeeds when there are a display and a sound output
 )";
 
-/** The options given, with their values; a flag's value is "". */
+    /** The options given, with their values; a flag's value is "". */
 class Options
 {
 public:
@@ -106,7 +106,7 @@ int fail (const juce::String& message)
     return 1;
 }
 
-/** Does everything again on a private display, and passes on what is said there. */
+    /** Does everything again on a private display, and passes on what is said there. */
 int runOnPrivateDisplay (const juce::StringArray& arguments)
 {
     const auto host = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
@@ -132,6 +132,9 @@ juce::Result takePicture (juce::AudioProcessor& plugin, const Options& options)
 
     if (! window.hasEditor())
         return juce::Result::fail ("The instrument has no editor");
+
+    if (! window.waitUntilPainted())
+        return juce::Result::fail ("The editor is never painted");
 
     const auto timeToSettle = juce::roundToInt (1000.0 * options.getNumber ("--settle", 1.0));
     juce::MessageManager::getInstance()->runDispatchLoopUntil (timeToSettle);
@@ -172,7 +175,7 @@ juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
     if (const auto document = recall ("Song.xml"))
         instrument.setState (*document);
 
-    // A bare machine may have no other fonts than those that the build installs.
+        // A bare machine may have no other fonts than those that the build installs.
     juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
     const auto panel = sound.createPanel();
     InstrumentWindow window (plugin, panel.get());
@@ -214,7 +217,7 @@ int useInstrument (const Options& options)
         instrument.setState (*document);
     }
 
-    // Not in real time: then preparing takes until the sample library is read.
+        // Not in real time: then preparing takes until the sample library is read.
     plugin->setNonRealtime (true);
     plugin->prepareToPlay (job.sampleRate, job.blockSize);
 
