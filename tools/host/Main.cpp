@@ -35,7 +35,7 @@ then does what the options ask for, in this order:
 norx_host --can-play  succeeds when there are a display and a sound output
 )";
 
-    /** The options given, with their values; a flag's value is "". */
+/** The options given, with their values; a flag's value is "". */
 class Options
 {
 public:
@@ -106,7 +106,7 @@ int fail (const juce::String& message)
     return 1;
 }
 
-    /** Does everything again on a private display, and passes on what is said there. */
+/** Does everything again on a private display, and passes on what is said there. */
 int runOnPrivateDisplay (const juce::StringArray& arguments)
 {
     const auto host = juce::File::getSpecialLocation (juce::File::currentExecutableFile);
@@ -175,7 +175,7 @@ juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
     if (const auto document = recall ("Song.xml"))
         instrument.setState (*document);
 
-        // A bare machine may have no other fonts than those that the build installs.
+    // A bare machine may have no other fonts than those that the build installs.
     juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
     const auto panel = sound.createPanel();
     InstrumentWindow window (plugin, panel.get());
@@ -217,7 +217,7 @@ int useInstrument (const Options& options)
         instrument.setState (*document);
     }
 
-        // Not in real time: then preparing takes until the sample library is read.
+    // Not in real time: then preparing takes until the sample library is read.
     plugin->setNonRealtime (true);
     plugin->prepareToPlay (job.sampleRate, job.blockSize);
 
