@@ -70,13 +70,21 @@ struct Player
                "% of a core, " + juce::String (voices, 1) + " voices on average");
     }
 
-    /** Until every tail has ended. */
+    /** Until every tail has ended, and the disk threads rest. */
     void silence()
     {
         processor.getInstrument().engine.queueStopAllClocks();
         processor.getInstrument().engine.resetVoices();
         for (int i = 0; i < (int) (10.0 * rate / blockSize); ++i)
             render();
+
+        std::clock_t start;
+        do
+        {
+            start = std::clock();
+            juce::Thread::sleep (500);
+        }
+        while (std::clock() - start > CLOCKS_PER_SEC / 100);
     }
 
     Norx3AudioProcessor processor;
@@ -216,6 +224,11 @@ int run()
     measureTwentyTracks();
 
     const auto firstAmp = instrument.parameters.parameterValue ("AMP-Type-Index"_param);
+
+    // A note that is computed in one go lets the disk threads keep far more of the library in memory. That happens once,
+    // and would count as the work of the first note.
+    for (int i = 0; i < (int) (2.0 * rate / blockSize); ++i)
+        player->render();
     player->release (52);
     instrument.finishChanges(); // the reverb is built in the background
     player->silence();
