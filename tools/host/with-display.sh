@@ -2,7 +2,12 @@
 # with-display.sh COMMAND...
 # Runs a command on a private display of its own, with a window manager, and ends both afterwards.
 server= manager= ready= attempts=0
-end() { kill $manager $server 2>/dev/null; wait $server 2>/dev/null; rm -f "$ready"; }
+end() {
+    kill $manager $server 2>/dev/null
+    kill -CONT $manager 2>/dev/null         # a test that broke off may have left it paused
+    wait $server 2>/dev/null
+    rm -f "$ready"
+}
 trap end EXIT
 trap 'exit 130' INT TERM HUP
 

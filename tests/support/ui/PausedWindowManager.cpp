@@ -5,6 +5,7 @@
 #include "support/ui/PausedWindowManager.h"
 
 #include <csignal>
+#include <thread>
 
 namespace norx
 {
@@ -20,10 +21,35 @@ PausedWindowManager::PausedWindowManager()
         throw std::runtime_error ("This display has no window manager that can be paused");
 
     process = (int) *reinterpret_cast<const unsigned long*> (id.data);
-    kill (process, SIGSTOP);
+    pause();
 }
 
 PausedWindowManager::~PausedWindowManager() { kill (process, SIGCONT); }
+
+/** At times it has the display to itself. Stopped then, it would stop us too, so it goes on until we get an answer. */
+void PausedWindowManager::pause() const
+{
+    for (std::atomic<bool> isFree { false }; ! isFree;)
+    {
+        std::atomic<bool> isAnswered { false };
+        isFree = true;
+        kill (process, SIGSTOP);
+
+        std::thread rescuer ([&] {
+            for (int ms = 0; ms < 500 && ! isAnswered; ++ms)
+                juce::Thread::sleep (1);
+
+            if (! isAnswered)
+            {
+                isFree = false;
+                kill (process, SIGCONT);
+            }
+        });
+        juce::X11Symbols::getInstance()->xSync (juce::XWindowSystem::getInstance()->getDisplay(), 0);
+        isAnswered = true;
+        rescuer.join();
+    }
+}
 
 void PausedWindowManager::letItFrame (juce::Component& window) const
 {
@@ -41,7 +67,7 @@ void PausedWindowManager::letItFrame (juce::Component& window) const
 
     kill (process, SIGCONT);
     while (! isFramed()) {}
-    kill (process, SIGSTOP);
+    pause();
 }
 
 }

@@ -17,6 +17,8 @@ public:
     void letItFrame (juce::Component& window) const;
 
 private:
+    void pause() const;
+
     int process = 0;
 };
 
