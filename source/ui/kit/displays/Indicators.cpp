@@ -91,7 +91,11 @@ void QvStarsV4::mouseUp (const juce::MouseEvent& e)
 {
     dragging = false;
 
-    if (const auto area = getStarsBounds(); e.mouseWasClicked() && ! clearing && area.contains (e.getPosition()))
+    // However long it was held: what moved by less than half a star, and so dragged nothing, is a click.
+    const auto area = getStarsBounds();
+    const auto isClick = 2 * maxRating * std::abs (e.getDistanceFromDragStartX()) < area.getWidth();
+
+    if (isClick && ! clearing && area.contains (e.getPosition()))
         rate (1 + (e.x - area.getX()) * maxRating / area.getWidth());
 }
 

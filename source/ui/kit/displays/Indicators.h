@@ -24,7 +24,8 @@ private:
     juce::BigInteger litSegments;
 };
 
-/** A rating of 0 to 5 stars, clicked or dragged sideways. It sizes itself, and sends a change message when the user rates. */
+/** A rating of 0 to 5 stars, clicked or dragged sideways. It sizes itself, and sends a change message when the user
+    rates. */
 class QvStarsV4 : public juce::Component, public juce::ChangeBroadcaster
 {
 public:

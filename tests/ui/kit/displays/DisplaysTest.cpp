@@ -109,6 +109,9 @@ TEST (Indicators, StarsTellOnlyWhatTheUserChanged)
     }
     driver.rightClick ({ 50, 10 });
     EXPECT_EQ (stars.getRating(), 0);
+
+    driver.drag ({ 47, 10 }, { 52, 10 }); // the framework calls neither this nor a slow press a click
+    EXPECT_EQ (stars.getRating(), 4);
 }
 
 TEST (Indicators, APointHandsTheMouseToItsParent)
