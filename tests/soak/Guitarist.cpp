@@ -246,7 +246,9 @@ private:
         std::erase_if (buttons, [] (auto* button) { return ! button->isEnabled(); });
 
         if (! buttons.empty())
-            hand.click (hand.centreOf (*buttons[(size_t) dice.nextInt ((int) buttons.size())]));
+            if (const auto place = hand.centreOf (*buttons[(size_t) dice.nextInt ((int) buttons.size())]);
+                hand.findPartAt (place) != nullptr)     // a window that was left open may lie there
+                hand.click (place);
 
         return ! buttons.empty();
     }

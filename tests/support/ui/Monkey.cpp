@@ -195,6 +195,9 @@ void Monkey::click()
     const auto keys = pickKeys();
     auto* part = window->getComponentAt (place);
 
+    if (hand.findPartAt (place) == nullptr)     // a window that was left open lies there
+        return;
+
     // The framework's own menus, of boxes and of text fields, need a display.
     if (auto* box = selfOrParent<juce::ComboBox> (part))
     {
@@ -242,6 +245,9 @@ void Monkey::beginDrag()
 
     while (selfOrParent<juce::ComboBox> (window->getComponentAt (place)) != nullptr)
         place = pickPlace();
+
+    if (hand.findPartAt (place) == nullptr)
+        return;
 
     auto keys = pickKeys();
 

@@ -200,8 +200,6 @@ void PageDriver::pressAgain (Point position, Keys keys)
     pumpMessages();
 }
 
-/** What the framework gives an event at this place to. Null while another window lies there: a new one may have to
-    wait for the window manager to put it in its place, and the one before it to take it away. */
 juce::Component* PageDriver::findPartAt (Point position) const
 {
     auto* peer = getPeer();

@@ -63,6 +63,10 @@ public:
 
     Point centreOf (const juce::Component& part) const;
 
+    /** What the framework gives an event at this place to. Null while another window lies there: a new one may have to
+        wait for the window manager to put it in its place, and the one before it to take it away. */
+    juce::Component* findPartAt (Point) const;
+
     /** Clicks a part's centre, once nothing else is in the way; the test fails if that never happens. */
     void click (juce::Component& part, Keys = {});
 
@@ -105,7 +109,6 @@ private:
     void send (juce::Point<float> onScreen, Keys);
     bool sendKey (int keyCode, Keys, juce::juce_wchar);
     juce::Point<float> toScreen (Point) const;
-    juce::Component* findPartAt (Point) const;
     std::vector<juce::Component*> findParts (const juce::String& label) const;
 
     const juce::SharedResourcePointer<X11Connection> x11; // as every window of the instrument has

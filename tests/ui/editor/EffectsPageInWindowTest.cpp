@@ -1,5 +1,6 @@
 #include "support/ui/OpenEditor.h"
 #include "ui/effects/QvFXPanelV1.h"
+#include "ui/kit/Screen.h"
 
 namespace norx
 {
@@ -19,7 +20,7 @@ TEST (EffectsPageInWindowOnScreen, LeavingItStopsTimerAnalysisAndContext)
         auto& editor = driver.find<EffectEditorBase>();
         EXPECT_TRUE (measures && editor.isTimerRunning());
 
-        std::ignore = waitUntil ([&] { return page.isOpenGLActive(); }, 3.0);      // not every display has it
+        EXPECT_TRUE (! canUseOpenGL() || waitUntil ([&] { return page.isOpenGLActive(); }));
 
         if (closes)
         {
