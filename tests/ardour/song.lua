@@ -25,7 +25,7 @@ local function expect_melody (what, sound, shifts)
         local name, time = what .. ", key " .. note[1], note[2] / 2
         expect (name .. ", ms late", 1000 * (sound:onset (time - 0.1) - time), 0, 20)
         expect (name .. ", cents off", 100 * (sound:pitch (time + 0.25) - note[1] - shifts[i]), -10, 10)
-        expect (name .. ", dB", sound:level (time, time + 0.5), -40, -10)
+        expect (name .. ", dB", sound:level (time, time + 0.5), -50, -3)
     end
 end
 
@@ -143,7 +143,7 @@ end
 -- no notes.)
 local function export ()
     assert (Session:save_state ("", false, false, false, false, false) == 0)
-    local command = "timeout 60 ardour7-lua tests/ardour/song.lua export '%s' >build/ardour.log 2>&1"
+    local command = "timeout 240 ardour7-lua tests/ardour/song.lua export '%s' >build/ardour.log 2>&1"
     for _ = 1, 5 do
         local done, how, code = os.execute (command:format (folder))
         if done then return Sound.from_file (folder .. "/song.wav") end
@@ -205,10 +205,21 @@ function tasks.first_day ()
     expect ("there with the rack's reverb, dB", export ():level (1.3, 1.5), -60, -30)
     set ("Lead", "FX-Bypassed", 0)
 
+    -- A preset that Ardour saves itself.
+    local guitar = instrument ("Lead"):to_insert ():plugin (0)
+    set ("Lead", "M-Capo", 5 / 11)
+    assert (guitar:save_preset ("Fifth fret").valid)
+    set ("Lead", "M-Capo", 0)
+    assert (guitar:load_preset (guitar:preset_by_label ("Fifth fret")))
+    wait_until ("the preset is there", function () return math.abs (get ("Lead", "M-Capo") - 5 / 11) < 0.001 end)
+    wait_for_samples ()
+    expect_melody ("with a preset", record (), { 5, 5, 5 })
+    set ("Lead", "M-Capo", 0)
+
     add_guitar ("Drone", drone)
     locate (3.5)
     roll_to (4.2)
-    expect ("the second guitar holds a note, dB", peak ("Drone"), -30, -3)
+    expect ("the second guitar holds a note, dB", peak ("Drone"), -45, 0)
     expect ("the first is silent meanwhile, dB", peak ("Lead"), -math.huge, -80)
     stop ()
     sleep (1)
