@@ -134,11 +134,11 @@ void HostTransport::hostStopped()
 
     hostWasPlaying = false;
 
-    const bool tabPlayed = parameters.parameterOn (Param::tabPlay);
+    const bool wasTabPlaying = parameters.parameterOn (Param::tabPlay);
     for (const auto player : { Param::sequencerPlay, Param::tabPlay, Param::riffPlay })
         if (parameters.parameterOn (player))
             parameters.setParameterValue (player, 0.0f, true);
-    if (tabPlayed && ! parameters.parameterOn (tabFollowsHost))
+    if (wasTabPlaying && ! parameters.parameterOn (tabFollowsHost))
         instrument.tabPlayer.seek (0, 0);
 
     instrument.controlModule.clearPendingNotes();

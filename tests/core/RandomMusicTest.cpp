@@ -397,6 +397,76 @@ TEST_F (RandomRiff, EndsWithItsHost)
     EXPECT_TRUE (isHeard);
 }
 
+TEST_F (RandomRiff, SharesTheGuitarWithTabAndPreviews)
+{
+    const auto muted = ScoreWriter::property ("PalmMuted", "Enable");
+    juce::TemporaryFile file (".gp");
+    ScoreWriter score;
+    score.bars = { { { { { { 0, 5, muted } } }, { { { 1, 7 } } }, { { { 2, 7 } }, {}, "<Arpeggio>Up</Arpeggio>" } } } };
+    ASSERT_TRUE (instrument.tabPlayer.loadTabFile (score.write (file)));
+    set ("T-Sync Toggle"_param, 0.0f);
+    set ("T-Loop Toggle"_param, 1.0f);
+
+    auto& previews = instrument.riffer.getPreviews();
+    const auto click = [this] (int status, int key) {
+        auto event = QvMidiEvent::generate (status, key, 100);
+        event.player = Borrower::audition;
+        instrument.controller.postMidiEvent (event);
+    };
+    forEachPiece (
+        [&] {
+            instrument.riffer.loadRiff (juce::parseXML (makeRiff()).get(), ".lumo");
+            instrument.riffer.finishRendering();
+            for (int turn = 3 + roll (12); --turn >= 0;)
+            {
+                switch (roll (7))
+                {
+                    case 0:
+                    case 1: set (Param::riffPlay, (float) roll (2)); break;
+                    case 2:
+                    case 3: set (Param::tabPlay, (float) roll (2)); break;
+                    case 4:
+                        oneIn (3) ? previews.stopChordAudition()
+                                  : previews.auditionChord (ChordShape (roll (12), roll (5)));
+                        break;
+                    case 5:
+                        if (const auto& strums = instrument.riffer.getRiff().getStrumBlocks();
+                            strums.empty() || oneIn (3))
+                            previews.stopStrumAudition();
+                        else
+                            previews.auditionStrumBlock (*strums.front(), oneIn (2));
+                        break;
+                    case 6:
+                        for (const int key : { (int) KeySwitch::naturalHarmonic, 52 })
+                            click (0x90, key);
+                        playBlocks (roll (3));
+                        for (const int key : { 52, (int) KeySwitch::naturalHarmonic })
+                            click (0x80, key);
+                        break;
+                }
+                playBlocks (roll (30));
+            }
+
+            const std::function<void()> stops[] { [&] { set (Param::riffPlay, 0.0f); },
+                                                  [&] { set (Param::tabPlay, 0.0f); },
+                                                  [&] { previews.stopChordAudition(); },
+                                                  [&] { previews.stopStrumAudition(); } };
+            for (int i = 0, first = roll (4); i < 4; ++i)
+            {
+                stops[(first + i) % 4]();
+                playBlocks (roll (3));
+            }
+            playBlocks (20);
+            EXPECT_EQ (ringing(), "");
+            EXPECT_EQ (parameters().performance.articulationMode, ArticulationMode::PalmMute) << "the user's own";
+            EXPECT_EQ (parameters().performance.ccMuteMode, MuteMode::off);
+            for (int index = 0; index < parameters().getNumParameters(); ++index)
+                EXPECT_EQ (parameters().parameterValue (index), parameters().usersValue (index)) << index;
+            begun.clear();
+        },
+        30);
+}
+
 TEST_F (RandomRiff, ItsLastEventsComeBeforeTheHostsStop)
 {
     const auto riff = "<Riff Ver='2.1' Measures='1'><Strum Begin='49' End='900'/></Riff>";

@@ -249,8 +249,8 @@ void Strumming::choosePattern (int slot)
 {
     const auto& settings = patternSettings[(size_t) slot];
     sequencer.selectPattern (slot);
-    for (const auto [index, value] : { std::pair ("S-SEQ Time Sig"_param, settings.timeSignature.load()),
-                                       std::pair ("S-SEQ Quantize"_param, settings.quantize.load()) })
+    for (const auto& [index, value] : { std::pair ("S-SEQ Time Sig"_param, settings.timeSignature.load()),
+                                        std::pair ("S-SEQ Quantize"_param, settings.quantize.load()) })
     {
         const QvParam::NoEdit noEdit (parameters[index]);        // they are the pattern's
         parameters.setParameterValue (index, (float) value, false);
