@@ -195,7 +195,9 @@ PresetRecord QvPresetManager::describeHeld() const
 
     record.file = held.file;
     record.author = held.author;
-    if (kind == PresetKind::Global) // the others know the rest
+
+    // Riffs, chords and patterns keep the rest themselves.
+    if (kind != PresetKind::Riff && kind != PresetKind::ChordBank && kind != PresetKind::StrumPattern)
     {
         record.category = held.category;
         record.distortion = held.distortion;
@@ -299,7 +301,7 @@ bool QvPresetManager::loadNeighbour (int direction)
 //==== saving
 bool QvPresetManager::save (const PresetRecord& wanted)
 {
-    auto record = wanted;       // it may be one of the list's
+    auto record = wanted; // it may be one of the list's
     record.name = record.file.getFileNameWithoutExtension();
 
     // Read before the file is written, so that the listeners hear what is new.
@@ -325,7 +327,7 @@ void QvPresetManager::addFileToLibrary (const juce::File& file)
         message = folderAddedMessage + folder.getFullPathName();
 
     rescanKeepingSelection();
-    getListing();       // now: the next file to come is new to this list
+    getListing(); // now: the next file to come is new to this list
     sendActionMessage (message);
 }
 
@@ -333,7 +335,7 @@ void QvPresetManager::addFileToLibrary (const juce::File& file)
 void QvPresetManager::moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask& ask)
 {
     juce::Array<juce::File> unopposed, opposed;
-    std::set<juce::File> places;        // two of the files may have one name
+    std::set<juce::File> places; // two of the files may have one name
 
     for (const auto& path : paths)
     {
@@ -372,7 +374,7 @@ void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juc
         if (const juce::ScopedLock sl (currentLock); current.file == file)
             current.file = destination;
         else if (current.file == destination)
-            hasCurrentFile = false;     // another preset has its place
+            hasCurrentFile = false; // another preset has its place
     }
 
     if (sourceFolders.empty())
@@ -395,7 +397,7 @@ void QvPresetManager::importFiles (const juce::StringArray& paths, const juce::F
         if (! source.exists() || transfer::isSameOrInside (destination, source))
             continue;
 
-        if (! destination.exists() || (destination.isDirectory() && ! source.isDirectory()))    // the latter fails
+        if (! destination.exists() || (destination.isDirectory() && ! source.isDirectory())) // the latter fails
             importOne (source, destination, false, ask);
         else
             ask (questionAbout (destination), [this, source, destination, ask] (int answer) {

@@ -17,6 +17,13 @@ namespace
 constexpr auto metronomeSound = "Slap";      // the only one there is
 constexpr auto savedMark = "Saved";          // of the whole, the riff, the chords and each pattern
 
+/** Every document holds their settings; a song also says which presets they came from. */
+constexpr std::pair<PresetKind, const char*> partPresets[] { { PresetKind::AmpPreset, "Amp-Preset" },
+                                                             { PresetKind::FxCompressor, "Compressor-Preset" },
+                                                             { PresetKind::FxEq, "EQ-Preset" },
+                                                             { PresetKind::FxEcho, "Echo-Preset" },
+                                                             { PresetKind::FxReverb, "Reverb-Preset" } };
+
 void addValue (juce::XmlElement& parent, const char* tag, const juce::String& value)
 {
     parent.createNewChildElement (tag)->setAttribute ("Value", value);
@@ -33,6 +40,12 @@ void takePath (juce::String& path, const juce::String& stored)
 {
     if (platform::fileFromStoredPath (stored).exists())
         path = stored;
+}
+
+void addPlace (juce::XmlElement& element, const PresetRecord& preset)
+{
+    element.setAttribute ("Path", preset.file.getParentDirectory().getFullPathName());
+    element.setAttribute ("Name", preset.name);
 }
 
 /** The folder that a save of this element goes to. A document may be a stranger's: it names one only within the
@@ -68,7 +81,9 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml (Keeper keeper) 
 
     if (keeper == Keeper::song)
     {
-        root->setAttribute ("Path", sounds.getCurrent().file.getParentDirectory().getFullPathName());
+        addPlace (*root, sounds.getCurrent());
+        for (const auto& [kind, tag] : partPresets)
+            addPlace (*root->createNewChildElement (tag), presets.get (kind).getCurrent());
         addSavedMarks (*root);
     }
     return root;
@@ -218,12 +233,19 @@ void StateDocument::applyLibrary (const juce::XmlElement& root)
 void StateDocument::applyNames (const juce::XmlElement& root)
 {
     using enum PresetKind;
-    presets.get (Global).setCurrentName (fileNameOf (root.getStringAttribute ("Name")),
-                                         platform::fileFromStoredPath (folderOf (root, Global, {})));
+    const auto takePlace = [this] (PresetKind kind, const juce::XmlElement& element) {
+        presets.get (kind).setCurrentName (fileNameOf (element.getStringAttribute ("Name")),
+                                           platform::fileFromStoredPath (folderOf (element, kind, {})));
+    };
+
+    takePlace (Global, root);
     presets.get (Riff).setCurrentName ({});      // whatever the document calls its riff, it isn't the last file's
     presets.get (Riff).setCurrentAuthor (root.getStringAttribute ("Author", presets.get (Riff).getUserName()));
-    for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset })
-        presets.get (kind).setCurrentName ("Preset"); // the settings are no longer those of its file
+    for (const auto& [kind, tag] : partPresets)
+        if (const auto* element = root.getChildByName (tag))
+            takePlace (kind, *element);
+        else
+            presets.get (kind).setCurrentName ("Preset"); // the settings are no longer those of its file
     for (const auto kind : { FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset, ChordBank, StrumPattern })
         presets.get (kind).resetCurrentAuthor();
 }

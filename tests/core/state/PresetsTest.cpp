@@ -158,8 +158,9 @@ TEST_F (Presets, WhatASoundBringsIsFoundInTheLibrariesButNotSavedThere)
 
 TEST_F (Presets, ASongKnowsFolderAndDescriptionOfItsPresets)
 {
-    constexpr PresetKind kinds[] { PresetKind::Riff, PresetKind::ChordBank, PresetKind::StrumPattern,
-                                   PresetKind::Global };
+    using enum PresetKind;
+    constexpr PresetKind kinds[] { Riff, ChordBank, StrumPattern, AmpPreset, FxCompressor,
+                                   FxEq, FxEcho,    FxReverb,     Global };
     list.setParameterFromControl (Param::patternIndex, 3.0f, nullptr);
     for (const auto kind : kinds)
         ASSERT_TRUE (save (kind, fileFor (kind, "Mine/Evening")));
