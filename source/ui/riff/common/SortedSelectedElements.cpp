@@ -119,6 +119,20 @@ bool SortedSelectedElements::isEmpty() const
     return notes.isEmpty() && strumBlocks.isEmpty() && chordBlocks.isEmpty() && ! hasPoints();
 }
 
+TickRange SortedSelectedElements::rangeOfBegins() const
+{
+    auto begins = TickRange::empty();
+    const auto include = [&begins] (const auto& elements) {
+        for (const auto& element : elements)
+            begins.unite ({ element->begin, element->begin });
+    };
+
+    include (notes);
+    include (strumBlocks);
+    include (chordBlocks);
+    return begins;
+}
+
 TickRange SortedSelectedElements::selectionRange() const
 {
     auto all = strumBlocks.range().united (chordBlocks.range());

@@ -263,17 +263,8 @@ void MapCommands::nudgeSelection (int direction)
     if (selection.isEmpty())
         return;
 
-    auto begins = TickRange::empty();
-    const auto include = [&begins] (const auto& elements) {
-        for (const auto& element : elements)
-            begins.unite ({ element->begin, element->begin });
-    };
-    include (notes);
-    include (blocks);
-    include (selection.chordBlocks);
-
     const int grid = context.riffer.getGridTicks(), length = context.riff.getLengthInTicks();
-    int delta = begins.limitMove (direction * grid, length - grid);
+    int delta = selection.rangeOfBegins().limitMove (direction * grid, length - grid);
     for (const int lane : selection.getLanesWithPoints())
         delta = selection.pointsOfLane (lane).range().limitMove (delta, length);
 

@@ -1,6 +1,7 @@
 #include "ui/riff/page/SelectionEdits.h"
 
 #include "riff/model/Fingering.h"
+#include "ui/riff/maps/MoveGesture.h"
 #include "ui/riff/views/SelectionCommands.h"
 
 namespace norx
@@ -35,12 +36,21 @@ TickRange getRangeOfPoints (const SortedSelectedElements& selection)
     return range;
 }
 
-void moveNotesAndPoints (RiffEditorContext& context, int delta)
+void moveSelectionBy (RiffEditorContext& context, int delta)
 {
-    context.commands.moveNotes (context.selection.notes.getList(), delta);
+    if (delta == 0)
+        return;
 
-    for (const int lane : context.selection.getLanesWithPoints())
-        context.commands.moveCCPointsInTime (lane, context.selection.pointsOfLane (lane).getList(), delta);
+    auto& commands = context.commands;
+    const auto& selection = context.selection;
+    commands.moveNotes (selection.notes.getList(), delta);
+    commands.moveStrumBlocks (selection.strumBlocks.getList(), delta, false);
+
+    for (const int lane : selection.getLanesWithPoints())
+        commands.moveCCPointsInTime (lane, selection.pointsOfLane (lane).getList(), delta);
+
+    context.host.moveSelectedChordBlocks (delta, false);
+    commands.updateStrumBlockChords (selection.strumBlocks.getList());
 }
 }
 
@@ -53,27 +63,12 @@ int moveSelectionTo (RiffEditorContext& context, int begin)
     if (leader == nullptr)
         return 0;
 
-    context.commands.restartTransaction (nameTransaction ("Move", { { ! selection.notes.isEmpty(), "Notes" },
-                                                                    { ! selection.strumBlocks.isEmpty(), "Strum" },
-                                                                    { selection.hasPoints(), "CC" } }));
+    context.commands.restartTransaction (nameMove (selection, "Move"));
 
     // What begins behind the riff's end could be neither seen nor heard.
-    auto begins = TickRange::empty();
-
-    for (const auto& note : selection.notes)
-        begins.unite ({ note->begin, note->begin });
-    for (const auto& block : selection.strumBlocks)
-        begins.unite ({ block->begin, block->begin });
-
     const int length = context.riff.getLengthInTicks();
-    const int delta =
-        getRangeOfPoints (selection).limitMove (begins.limitMove (begin - leader->begin, length - 1), length);
-
-    if (delta != 0)
-    {
-        moveNotesAndPoints (context, delta);
-        context.commands.moveStrumBlocks (selection.strumBlocks.getList(), delta, true);
-    }
+    const int wanted = selection.rangeOfBegins().limitMove (begin - leader->begin, length - 1);
+    moveSelectionBy (context, getRangeOfPoints (selection).limitMove (wanted, length));
 
     return leader->begin;
 }
@@ -127,9 +122,10 @@ int moveSelectedPointsTo (RiffEditorContext& context, int tick)
     const int wanted = std::clamp (tick, 0, length - 1) - first->tick;
     const int delta = getRangeOfPoints (selection)
                           .united (selection.notes.range())
+                          .united (selection.rangeOfBegins())
                           .limitMove (points.range().limitMove (wanted, length - 1), length);
 
-    moveNotesAndPoints (context, delta);
+    moveSelectionBy (context, delta);
 
     return first->tick;
 }
