@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/files/QvAppInfo.h"
 #include "core/HostTransport.h"
 #include "core/Instrument.h"
 #include "core/QvPluginExtAPI.h"
@@ -59,7 +60,7 @@ public:
     bool isBusesLayoutSupported (const BusesLayout&) const override;
     juce::AudioProcessorEditor* createEditor() override;
     bool hasEditor() const override { return editorFactory != nullptr; }
-    const juce::String getName() const override { return "Norx Guitar"; }
+    const juce::String getName() const override { return getAppInfo().getProductName(); }
     bool acceptsMidi() const override { return true; }
     bool producesMidi() const override { return true; }
     double getTailLengthSeconds() const override { return 0.0; }

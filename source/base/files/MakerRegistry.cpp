@@ -7,13 +7,12 @@
 namespace norx::MakerRegistry
 {
 
-static const char* const productName = "Norx Guitar";
-
 #if JUCE_WINDOWS
 
 void replaceValue (const juce::String& name, const juce::String& text)
 {
-    const auto path = "HKEY_CURRENT_USER\\Software\\" + getAppInfo().getMakerName() + "\\" + productName + "\\" + name;
+    const auto path = "HKEY_CURRENT_USER\\Software\\" + getAppInfo().getMakerName() + "\\"
+                    + getAppInfo().getProductName() + "\\" + name;
 
     if (juce::WindowsRegistry::getValue (path, "UnFound") != "UnFound")
         juce::WindowsRegistry::setValue (path, text);
@@ -25,7 +24,7 @@ juce::File getFile()
 {
     return juce::File::getSpecialLocation (juce::File::userApplicationDataDirectory)
         .getChildFile (getAppInfo().getMakerName())
-        .getChildFile (juce::String (productName) + ".settings");
+        .getChildFile (getAppInfo().getProductName() + ".settings");
 }
 
 void replaceValue (const juce::String& name, const juce::String& text)

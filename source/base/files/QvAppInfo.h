@@ -14,6 +14,7 @@ class QvAppInfo
 public:
     QvAppInfo();
 
+    juce::String getProductName() const { return "Norx Guitar"; }
     juce::String getProductCode() const { return "NORX"; }
     juce::String getMakerName() const { return "Vantrel"; }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/files/QvAppInfo.h"
+
 #include <juce_gui_basics/juce_gui_basics.h>
 
 namespace norx
@@ -43,6 +45,8 @@ inline void showOnDesktop (juce::Component& window)
 {
     if (hasDisplay() && ! window.isOnDesktop())
         window.addToDesktop (juce::ComponentPeer::windowAppearsOnTaskbar | juce::ComponentPeer::windowHasCloseButton);
+    if (auto* peer = window.getPeer())
+        peer->setTitle (getAppInfo().getProductName()); // its own name isn't for people
 
     // X11's window managers choose the place of a new window themselves, but obey when it moves.
     const auto place = window.getPosition();
