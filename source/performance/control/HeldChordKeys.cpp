@@ -16,7 +16,7 @@ static constexpr double longestRemnant = 50.0;       // of a note that was cut s
 
 bool HeldChordKeys::press (int key, double now)
 {
-    const bool wasChordHeld = isChordHeld && ! empty();      // else a slow arpeggio may only have begun
+    const bool isChordHeld = size > 1 || ! older.empty() || hasKeptKeys; // else a slow arpeggio may only have begun
     const auto before = remove (key);
     size -= before == Part::latest;
 
@@ -28,19 +28,19 @@ bool HeldChordKeys::press (int key, double now)
                                                                 : never;
 
     const auto pause = now - std::exchange (lastPress, now);
-    const bool isNewChord = latest.empty() || (wasChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
+    const bool isNewChord = latest.empty() || (isChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
     if (isNewChord)
     {
         for (const int held : latest)
             older.push (held);
         latest.clear();
         size = 0;
+        hasKeptKeys = false;
     }
     longestPause = size == 0 ? 0.0 : std::max (longestPause, pause);
     lastCorrection = never;
     latest.push (key);
     ++size;
-    isChordHeld = wasChordHeld || older.size() + latest.size() > 1;
     return isNewChord;
 }
 
@@ -54,13 +54,15 @@ HeldChordKeys::Release HeldChordKeys::release (int key, double now)
     switch (remove (key))
     {
         case Part::older:
-            if ((int) latest.size() < size || (now - lastPress > longestOverlap && now - lastCorrection > slowestLift))
+            hasKeptKeys =
+                (int) latest.size() < size || (now - lastPress > longestOverlap && now - lastCorrection > slowestLift);
+            if (hasKeptKeys)
                 break;
             lastCorrection = now;
             return Release::leavesOldChord;
 
-        case Part::latest:
-            if (now - std::exchange (lastCorrection, never) < slowestLift)
+        case Part::latest: // of a single note that was added; several at once are a chord, and this was a stab
+            if (now - std::exchange (lastCorrection, never) < slowestLift && size == 1)
                 return Release::handLeaves;
             break;
 

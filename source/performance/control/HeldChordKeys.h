@@ -43,8 +43,8 @@ private:
     };
     std::array<KeyTimes, 24> keyTimes;
 
-    bool isChordHeld = false;
     int size = 0;         // of the latest chord, with the keys that have come up
+    bool hasKeptKeys = false;     // it shares some with the one before
     double lastPress = 0.0, longestPause = 0.0;    // inside it
     double lastCorrection = never;
 };

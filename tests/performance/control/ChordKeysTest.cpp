@@ -129,6 +129,15 @@ TEST_F (ChordKeysTest, AHandThatLeavesTakesNoNoteOutOfTheChord)
         }
 }
 
+TEST_F (ChordKeysTest, AStabMayFollowAHeldChord)
+{
+    press ({ 36, 40, 43 }, 0.0);
+    press ({ 38, 42, 45 }, 1000.0);
+    letGo ({ 36, 40, 43 }, 1010.0);
+    letGo ({ 38, 42, 45 }, 1040.0);
+    EXPECT_EQ (play(), nameOf ({ 38, 42, 45 }));
+}
+
 TEST_F (ChordKeysTest, AMelodyOverAHeldChordMayBeLegato)
 {
     press ({ 36, 40, 43 }, 0.0);
