@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/files/QvAppInfo.h"
+#include "ui/kit/windows/X11Connection.h"
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
@@ -48,11 +49,9 @@ inline void showOnDesktop (juce::Component& window)
     if (auto* peer = window.getPeer())
         peer->setTitle (getAppInfo().getProductName()); // its own name isn't for people
 
-    // X11's window managers choose the place of a new window themselves, but obey when it moves.
-    const auto place = window.getPosition();
-    window.setTopLeftPosition (place.translated (0, 1));
     window.setVisible (true);
-    window.setTopLeftPosition (place);
+    if (const auto* peer = window.getPeer())
+        X11Connection::insistOnPlace (*peer);
     window.toFront (true);
 }
 

@@ -45,7 +45,8 @@ void PausedWindowManager::pause() const
                 kill (process, SIGCONT);
             }
         });
-        juce::X11Symbols::getInstance()->xSync (juce::XWindowSystem::getInstance()->getDisplay(), 0);
+        for (int i = 0; i < 5; ++i)         // what it asked for last may still wait for its turn
+            juce::X11Symbols::getInstance()->xSync (juce::XWindowSystem::getInstance()->getDisplay(), 0);
         isAnswered = true;
         rescuer.join();
     }

@@ -194,6 +194,15 @@ bool X11Connection::isInUse (const juce::ComponentPeer& peer)
         || attributes.map_state == IsViewable || findManagedWindow (display, peer) != attributes.root;
 }
 
+void X11Connection::insistOnPlace (const juce::ComponentPeer& peer)
+{
+    const auto bounds = juce::Desktop::getInstance().getDisplays().logicalToPhysical (peer.getBounds());
+
+    if (auto* system = juce::XWindowSystem::getInstanceWithoutCreating();
+        system != nullptr && getConnection() != nullptr)
+        system->setBounds ((::Window) peer.getNativeHandle(), bounds, false);
+}
+
 juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPeer& peer)
 {
     auto* display = getConnection();
@@ -232,6 +241,7 @@ void X11Connection::timerCallback() {}
 bool X11Connection::hasCompositor() { return true; }
 bool X11Connection::offersOpenGL() { return true; }
 bool X11Connection::isInUse (const juce::ComponentPeer&) { return true; }
+void X11Connection::insistOnPlace (const juce::ComponentPeer&) {}
 juce::pointer_sized_uint X11Connection::watchHostWindow (const juce::ComponentPeer&) { return 0; }
 bool X11Connection::isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint) { return true; }
 

@@ -34,6 +34,10 @@ public:
     /** Whether the window is on the screen, minimised or on another desktop. No: its host has put it away. */
     static bool isInUse (const juce::ComponentPeer&);
 
+    /** For a window that has just been shown: some window managers choose the place of a new one themselves, but obey
+        when it moves. */
+    static void insistOnPlace (const juce::ComponentPeer&);
+
     class HostFocusListener
     {
     public:
