@@ -100,12 +100,20 @@ TEST (PageDriverOnScreen, UsesARealWindow)
     driver.click (page.button);
     EXPECT_EQ (page.log[0], "click");
 
-    juce::Component cover;
+    // Windows lets clicks through where a window shows nothing.
+    struct Cover : juce::Component
+    {
+        void paint (juce::Graphics& g) override { g.fillAll (juce::Colours::black); }
+    };
+
+    Cover cover;
+    cover.setOpaque (true);
     cover.setBounds (page.getScreenBounds());
     showOnDesktop (cover);
     juce::Timer::callAfterDelay (100, [&] { cover.setVisible (false); });
     driver.click (page.button);
-    EXPECT_EQ (page.log.size(), 2) << "it waits until the other window has gone";
+    EXPECT_FALSE (cover.isVisible()) << "it waits until the other window has gone";
+    EXPECT_EQ (page.log.size(), 2);
 }
 
 }
