@@ -932,13 +932,13 @@ TEST_F (RifferTest, WhenTheHostSwitchesTheInstrumentOffOnlyWhatFollowsItGoesOn)
 {
     juce::AudioBuffer<float> audio (2, 512);
     juce::MidiBuffer nothing;
-    for (const auto& [name, switchOff] :
+    for (const auto& [way, switchOff] :
          { std::pair<const char*, std::function<void()>> {
                "a bypass", [&] { host.processor->processBlockBypassed (audio, nothing); } },
            { "a pause", [&] { host.processor->reset(); } },
            { "off", [&] { host.prepare (44100.0, 512); } } })
     {
-        SCOPED_TRACE (name);
+        SCOPED_TRACE (way);
         set ("R-Sync Host Playback Toggle"_param, 1.0f);
         play (4096, 512, 0);
         switchOff();

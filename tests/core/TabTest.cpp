@@ -256,8 +256,8 @@ TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
         played.prepareToPlay (44100.0, 512);
         EXPECT_FALSE (looked.getInstrument().tabPlayer.hasSong()) << "a host's scan reads no tab";
         EXPECT_TRUE (played.getInstrument().tabPlayer.hasSong());
-        for (auto* processor : { &looked, &played })
-            EXPECT_EQ (processor->getDocumentValues().getTabFile(), welcome);
+        for (auto* instance : { &looked, &played })
+            EXPECT_EQ (instance->getDocumentValues().getTabFile(), welcome);
     }
     welcome.deleteFile();
 }
