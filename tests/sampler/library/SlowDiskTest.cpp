@@ -24,14 +24,15 @@ struct SleepyFile : SampleFileHandle
             juce::Thread::sleep (1);
 
         const auto numRead = SampleFileHandle::read (position, destination, numBytes);
-        lastFrameRead = (position + numBytes) / 3;
+        const auto end = (position + numBytes) / 3;     // several threads read, and the first may be the last to end
+        for (auto known = furthestRead.load(); known < end && ! furthestRead.compare_exchange_weak (known, end);) {}
         --readsUnderWay;
         return numRead;
     }
 
     std::atomic<bool> asleep { false };
     mutable std::atomic<int> readsUnderWay { 0 };
-    mutable std::atomic<juce::int64> lastFrameRead { 0 };      // or a few more, for the header
+    mutable std::atomic<juce::int64> furthestRead { 0 };       // or a few more, for the header
 };
 
 class SlowDisk : public testing::Test
@@ -89,7 +90,7 @@ protected:
     {
         const auto wanted = std::min (numFrames, ((int) audio.size() / chunkFrames + 2) * chunkFrames);
         append (audio, render (engine));
-        ASSERT_TRUE (waitUntil ([&] { return file.asleep || file.lastFrameRead >= wanted; })) << "nobody reads ahead";
+        ASSERT_TRUE (waitUntil ([&] { return file.asleep || file.furthestRead >= wanted; })) << "nobody reads ahead";
         juce::Thread::sleep (10);
     }
 
@@ -222,6 +223,8 @@ TEST_P (InOneGo, NotesAreWhole)
         ASSERT_TRUE (waitUntil ([this] { return isInMemory (length - 1); }));
         engine.resetVoices();
         render (engine);
+        ASSERT_TRUE (waitUntil ([this] { return files[1]->readsUnderWay == 0; }));
+        files[1]->furthestRead = 0;
     }
     ASSERT_TRUE (isInMemory (length - 1));
 
@@ -231,7 +234,7 @@ TEST_P (InOneGo, NotesAreWhole)
     {
         playOneGo (engine, audio);
         const auto next = std::min (numFrames, (int) audio.size() + length);
-        ASSERT_TRUE (waitUntil ([&] { return files[1]->lastFrameRead >= next; })) << "nobody reads ahead";
+        ASSERT_TRUE (waitUntil ([&] { return files[1]->furthestRead >= next; })) << "nobody reads ahead";
         juce::Thread::sleep (length * 1000 / 44100); // the next go comes when this one has been played
     }
     expectWholeRamp (audio);
