@@ -12,6 +12,7 @@
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetActions.h"
+#include "ui/riff/common/RiffEditorContext.h"
 
 namespace norx
 {
@@ -439,7 +440,8 @@ bool Norx3AudioProcessorEditor::useKey (const juce::KeyPress& key)
         return page != nullptr && page->useKey (key);
     }
 
-    if (key.getModifiers().isCtrlDown())
+    // A drag in the riff would lose the step that it takes back as it goes on.
+    if (key.getModifiers().isCtrlDown() && ! RiffEditorContext::isGestureRunning())
         saveAll (key.getModifiers().isShiftDown());
 
     return true;

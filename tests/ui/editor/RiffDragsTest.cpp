@@ -172,6 +172,13 @@ TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
     };
     // clang-format on
 
+    // A sound that Ctrl+S can save in place.
+    auto& sounds = processor->getPresetLibraries().get (PresetKind::Global);
+    auto sound = processor->getPresetLibraries().getContents().describe (PresetKind::Global);
+    sound.file = sounds.getLibraryFolder().getChildFile ("Drags." + sounds.getExtensions()[0]);
+    ASSERT_TRUE (sounds.save (sound));
+    juce::MemoryBlock song;
+
     for (const auto& drag : drags)
     {
         SCOPED_TRACE (drag.what);
@@ -182,6 +189,8 @@ TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
         const auto pressed = selectionAndHistory();
 
         driver.dragTo (from + drag.by);
+        driver.pressKey ('S', ctrl);
+        processor->getStateInformation (song); // a host saves when it likes
         driver.dragTo (from);
         driver.release();
         EXPECT_EQ (document(), before);
@@ -197,6 +206,8 @@ TEST_F (Passage, ADragThatComesBackRestoresWhatWasThere)
             EXPECT_EQ (document(), before);
         }
     }
+
+    sound.file.deleteFile();
 }
 
 }
