@@ -83,10 +83,10 @@ TEST_F (RiffPage, EveryEditIsOneNamedStep)
         { "Change Key", [&] { changeKey ("Cancel"); }, [&] { return 100 * riff.getKey() + pitch(); }, 252 },
         { "Transpose Key", [&] { putChord (0, 0, 0, 1920); changeKey ("OK"); },
           [&] { return 100 * riff.getKey() + pitch(); }, 254 },
-        { "Move Notes & Strum & Chords", [&] { select ({ note }, { strum });
-                                               view().selection.chordBlocks.add (riff.getChordBlocks().front());
-                                               position (0, "2.1.1.0"); },
-          [&] { return riff.getChordBlocks().empty() ? 0 : riff.getChordBlocks().front()->begin; }, 1440 },
+        { "Move Notes & Strum", [&] { select ({ note }, { strum });
+                                      view().selection.chordBlocks.add (riff.getChordBlocks().front());
+                                      position (0, "2.1.1.0"); },
+          [&] { return strum->begin + riff.getChordBlocks().front()->begin; }, 1920 + 1430 },
         { "New Riff", [&] { driver.pressKey ('N', Keys::ctrlModifier | Keys::shiftModifier); },
           [&] { return (int) riff.getStrumBlocks().size(); }, 0 }
     };

@@ -129,7 +129,6 @@ TickRange SortedSelectedElements::rangeOfBegins() const
 
     include (notes);
     include (strumBlocks);
-    include (chordBlocks);
     return begins;
 }
 

@@ -56,7 +56,7 @@ public:
 
     bool isEmpty() const;
     TickRange selectionRange() const;
-    TickRange rangeOfBegins() const; // of notes, strum blocks and chords: what limits a move
+    TickRange rangeOfBegins() const; // of notes and strum blocks: what limits a move
 
     /** What a property edit starts from when both kinds are selected. */
     StrumBlockPtr earliestStrumBlock() const;

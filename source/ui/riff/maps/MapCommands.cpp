@@ -258,24 +258,30 @@ void MapCommands::selectNeighbourNote (int direction)
 void MapCommands::nudgeSelection (int direction)
 {
     const auto& notes = selection.notes;
-    const auto& blocks = selection.strumBlocks;
 
     if (selection.isEmpty())
         return;
 
+    const bool chordsAlone = notes.isEmpty() && selection.strumBlocks.isEmpty() && ! selection.hasPoints();
     const int grid = context.riffer.getGridTicks(), length = context.riff.getLengthInTicks();
-    int delta = selection.rangeOfBegins().limitMove (direction * grid, length - grid);
+    int delta = chordsAlone ? selection.chordBlocks.range().limitMove (direction * grid, length)
+                            : selection.rangeOfBegins().limitMove (direction * grid, length - grid);
     for (const int lane : selection.getLanesWithPoints())
         delta = selection.pointsOfLane (lane).range().limitMove (delta, length);
 
     if (delta == 0)
         return;
 
-    const auto name = nameMove (selection, "Move");
+    const auto name = nameMove (selection, "Move", chordsAlone);
     commands.beginTransaction (notes.size() == 1 && name == "Move Notes" ? "Move Note" : name, true);
-    commands.moveNotes (notes.getList(), delta);
-    commands.moveStrumBlocks (blocks.getList(), delta, false);
-    moveCompanions (context, delta, false);
+
+    if (chordsAlone)
+        context.host.moveSelectedChordBlocks (delta, false);
+    else
+        moveAllButChords (context, delta);
+
+    context.host.repaintControllerLane();
+    context.notesWereChanged();
 
     if (const auto* leader = selection.findLeadingElement())
         map.ensureTickVisible (leader->begin);

@@ -6,12 +6,33 @@
 namespace norx
 {
 
-juce::String nameMove (const SortedSelectedElements& selection, const juce::String& verb)
+juce::String nameMove (const SortedSelectedElements& selection, const juce::String& verb, bool withChords)
 {
     return nameTransaction (verb, { { ! selection.notes.isEmpty(), "Notes" },
                                     { ! selection.strumBlocks.isEmpty(), "Strum" },
-                                    { ! selection.chordBlocks.isEmpty(), "Chords" },
+                                    { withChords && ! selection.chordBlocks.isEmpty(), "Chords" },
                                     { selection.hasPoints(), "CC" } });
+}
+
+void moveAllButChords (RiffEditorContext& context, int ticks)
+{
+    if (ticks == 0)
+        return;
+
+    auto& commands = context.commands;
+    const auto& selection = context.selection;
+    auto blocks = selection.strumBlocks.getList();
+    commands.moveNotes (selection.notes.getList(), ticks);
+    commands.moveStrumBlocks (blocks, ticks, false);
+
+    for (const int lane : selection.getLanesWithPoints())
+        commands.moveCCPointsInTime (lane, selection.pointsOfLane (lane).getList(), ticks);
+
+    // Under the same chord as before, a strum keeps one of its own.
+    std::erase_if (blocks, [&riff = context.riff, ticks] (const auto& block) {
+        return riff.getChordBlockOf (*block) == riff.getChordBlockOf (*block, -ticks);
+    });
+    commands.updateStrumBlockChords (blocks);
 }
 
 static void movePoints (RiffEditorContext& context, int lane, int ticks, bool copies)
@@ -32,7 +53,8 @@ static void movePoints (RiffEditorContext& context, int lane, int ticks, bool co
     selected.addAll (moved);
 }
 
-void moveCompanions (RiffEditorContext& context, int ticks, bool copies)
+/** The selected points and chords follow the notes and strum blocks. */
+static void moveCompanions (RiffEditorContext& context, int ticks, bool copies)
 {
     const auto& slots = context.riff.controllerSlots;
 
@@ -130,7 +152,7 @@ int MoveGesture::findStringSteps (int dy) const
 void MoveGesture::start()
 {
     copies = context.noteTools.getCurrentTool() == EditTool::CopyMove;
-    transaction = nameMove (context.selection, copies ? "Copy-Move" : "Move");
+    transaction = nameMove (context.selection, copies ? "Copy-Move" : "Move", true);
 }
 
 void MoveGesture::carryOut()

@@ -6,11 +6,10 @@ namespace norx
 {
 
 /** What the history calls a move of the selection: "Move Notes & Strum". */
-juce::String nameMove (const SortedSelectedElements&, const juce::String& verb);
+juce::String nameMove (const SortedSelectedElements&, const juce::String& verb, bool withChords);
 
-/** The selected points and chords follow the notes and strum blocks, and these take the chords that they lie under now.
-    Ends a move in time, by whatever means. */
-void moveCompanions (RiffEditorContext&, int ticks, bool copies);
+/** For keys and typed positions: unlike a drag it leaves the selected chords, and the points that it passes, in place. */
+void moveAllButChords (RiffEditorContext&, int ticks);
 
 /** Moves the selection, or copies of it, in time. Up and down a note changes its pitch or fret, with Shift its string,
     and a noise its kind. Notes and strum blocks move at every step; points and chords follow at the release. */

@@ -35,23 +35,6 @@ TickRange getRangeOfPoints (const SortedSelectedElements& selection)
 
     return range;
 }
-
-void moveSelectionBy (RiffEditorContext& context, int delta)
-{
-    if (delta == 0)
-        return;
-
-    auto& commands = context.commands;
-    const auto& selection = context.selection;
-    commands.moveNotes (selection.notes.getList(), delta);
-    commands.moveStrumBlocks (selection.strumBlocks.getList(), delta, false);
-
-    for (const int lane : selection.getLanesWithPoints())
-        commands.moveCCPointsInTime (lane, selection.pointsOfLane (lane).getList(), delta);
-
-    context.host.moveSelectedChordBlocks (delta, false);
-    commands.updateStrumBlockChords (selection.strumBlocks.getList());
-}
 }
 
 //==== in time
@@ -63,12 +46,12 @@ int moveSelectionTo (RiffEditorContext& context, int begin)
     if (leader == nullptr)
         return 0;
 
-    context.commands.restartTransaction (nameMove (selection, "Move"));
+    context.commands.restartTransaction (nameMove (selection, "Move", false));
 
     // What begins behind the riff's end could be neither seen nor heard.
     const int length = context.riff.getLengthInTicks();
     const int wanted = selection.rangeOfBegins().limitMove (begin - leader->begin, length - 1);
-    moveSelectionBy (context, getRangeOfPoints (selection).limitMove (wanted, length));
+    moveAllButChords (context, getRangeOfPoints (selection).limitMove (wanted, length));
 
     return leader->begin;
 }
@@ -119,13 +102,12 @@ int moveSelectedPointsTo (RiffEditorContext& context, int tick)
     context.commands.restartTransaction (selection.notes.isEmpty() ? "Move CC Points" : "Move Notes & CC Points");
 
     const int length = context.riff.getLengthInTicks();
-    const int wanted = std::clamp (tick, 0, length - 1) - first->tick;
+    const int wanted = selection.rangeOfBegins().limitMove (std::clamp (tick, 0, length - 1) - first->tick, length - 1);
     const int delta = getRangeOfPoints (selection)
                           .united (selection.notes.range())
-                          .united (selection.rangeOfBegins())
                           .limitMove (points.range().limitMove (wanted, length - 1), length);
 
-    moveSelectionBy (context, delta);
+    moveAllButChords (context, delta);
 
     return first->tick;
 }

@@ -182,14 +182,14 @@ const Case cases[] = {
     { "Move Strum", [] (Scene& s) { s.withStrum().key (Key::leftKey, shift); }, "s0:15 1800-2280 100" },
     { nullptr, [] (Scene& s) { s.selection.chordBlocks.add (s.putChord (0, 0, 480, 960)); s.key (Key::rightKey, shift);
                                EXPECT_TRUE (s.host.heard ("moveSelectedChordBlocks 120")); } },
-    { "Move Notes & Strum & Chords & CC", [] (Scene& s)
+    { "Move Notes & Strum & CC", [] (Scene& s)
       {
           auto& points = s.selection.pointsOfLane (ControllerLane::bend);
           s.withA().selection.strumBlocks.add (s.strum);
           s.selection.chordBlocks.add (s.putChord (0, 0, 480, 960));
           points.add (s.putPoint (ControllerLane::bend, 500, 0.5f));
           s.key (Key::rightKey, shift);
-          EXPECT_TRUE (s.host.heard ("moveSelectedChordBlocks 120") && points.getFirst()->tick == 620);
+          EXPECT_TRUE (! s.host.heard ("moveSelectedChordBlocks 120") && points.getFirst()->tick == 620);
       }, "2/2 600-1080 80, s0:15 2040-2520 100" },
     { "Change Notes' Pitch", [] (Scene& s) { s.withA().key (Key::leftKey, ctrl); }, "2/1 480-960 80" },
     { "Change Notes' Pitch", [] (Scene& s) { s.withA().key (Key::rightKey, ctrl | shift); }, "4/5 480-960 80" },

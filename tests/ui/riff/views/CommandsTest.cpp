@@ -1,5 +1,7 @@
 #include "ViewerBench.h"
 
+#include "ui/riff/page/SelectionEdits.h"
+
 namespace norx
 {
 
@@ -252,6 +254,120 @@ TEST_F (RiffViewerCommands, StrumsThatMoveWithTheirChordsKeepThem)
     EXPECT_EQ (strum->begin, 2400);
     EXPECT_EQ (riff.getChordBlockAt (2400)->chord.getName(), "C");
     EXPECT_EQ (strum->getChord().getName(), "C");
+}
+
+TEST (RiffViewerKeys, WhatIsMovedInTimeGoesAsFarAsItIsSentAndBackAndLeavesTheChords)
+{
+    using Act = void (*) (Editing&);
+    struct Case
+    {
+        const char* what;
+        Act select, go, comeBack;
+        const char* result;
+    };
+
+    static constexpr Act all = [] (Editing& e) { e.press ('a', ctrl); };
+    static constexpr Act right = [] (Editing& e) { e.press (juce::KeyPress::rightKey, shift); };
+    static constexpr Act left = [] (Editing& e) { e.press (juce::KeyPress::leftKey, shift); };
+
+    // clang-format off
+    const Case cases[] = {
+        { "by a key", all, right, left,
+          "n250-410* s610-970* s5890-7790* c0-1920* c1920-3840* c3840-5760* c5760-7680* p360* p600* p720*" },
+        { "by the position", all, [] (Editing& e) { EXPECT_EQ (moveSelectionTo (e.context, 2030), 2030); },
+          [] (Editing& e) { moveSelectionTo (e.context, 130); },
+          "n2030-2190* s2390-2750* s7670-9570* c0-1920* c1920-3840* c3840-5760* c5760-7680* p2140* p2380* p2500*" },
+        { "by a point's position", all, [] (Editing& e) { EXPECT_EQ (moveSelectedPointsTo (e.context, 2140), 2140); },
+          [] (Editing& e) { moveSelectedPointsTo (e.context, 240); },
+          "n2030-2190* s2390-2750* s7670-9570* c0-1920* c1920-3840* c3840-5760* c5760-7680* p2140* p2380* p2500*" },
+        { "no further than the end", all,
+          [] (Editing& e) { EXPECT_EQ (moveSelectedPointsTo (e.context, 7000), 2149); },
+          [] (Editing& e) { moveSelectedPointsTo (e.context, 240); },
+          "n2039-2199* s2399-2759* s7679-9579* c0-1920* c1920-3840* c3840-5760* c5760-7680* p2149* p2389* p2509*" },
+        { "points past another", [] (Editing& e)
+          {
+              const auto points = e.riff.getController (modulation)->getPoints();
+              e.selection.pointsOfLane (modulation).addAll ({ { points[0], points[2] } });
+          },
+          [] (Editing& e) { right (e); right (e); }, [] (Editing& e) { left (e); left (e); },
+          "n130-290 s490-850 s5770-7670 c0-1920 c1920-3840 c3840-5760 c5760-7680 p480* p480 p840*" } };
+    // clang-format on
+
+    for (const auto& row : cases)
+    {
+        SCOPED_TRACE (row.what);
+        Editing bench;
+        for (const int bar : { 0, 1, 2, 3 })
+            bench.putChord (0, 2 * bar, 1920 * bar, 1920 * (bar + 1));
+
+        bench.putNote (0, 0, 130, 290);
+        const auto strum = bench.putStrum (StrumType::down, 490, 850);
+        bench.putStrum (StrumType::down, 5770, 7670);
+        for (const int tick : { 240, 480, 600 })
+            bench.putPoint (modulation, tick, 64.0f);
+        bench.riff.topSlot = 1;
+
+        row.select (bench);
+        const auto before = bench.describe();
+        row.go (bench);
+        EXPECT_EQ (bench.describe(), row.result);
+
+        bench.commands.beginTransaction ({}, true);
+        row.comeBack (bench);
+        EXPECT_EQ (bench.describe(), before);
+        EXPECT_EQ (strum->getChord().getName(), "C");
+
+        while (bench.commands.undo()) {}
+        EXPECT_EQ (bench.describe(), before);
+    }
+}
+
+TEST_F (RiffViewerCommands, AStrumKeepsAChordOfItsOwnUntilItComesUnderAnother)
+{
+    const auto strum = putStrum (StrumType::down, 480, 960);
+    selection.strumBlocks.add (strum);
+    putChord (0, 7, 0, 1920);
+    putChord (0, 2, 1920, 3840);
+
+    press (Key::rightKey, shift);
+    EXPECT_EQ (strum->getChord().getName(), "C");
+    moveSelectionTo (context, 1920);
+    EXPECT_EQ (strum->getChord().getName(), "D");
+}
+
+TEST (RiffViewerKeys, ChordsAloneMoveWholeAndNoFurtherThanTheRiff)
+{
+    struct Case
+    {
+        std::vector<TickRange> chords; // all but the first are selected
+        int key;
+        const char *once, *twice;
+    };
+    const int left = juce::KeyPress::leftKey, right = juce::KeyPress::rightKey;
+
+    // clang-format off
+    const Case cases[] = {
+        { { { 0, 1920 }, { 1920, 3840 }, { 3840, 7680 } }, right,
+          "c0-1920 c1920-3840* c3840-7680*", "c0-1920 c1920-3840* c3840-7680*" },
+        { { { 7200, 7680 }, { 120, 480 }, { 480, 960 } }, left,
+          "c0-360* c360-840* c7200-7680", "c0-360* c360-840* c7200-7680" },
+        { { { 0, 480 }, { 480, 960 } }, left, "c0-360 c360-840*", "c0-240 c240-720*" } };
+    // clang-format on
+
+    for (const auto& row : cases)
+    {
+        SCOPED_TRACE (row.once);
+        Editing bench;
+        for (const auto& span : row.chords)
+            if (const auto chord = bench.putChord (0, 0, span.first, span.last); span != row.chords.front())
+                bench.selection.chordBlocks.add (chord);
+
+        for (const auto* expected : { row.once, row.twice })
+        {
+            bench.press (row.key, shift);
+            EXPECT_EQ (bench.describe(), expected);
+        }
+    }
 }
 
 TEST_F (RiffViewerCommands, TheOverviewFollowsEveryEditByItself)
