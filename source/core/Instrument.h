@@ -71,6 +71,9 @@ struct Instrument : LiveState
         with the host's next block. */
     std::atomic<bool> riffWaitsForHost { false }, tabWaitsForHost { false };
 
+    /** A riff is being rendered, piece by piece. Nothing may end its notes between two. */
+    std::atomic<bool> isExporting { false };
+
     //==== while no audio runs
     void prepare (double engineRate);
 

@@ -24,11 +24,13 @@ public:
             parameters.borrow (index, 0.0f, Borrower::riff);
 
         instrument.engine.resetRoundRobin();
+        instrument.isExporting = true;
         instrument.finishChanges();
     }
 
     ~RiffRender() override
     {
+        instrument.isExporting = false;
         for (const auto who : { Borrower::riff, Borrower::controllerLanes })
             parameters.giveBack (who);
         silence();

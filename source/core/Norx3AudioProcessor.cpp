@@ -52,6 +52,13 @@ void Norx3AudioProcessor::prepareToPlay (double sampleRate, int longestBlock)
 {
     finishStartUp();
     const juce::ScopedLock sl (instrument.standInLock);
+    if (instrument.isExporting && std::floor (sampleRate) == hostRate)
+    {
+        // The export goes on untouched, and the host's next block begins in silence.
+        wasSwitchedOff = true;
+        return instrument.engine.setLongestBlock (longestBlock);
+    }
+
     hostRate = std::floor (sampleRate);
     converter = std::make_unique<SRCRenderer> (instrument.engine, hostRate);
     instrument.prepare (converter->getEngineRate());

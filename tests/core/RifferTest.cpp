@@ -959,6 +959,45 @@ TEST_F (RifferTest, WhenTheHostSwitchesTheInstrumentOffOnlyWhatFollowsItGoesOn)
     }
 }
 
+TEST_F (RifferTest, AHostThatSwitchesOffAndOnDuringAnExportLeavesItUntouched)
+{
+    for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param, "FX-Delay-Toggle"_param })
+        set (index, 1.0f);
+    load (juce::String (riffText).replace ("value=\"50\"", "value=\"100\"")); // far enough for the wheel to be heard
+
+    juce::AudioBuffer<float> audio (2, 512);
+    juce::MidiBuffer nothing;
+    for (const double rate : { 44100.0, 96000.0 })
+    {
+        const auto disturb = [&] (const std::function<void()>& switchOffAndOn) {
+            host.processor->setNonRealtime (false);
+            host.prepare (rate, 512);
+            juce::MemoryBlock sound;
+            const juce::TemporaryFile file (".wav");
+            EXPECT_TRUE (riffer.exportSound (file.getFile(), [&] {
+                switchOffAndOn();
+                return false;
+            }));
+            file.getFile().loadFileAsData (sound);
+            return sound;
+        };
+
+        const auto untouched = disturb ([] {});
+        const auto again = [&] (bool isOffline, int blockSize) {
+            host.processor->reset();
+            host.processor->releaseResources();
+            host.processor->setNonRealtime (isOffline);
+            host.prepare (rate, blockSize);
+        };
+        EXPECT_TRUE (disturb ([] {}) == untouched) << rate;
+        EXPECT_TRUE (disturb ([&] { again (false, 512); }) == untouched) << rate;
+        EXPECT_TRUE (disturb ([&] { again (false, 4096); }) == untouched) << rate << ", longer blocks";
+        EXPECT_TRUE (disturb ([&] { again (true, 512); }) == untouched) << rate << ", a bounce";
+        host.processor->processBlockBypassed (audio, nothing);
+        EXPECT_TRUE (disturb ([] {}) == untouched) << rate << ", bypassed";
+    }
+}
+
 TEST_F (RifferTest, AnExportFailsWhenTheHostChangesItsRate)
 {
     const juce::TemporaryFile file (".wav");
