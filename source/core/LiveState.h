@@ -28,6 +28,7 @@ struct LiveState
     std::atomic<bool> prepared { false };        // a host has prepared the instrument once
     std::atomic<bool> applyingState { false };   // a state document, chord bank or amp preset is being applied
     std::atomic<bool> openingSong { false };     // and that document is the host's
+    std::atomic<bool> isBypassed { false };      // since the last block: nobody hears it
 
 private:
     std::atomic<std::thread::id> audioThread {};

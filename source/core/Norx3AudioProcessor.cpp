@@ -80,15 +80,9 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
 
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
-    instrument.parameters.beginBlock();
+    beginBlock();
     const auto numSamples = audio.getNumSamples();
-    bypassed = false;
-    if (wasSwitchedOff)
-        fallSilent();
-
-    const auto offline = isNonRealtime();
-    instrument.engine.offlineRender = offline;
-    instrument.soundPath.setOffline (offline);
+    instrument.isBypassed = false;
 
     auto position = getPlayHead() != nullptr ? getPlayHead()->getPosition() : HostTransport::Position();
     const auto beforeLoopEnd = transport.getSamplesBeforeLoopEnd (position, numSamples, hostRate);
@@ -114,6 +108,17 @@ void Norx3AudioProcessor::processBlock (juce::AudioBuffer<float>& audio, juce::M
     }
 }
 
+void Norx3AudioProcessor::beginBlock()
+{
+    instrument.parameters.beginBlock();
+    if (wasSwitchedOff)
+        fallSilent();
+
+    const auto offline = isNonRealtime();
+    instrument.engine.offlineRender = offline;
+    instrument.soundPath.setOffline (offline);
+}
+
 void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)
 {
     instrument.engine.beginHostBlock (audio.getNumSamples());
@@ -130,7 +135,8 @@ void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generate
 {
     for (const auto message : midi)
     {
-        if (message.numBytes != 2 && message.numBytes != 3)
+        if ((message.numBytes != 2 && message.numBytes != 3)
+            || (instrument.isBypassed && ! movesWheelOrPedal (message)))
             continue;
 
         QvMidiEvent event;
@@ -149,22 +155,34 @@ void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generate
     }
 }
 
-void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer&)
+/** By what the controller is assigned to: a pedal may also start a player. */
+bool Norx3AudioProcessor::movesWheelOrPedal (const juce::MidiMessageMetadata& message) const
+{
+    const int status = message.data[0] & 0xf0, number = message.data[1] & 0x7f;
+    const int slot = status == 0xd0 ? 2 : status == 0xe0 ? 3 : status == 0xb0 ? 4 + number : 0;
+    const int parameter = slot > 0 ? instrument.parameters.ccMap[(size_t) slot].load() : -1;
+    return parameter == Param::pitchBend || parameter == "M-Vibrato"_param || parameter == Param::holdPedal;
+}
+
+void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi)
 {
     if (converter == nullptr)
         return;
 
     const Instrument::AudioBlock block (instrument);
-    instrument.parameters.beginBlock();
-    if (! std::exchange (bypassed, true))
+    beginBlock();
+    if (! instrument.isBypassed.exchange (true))
     {
         // What sounds fades within this block, and nothing begins in it.
         transport.hostStopped();
         renderBlock (audio, {});
         audio.applyGainRamp (0, audio.getNumSamples(), 1.0f, 0.0f);
+        addEvents (midi, false);
         return fallSilent();
     }
     instrument.takeUpStops();                        // who is stopped gives back now what it had changed
+    addEvents (midi, false);
+    instrument.engine.playLeftOverEvents (true);
     converter->skip (audio.getNumSamples());
 }
 
@@ -256,6 +274,7 @@ void Norx3AudioProcessor::continueOffline (juce::AudioBuffer<float>& audio, cons
     const juce::ScopedLock sl (instrument.standInLock);
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
+    instrument.isBypassed = false;
     instrument.engine.offlineRender = true;
     instrument.soundPath.setOffline (true);
     instrument.applyPendingChanges();

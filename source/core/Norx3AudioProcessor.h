@@ -73,7 +73,12 @@ public:
 private:
     void loadStartUpState();
     void applyState (const juce::XmlElement&, StateDocument::Keeper);
+    void beginBlock();                           // bypassed or not
+
+    /** During a bypass only wheels and pedal are followed: they stay where the player leaves them. */
     void addEvents (const juce::MidiBuffer& midi, bool generated);
+    bool movesWheelOrPedal (const juce::MidiMessageMetadata&) const;
+
     /** The host has switched the instrument off: nothing sounds when it is on again, until something is played. */
     void fallSilent();
     void renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi);
@@ -87,7 +92,6 @@ private:
     bool isStartUpFinished = false;
     std::unique_ptr<SRCRenderer> converter;
     std::atomic<double> hostRate { 44100.0 };    // an export asks for it on a thread of its own
-    bool bypassed = false;                       // the audio thread's
     std::atomic<bool> wasSwitchedOff { false };  // since the last block
     juce::MidiBuffer generatedMidi;              // what the riff plays along with the host
     int suspensions = 0;                         // guarded by the callback lock

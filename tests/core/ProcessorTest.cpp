@@ -447,6 +447,13 @@ TEST (Processor, WhatTheHostSwitchesOffStaysSilentWhenItIsOnAgain)
     {
         { "a bypass", true,  [&] { processor.processBlockBypassed (audio, nothing); } },
         { "a pause",  true,  [&] { processor.reset(); } },
+        { "a pause, then a bypass", true,
+          [&]
+          {
+              processor.reset();
+              processor.processBlockBypassed (audio, nothing);
+              EXPECT_LT (audio.getMagnitude (0, 512), 1.0e-5f);
+          } },
         { "off",      false, [&] { processor.releaseResources(); instrument.prepare (rate, 512); } },
         { "new rate", false, [&] { instrument.prepare (50000.0, 512); } },
         { "a bounce", false, [&] { processor.setNonRealtime (true); instrument.prepare (rate, 512); } }
@@ -467,8 +474,8 @@ TEST (Processor, WhatTheHostSwitchesOffStaysSilentWhenItIsOnAgain)
                 for (const auto key : keys)
                     instrument.render (512, InstalledInstrument::noteOn (key));
                 EXPECT_GT (peak (instrument.render ((int) rate / 4)), 0.01f);
-                processor.setNonRealtime (false);
                 instrument.render (301, InstalledInstrument::noteOn (keys.back(), 0));
+                processor.setNonRealtime (false);        // the next block is the first that may not wait
 
                 {
                     const AudioThreadGuard guard;
@@ -484,6 +491,61 @@ TEST (Processor, WhatTheHostSwitchesOffStaysSilentWhenItIsOnAgain)
                 EXPECT_LT (peak (instrument.render ((int) rate / 4)), 1.0e-5f) << "a key that comes up late";
                 instrument.render (512, InstalledInstrument::noteOn (keys[0]));
                 EXPECT_GT (peak (instrument.render ((int) rate / 4)), 0.01f);
+            }
+}
+
+TEST (Processor, WheelsAndPedalAreWhereTheyWereLeftDuringABypass)
+{
+    InstalledInstrument instrument (InstalledInstrument::endlessGuitar());
+    auto& processor = *instrument.processor;
+    auto& parameters = instrument.parameters();
+    constexpr int vibrato = "M-Vibrato"_param, sustainPedal = 64, pedalToHold = 66, pedalToPlay = 67;
+    parameters.ccMap[4 + pedalToHold] = Param::holdPedal;
+    parameters.ccMap[4 + pedalToPlay] = Param::sequencerPlay;
+
+    const auto wheel = [] (int position) { return juce::MidiMessage::pitchWheel (1, position); };
+    const auto controller = [] (int number, int value) {
+        return juce::MidiMessage::controllerEvent (1, number, value);
+    };
+    // clang-format off
+    const struct { const char* name; int parameter; juce::MidiMessage before, during; float after; } cases[]
+    {
+        { "wheel back",       Param::pitchBend, wheel (16383), wheel (8192), 0.0f },
+        { "wheel up",         Param::pitchBend, wheel (8192), wheel (16383), 1.0f },
+        { "modulation back",  vibrato, controller (1, 127), controller (1, 0), 0.0f },
+        { "pedal up",         Param::holdPedal, controller (sustainPedal, 127), controller (sustainPedal, 0), 0.0f },
+        { "pedal down",       Param::holdPedal, controller (sustainPedal, 0), controller (sustainPedal, 127), 1.0f },
+        { "another pedal",    Param::holdPedal, controller (pedalToHold, 127), controller (pedalToHold, 0), 0.0f },
+        { "one that plays",   Param::sequencerPlay, controller (pedalToPlay, 0), controller (pedalToPlay, 127), 0.0f }
+    };
+    // clang-format on
+    juce::AudioBuffer<float> audio (2, 512);
+    for (const auto& [name, parameter, before, during, after] : cases)
+        for (const int block : { 0, 1 })
+            for (const bool isAutomation : { false, true })
+            {
+                if (isAutomation && parameter == Param::sequencerPlay)
+                    continue;                    // the host itself has asked for it
+
+                SCOPED_TRACE (testing::Message() << name << ", block " << block << ", " << isAutomation);
+                juce::MidiBuffer first;
+                first.addEvent (before, 0);
+                instrument.render (512, first);
+                processor.setNonRealtime (false);
+                for (int i = 0; i < 3; ++i)
+                {
+                    juce::MidiBuffer midi;
+                    if (i == block && ! isAutomation)
+                        midi.addEvent (during, 100);
+                    if (i == block && isAutomation)
+                        parameters.setParameterValue (parameter, after, true);
+                    const AudioThreadGuard guard;
+                    processor.processBlockBypassed (audio, midi);
+                    EXPECT_EQ (guard.getCount(), 0) << guard.describe();
+                }
+                processor.setNonRealtime (true);
+                EXPECT_LT (peak (instrument.render (44100)), 1.0e-5f);
+                EXPECT_NEAR (parameters.parameterValue (parameter), after, 0.001f);
             }
 }
 

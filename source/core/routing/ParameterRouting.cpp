@@ -182,7 +182,7 @@ void ParameterRouting::playWheelNoise (float previous, float next, bool bothSide
     const auto crosses = [=] (float threshold) {
         return (previous <= threshold && next > threshold) || (previous >= threshold && next < threshold);
     };
-    if (! instrument.isLive() || ! (crosses (0.75f) || (bothSides && crosses (-0.75f))))
+    if (! instrument.isLive() || instrument.isBypassed || ! (crosses (0.75f) || (bothSides && crosses (-0.75f))))
         return;
 
     QvVoiceCommand noise;
