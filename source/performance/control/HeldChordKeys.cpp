@@ -21,18 +21,23 @@ bool HeldChordKeys::press (int key, double now)
     size -= before == Part::latest;
 
     // A sequencer's notes may overlap on one key, and some hosts end the first where the second begins: the key stays
-    // down when the first one's end comes.
-    auto& times = keyTimes[(size_t) (key - StrumKey::firstChord)];
-    times.staysDownUntil = before != Part::none                 ? now + longestOverlap
-                         : now - times.release < quickestFinger ? now + longestRemnant
+    // down when the first one's end comes. Where no other end is due, that may have been a stab's own: then the key
+    // stays in this chord, but not in the next.
+    auto& state = keyStates[(size_t) (key - StrumKey::firstChord)];
+    state.staysDownUntil = state.notes > 0                      ? now + longestOverlap
+                         : now - state.release < quickestFinger ? now + longestRemnant
                                                                 : never;
+    state.notes = state.notes > 0 ? 2 : 1;
 
     const auto pause = now - std::exchange (lastPress, now);
-    const bool isNewChord = latest.empty() || (isChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
+    // One key alone may only have begun a chord.
+    const bool hasHandLeft = latest.empty() || (! isLatestDown() && (size > 1 || pause > longestRemnant));
+    const bool isNewChord = hasHandLeft || (isChordHeld && pause >= std::max (shortestPause, 3.0 * longestPause));
     if (isNewChord)
     {
         for (const int held : latest)
-            older.push (held);
+            if (isDown (held))
+                older.push (held);
         latest.clear();
         size = 0;
         hasKeptKeys = false;
@@ -46,10 +51,12 @@ bool HeldChordKeys::press (int key, double now)
 
 HeldChordKeys::Release HeldChordKeys::release (int key, double now)
 {
-    auto& times = keyTimes[(size_t) (key - StrumKey::firstChord)];
-    if (now <= std::exchange (times.staysDownUntil, never))
+    auto& state = keyStates[(size_t) (key - StrumKey::firstChord)];
+    state.release = now;
+    --state.notes;
+    if (now <= std::exchange (state.staysDownUntil, never))
         return Release::plain;
-    times.release = now;
+    state.notes = 0;
 
     switch (remove (key))
     {
@@ -69,6 +76,13 @@ HeldChordKeys::Release HeldChordKeys::release (int key, double now)
         case Part::none: break;
     }
     return Release::plain;
+}
+
+bool HeldChordKeys::isDown (int key) const { return keyStates[(size_t) (key - StrumKey::firstChord)].notes > 0; }
+
+bool HeldChordKeys::isLatestDown() const
+{
+    return std::ranges::any_of (latest, [this] (int key) { return isDown (key); });
 }
 
 HeldChordKeys::Part HeldChordKeys::remove (int key)

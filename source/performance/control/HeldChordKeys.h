@@ -27,7 +27,7 @@ public:
     Release release (int key, double now);
     void clear() { *this = {}; }
 
-    bool empty() const { return older.empty() && latest.empty(); }
+    bool empty() const { return older.empty() && ! isLatestDown(); }
 
     Keys older;           // of the chords before
     Keys latest;          // of the chord that was struck last, in this order
@@ -35,13 +35,16 @@ public:
 private:
     enum class Part { none, older, latest };
     Part remove (int key);
+    bool isDown (int key) const;
+    bool isLatestDown() const;
 
     static constexpr double never = -1.0e9;
-    struct KeyTimes
+    struct KeyState
     {
+        int notes = 0;        // that haven't ended
         double release = never, staysDownUntil = never;
     };
-    std::array<KeyTimes, 24> keyTimes;
+    std::array<KeyState, 24> keyStates;
 
     int size = 0;         // of the latest chord, with the keys that have come up
     bool hasKeptKeys = false;     // it shares some with the one before

@@ -98,6 +98,41 @@ TEST_F (ChordKeysTest, ANoteThatItsHostCutsShortStaysInTheChord)
     EXPECT_EQ (play(), nameOf (song[1]));
 }
 
+TEST_F (ChordKeysTest, NoKeyStaysDownAfterItsLastNote)
+{
+    // However short the chords are that follow each other, and in whichever order their host ends and begins them.
+    juce::Random dice (1);
+    for (int round = 0; round < 300; ++round)
+    {
+        const bool cutsShort = dice.nextBool();
+        const auto pickChord = [&] { return song[(size_t) dice.nextInt ((int) song.size())]; };
+        Keys before;
+        auto now = 0.0, overlap = 0.0;
+        for (int i = 0; i < 4; ++i)
+        {
+            const auto keys = dice.nextInt (3) == 0 && i > 0 ? before : pickChord();
+            if (cutsShort && overlap > 0.0)
+                for (const int key : keys)
+                    if (std::ranges::count (before, key) > 0)
+                        letGo ({ key }, now);
+            press (keys, now, 0.0);
+            now += dice.nextBool() ? 20.0 + 80.0 * dice.nextDouble() : 500.0;
+            overlap = std::array { -10.0, 0.0, 0.03, 15.0 }[(size_t) dice.nextInt (4)];
+            letGo (keys, now + overlap, 0.0);
+            before = keys;
+        }
+        play();
+
+        guitar.heard();
+        const auto next = pickChord();
+        press (next, 0.0);
+        EXPECT_EQ (play(), nameOf (next)) << round;
+        EXPECT_TRUE (guitar.heard().find ('#') != std::string::npos) << "it stops what still rings " << round;
+        letGo (next, 0.0);
+        play();
+    }
+}
+
 TEST_F (ChordKeysTest, AHandThatLeavesTakesNoNoteOutOfTheChord)
 {
     // Stabs and arpeggios, of chords that may grow by a note while they are held; the fingers come up in any order.
