@@ -50,9 +50,9 @@ protected:
     }
 
     //==== time
-    void playBlock (int length = blockSize)
+    void playBlock (int length = blockSize, const juce::MidiBuffer& keys = {})
     {
-        render (length);
+        render (length, keys);
         for (const auto event : midiOut)
             if (const auto message = event.getMessage(); message.isNoteOn())
                 begun.insert (message.getNoteNumber());
@@ -419,7 +419,7 @@ TEST_F (RandomRiff, SharesTheGuitarWithTabAndPreviews)
             instrument.riffer.finishRendering();
             for (int turn = 3 + roll (12); --turn >= 0;)
             {
-                switch (roll (7))
+                switch (roll (8))
                 {
                     case 0:
                     case 1: set (Param::riffPlay, (float) roll (2)); break;
@@ -443,6 +443,12 @@ TEST_F (RandomRiff, SharesTheGuitarWithTabAndPreviews)
                         for (const int key : { 52, (int) KeySwitch::naturalHarmonic })
                             click (0x80, key);
                         break;
+                    case 7: {
+                        const int latch = pick ({ KeySwitch::legatoSlide, KeySwitch::hammerPull });
+                        playBlock (32, noteOn (latch));
+                        playBlock (32, noteOn (latch, 0));
+                        break;
+                    }
                 }
                 playBlocks (roll (30));
             }
@@ -456,6 +462,8 @@ TEST_F (RandomRiff, SharesTheGuitarWithTabAndPreviews)
                 stops[(first + i) % 4]();
                 playBlocks (roll (3));
             }
+            playBlock (4410, noteOn (52)); // a latch may still wait for it
+            playBlock (blockSize, noteOn (52, 0));
             playBlocks (20);
             EXPECT_EQ (ringing(), "");
             EXPECT_EQ (parameters().performance.articulationMode, ArticulationMode::PalmMute) << "the user's own";

@@ -88,12 +88,23 @@ void GuitarHand::setArticulationMode (ArticulationMode newMode, std::optional<Bo
     if (newMode < ArticulationMode::PinchHarmonic)
         return;
 
+    isUsersLatch = isLatch (newMode) && ! player;
+    if (isUsersLatch)
+    {
+        // It joins notes, whoever has chosen their articulation, and ends only natural harmonics.
+        if (usersMode == ArticulationMode::NaturalHarmonic)
+            usersMode = joinedMode;
+        joinedMode = usersMode;
+        if (! isLatched())
+            savedMode = usersMode;
+    }
+
     enter (newMode);
     if (player)
     {
         loans.add (*player, getLastingMode());
     }
-    else
+    else if (! isUsersLatch)
     {
         loans.clear();
         usersMode = getLastingMode();
@@ -104,8 +115,14 @@ void GuitarHand::giveBackArticulation (Borrower player)
 {
     const bool isInForce = loans.getLatestBorrower() == player;
     loans.remove (player);
-    if (isInForce)
-        enter (loans.getLatest().value_or (usersMode));
+    if (! isInForce)
+        return;
+
+    const auto next = loans.getLatest().value_or (usersMode);
+    if (isUsersLatch && isLatched())
+        savedMode = next == ArticulationMode::NaturalHarmonic ? usersMode : next;
+    else
+        enter (next);
 }
 
 /** What is left when nothing sounds any more. */

@@ -80,6 +80,8 @@ private:
     GuitarContext& context;
     ArticulationMode savedMode = ArticulationMode::Sustain;    // under a latch
     ArticulationMode usersMode = ArticulationMode::Sustain;
+    ArticulationMode joinedMode = ArticulationMode::Sustain;   // the user's own under the last latch
+    bool isUsersLatch = false;
     Loans<ArticulationMode> loans;
     std::array<std::array<std::array<std::uint8_t, highestFret + 1>, numStrings>, 10> cycleCounters {};
 };

@@ -387,6 +387,67 @@ TEST (Guitarist, EndsWhatAKeyBegan)
     EXPECT_EQ (redirected.ringing(), "58:50 ");
 }
 
+TEST (Guitarist, PlaysTheKeyboardAsIfNoPlayerHadBorrowedIt)
+{
+    juce::Random dice (1);
+    const auto tap = [&dice] (std::initializer_list<Guitar*> guitars, std::optional<Borrower> player) {
+        const auto key = KeySwitch::pinchHarmonic + dice.nextInt (8);
+        for (auto* guitar : guitars)
+            for (auto event : { QvMidiEvent::noteOn (key, 100), QvMidiEvent::noteOff (key, 64) })
+            {
+                event.player = player;
+                guitar->engine.send (event);
+                guitar->wait (1);
+            }
+        return " " + std::to_string (key);
+    };
+
+    for (int round = 0; round < 2000; ++round)
+    {
+        Guitar alone, shared;
+        std::string story;
+        bool wasUserLast = true;
+        for (int step = 2 + dice.nextInt (8); --step >= 0;)
+        {
+            const auto who = (Borrower) dice.nextInt (numBorrowers);
+            switch (dice.nextInt (4))
+            {
+                case 0:
+                    story += tap ({ &alone, &shared }, {});
+                    wasUserLast = true;
+                    break;
+                case 1:
+                    for (auto* guitar : { &alone, &shared })
+                        guitar->on (52).wait (50).off (52);
+                    story += " note";
+                    break;
+                case 2:
+                    shared.module.giveBackArticulation (who);
+                    story += " " + std::to_string ((int) who) + " leaves";
+                    break;
+                case 3:
+                    story += " " + std::to_string ((int) who) + " taps" + tap ({ &shared }, who);
+                    wasUserLast = false;
+                    break;
+            }
+        }
+        for (int who = 0; who < numBorrowers; ++who)
+            shared.module.giveBackArticulation ((Borrower) who);
+        if (wasUserLast)
+        {
+            EXPECT_EQ (shared.state.articulationMode, alone.state.articulationMode) << "at once," << story;
+        }
+
+        // The next note may still belong to a latch, and the next latch joins what it finds.
+        for (const int key : { 0, (int) KeySwitch::hammerPull })
+        {
+            for (auto* guitar : { &alone, &shared })
+                guitar->on (key).on (52).wait (50).off (52);
+            EXPECT_EQ (shared.state.articulationMode, alone.state.articulationMode) << key << story;
+        }
+    }
+}
+
 /** Anything in any order: whatever is asked for was recorded, and once all keys are up, every string is silent and
     every note in MIDI out has ended. NORX_PIECES gives the number of pieces. */
 TEST (Guitarist, LeavesNoNoteHangingAndNoneSilent)
