@@ -139,6 +139,7 @@ void dieAway (std::span<float> recording)
     // and then sink evenly: each amplifier lets go at a level of its own.
     constexpr double ceilings[] { -109, -104, -98, -92, -85, -77, -69, -61, -54, -47, -42, -34, -20 };
     constexpr double driveTime = 0.1;
+    constexpr double onsetTime = 0.2; // a short note is still loud where this sets in
 
     // The long notes of the low strings have time for a slower end.
     const auto ceilingTime = 0.2 * std::sqrt (std::max (1.0, (double) recording.size() / toFrames (5.0)));
@@ -150,7 +151,8 @@ void dieAway (std::span<float> recording)
     {
         const auto left = (double) (tail.size() - i) / recordingRate;
         const auto ceiling = std::exp (std::numbers::ln10 / 20.0 * valueAt (ceilings, left / ceilingTime));
-        const auto excess = valueAt (drive, (double) i / (double) stretch - 0.5) / ceiling;
+        const auto grown = std::min (1.0, (double) i / onsetTime / recordingRate);
+        const auto excess = grown * valueAt (drive, (double) i / (double) stretch - 0.5) / ceiling;
         tail[i] /= (float) std::sqrt (1.0 + excess * excess);
     }
     fadeOut (tail, 0.1);

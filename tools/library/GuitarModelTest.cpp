@@ -257,6 +257,28 @@ TEST (GuitarPlayer, heldNotesSinkSlowlyThroughTheLevelsWhereAnOverdrivenAmplifie
         }
 }
 
+TEST (GuitarPlayer, aRecordingThatIsStillLoudDiesAwayWithoutATick)
+{
+    for (const auto seconds : { 2.75, 3.65, 4.85, 7.15 }) // popped notes, the shortest and the longest; held ones
+    {
+        std::vector<float> audio ((size_t) toFrames (seconds));
+        for (size_t i = 0; i < audio.size(); ++i)
+            audio[i] = (float) (0.3 * std::sin (fullTurn * 1000.0 * (double) i / recordingRate));
+        const auto before = audio;
+        audio::dieAway (audio);
+
+        auto last = 1.0f, highestStep = 0.0f;
+        for (size_t i = 0; i + (size_t) toFrames (0.2) < audio.size(); ++i)
+            if (std::abs (before[i]) > 0.2f)
+            {
+                const auto gain = audio[i] / before[i];
+                highestStep = std::max (highestStep, std::abs (gain / last - 1.0f));
+                last = gain;
+            }
+        EXPECT_LT (highestStep, 0.02f) << seconds;
+    }
+}
+
 TEST (GuitarPlayer, stringsAreStiffAndTheWoundOnesRingBrightly)
 {
     const GuitarPlayer guitar (bridgePickup, GuitarPlayer::Hand::pick, 1);

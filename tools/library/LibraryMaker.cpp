@@ -11,7 +11,7 @@ namespace norx
 
 namespace
 {
-constexpr const char* edition = "15";     // raise it when the guitar sounds different
+constexpr const char* edition = "16";     // raise it when the guitar sounds different
 
 struct Guitar
 {
