@@ -55,6 +55,13 @@ float NorxConfigurator::getLeadIn() const
     return std::max (0.0f, pickSpeaks - value ("M-Start Time"_param)) / 1000.0f;
 }
 
+float NorxConfigurator::getAmplifierDistance() const
+{
+    return parameters.parameterOn ("AMP-Enabled"_param)
+             ? amplifierDistances[parameters.parameterInt ("AMP-Type-Index"_param)]
+             : 1.0f;
+}
+
 void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command)
 {
     const auto id = zone.config.groupId;
@@ -70,7 +77,7 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
         setStartPoint (start, zone, command);
         setEnvelope (start, id, command);
         if (isScratch (id))
-            start.transitionLevel = command.transitionLevel;
+            start.transitionLevel = std::pow (command.transitionLevel, getAmplifierDistance());
     }
 
     auto& envelope = start.envelope;

@@ -29,6 +29,7 @@ public:
 private:
     float value (int parameter) const { return parameters.parameterValue (parameter); }
     float getLeadIn() const;
+    float getAmplifierDistance() const;
     void setStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) const;
     void setFingeredStartPoint (VoiceStart& start, const SampleZone& zone, const QvVoiceCommand& command) const;
     void setEnvelope (VoiceStart& start, int groupId, const QvVoiceCommand& command) const;

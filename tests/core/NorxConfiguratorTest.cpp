@@ -165,6 +165,35 @@ TEST_F (Configurator, SetsTheLevelOfEveryKindOfSample)
     EXPECT_NEAR (buffer.getSample (1, 7999), output, 1e-4f);
 }
 
+TEST_F (Configurator, AMovingHandIsSofterBeforeAnAmplifierThatLiftsIt)
+{
+    load (CodedLibrary::completeGuitar ("NORXBt", 3000));
+    const auto levelOfScratch = [this] (float level) {
+        QvVoiceCommand command;
+        command.transitionLevel = level;
+        return prepare (Group::scratch2, command).transitionLevel;
+    };
+    struct Case
+    {
+        const char* amplifier;
+        bool isOn, lifts;
+    };
+    for (const auto& [amplifier, isOn, lifts] :
+         { Case { "65 Twang", true, false }, Case { "Jazz 120", true, false }, Case { "Lead 800", true, true },
+           Case { "Metal Treble", true, true }, Case { "Mesa Double", true, true },
+           Case { "Mesa Double", false, false } })
+    {
+        const auto index = std::ranges::find (amplifierNames, std::string_view (amplifier)) - amplifierNames;
+        parameters["AMP-Type-Index"_param] = (float) index;
+        parameters["AMP-Enabled"_param] = isOn ? 1.0f : -1.0f;
+        EXPECT_EQ (levelOfScratch (1.0f), 1.0f) << amplifier << ": the scratch key's own";
+        if (lifts)
+            EXPECT_LT (levelOfScratch (0.025f), 0.007f) << amplifier;
+        else
+            EXPECT_EQ (levelOfScratch (0.025f), 0.025f) << amplifier << isOn;
+    }
+}
+
 TEST_F (Configurator, NoteGlidesFromItsPicksLevelToItsOwn)
 {
     CodedLibrary library;

@@ -74,8 +74,7 @@ inline constexpr LevelCurve hammerPullLevel
 } };
 // clang-format on
 
-/** Of the scratch that a hand leaves on its way to a chord or along the neck. The key for scratches plays them whole;
-    this one stays softer than a note behind the highest gain, too. */
-inline constexpr float movingHandLevel = 0.003f;
+/** Of the scratch that a hand leaves on its way to a chord or along the neck. The key for scratches plays them whole. */
+inline constexpr float movingHandLevel = 0.025f;
 
 }
