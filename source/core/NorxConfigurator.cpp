@@ -76,7 +76,9 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
     {
         setStartPoint (start, zone, command);
         setEnvelope (start, id, command);
-        if (isScratch (id))
+        if (isReleaseNoise (id) || id == Group::fretNoise)
+            start.transitionLevel = command.transitionLevel;
+        else if (isScratch (id))
             start.transitionLevel = std::pow (command.transitionLevel, getAmplifierDistance());
     }
 
@@ -217,7 +219,10 @@ void NorxConfigurator::applyKindOfSample (const QvVoice& voice, float* samples, 
         gain = transition;
     }
     else if (id == Group::fretNoise)
+    {
         level = &fretLevel;
+        gain = transition;
+    }
     else if (isStrokeNoise (id))
     {
         level = &strokeLevel;

@@ -334,4 +334,13 @@ bool QvSamplerEngine::isStillPlaying (int note, int articulationId) const
     return false;
 }
 
+double QvSamplerEngine::secondsLeftOnString (int playedString) const
+{
+    auto seconds = 0.0;
+    for (const auto* voice : voices.getActiveVoices())
+        if (voice->parameters.playedString == playedString)
+            seconds = std::max (seconds, voice->getSecondsLeft());
+    return seconds;
+}
+
 }

@@ -96,4 +96,43 @@ TEST_F (RingingTest, ASoftChordKeyEndsTheStringsWhoseFretChanges)
     }
 }
 
+/** A finger that leaves its string, from recordings that end after three seconds. */
+TEST (ReleaseNoiseTest, IsAsSoftAsWhatIsLeftOfTheNote)
+{
+    CodedLibrary library;
+    library.frames = 3 * 44100;
+    library.groups = { { 90, "Sus5", { 47 } }, { 49, "Rel5", { 47 } }, { 89, "Sus4", { 52 } }, { 48, "Rel4", { 52 } } };
+    InstalledInstrument guitar (library);
+    const auto press = [&] (int key, int velocity) {
+        guitar.render (1024, InstalledInstrument::noteOn (key, velocity));
+    };
+
+    struct Case
+    {
+        double held;
+        float softest, loudest;
+    };
+    for (const auto& c : { Case { 0.1, 1.0f, 1.0f },
+                           { 1.0, 1.0f, 1.0f },
+                           { 2.0, 0.01f, 0.1f },
+                           { 2.8, 0.0001f, 0.002f },
+                           { 3.1, 0.0f, 0.0f } })
+    {
+        press (47, 100);
+        guitar.render ((int) (c.held * 44100.0) - 1024);
+        press (52, 100);       // another string, which rings on
+        press (47, 0);
+
+        auto level = 0.0f;
+        for (const auto* voice : guitar.processor->getInstrument().engine.getActiveVoices())
+            if (Group::isIn (voice->getZone()->config.groupId, Group::releaseNoise))
+                level = voice->parameters.transitionLevel;
+        EXPECT_GE (level, c.softest) << c.held;
+        EXPECT_LE (level, c.loudest) << c.held;
+        guitar.processor->getInstrument().engine.resetVoices();
+        press (52, 0);
+        guitar.render (2048);
+    }
+}
+
 }

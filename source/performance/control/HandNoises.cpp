@@ -30,12 +30,22 @@ float HandNoises::levelSince (const NoteRecord& record, const LevelCurve& curve,
     return std::pow (10.0f, (stretch->decibels + (t - stretch->from) * stretch->slope) / 20.0f);
 }
 
+/** Of a finger that leaves its string. With nothing left to stop it is silent. Before, it sinks as the recorded notes do
+    towards their end: an amplifier then lifts both alike, whatever its gain. */
+static float levelOfFinger (const EngineAccess& engine, int playedString)
+{
+    constexpr auto sinksFrom = 1.75, decibelsASecond = 40.0;
+    const auto left = engine.secondsLeftOnString (playedString);
+    return left > 0.0 ? (float) std::pow (10.0, std::min (0.0, left - sinksFrom) * decibelsASecond / 20.0) : 0.0f;
+}
+
 QvVoiceCommand HandNoises::makeNoise (const NoteRecord& record, int group)
 {
     QvVoiceCommand noise (VoiceCommandType::StartNote, record, true);
     noise.articulationId = group;
     noise.playedString = -1;
     noise.echoNoteOn = noise.echoNoteOff = false;
+    noise.transitionLevel = 1.0f;
     return noise;
 }
 
@@ -48,6 +58,10 @@ void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& la
         return;
 
     auto noise = makeNoise (record, Group::releaseNoise - record.playedString);
+    noise.transitionLevel = levelOfFinger (context.engine, record.playedString);
+    if (noise.transitionLevel <= 0.0f)
+        return;
+
     auto delay = 10.0;
     if (context.engine.isFingerPicked())
     {
@@ -55,7 +69,7 @@ void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& la
             return;
         delay = std::max (1.0, (double) context.parameters.parameterValue (Param::releaseTime) - 50.0);
         noise.attackTime = 10.0f;
-        noise.transitionLevel = levelSince (record, slideOutLevel, delay / 1000.0);
+        noise.transitionLevel *= levelSince (record, slideOutLevel, delay / 1000.0);
     }
 
     auto& clock = releaseDelays[(size_t) record.playedString];
@@ -71,6 +85,10 @@ void HandNoises::scheduleFret (const NoteRecord& record)
         return;
 
     fretDelay.command = makeNoise (record, Group::fretNoise);
+    fretDelay.command.transitionLevel = levelOfFinger (context.engine, record.playedString);
+    if (fretDelay.command.transitionLevel <= 0.0f)
+        return;
+
     context.startClock (fretDelay, 50.0, false);
 }
 

@@ -276,7 +276,8 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
         const bool wasAlone = soundingNotes.size() == 1;
         soundingNotes.remove (i);
         releaseRecord (record, false);
-        if (wasAlone && Group::isIn (record.articulationId, Group::slideOut))
+        if (wasAlone && Group::isIn (record.articulationId, Group::slideOut)
+            && context.engine.secondsLeftOnString (record.playedString) > 0.0)
         {
             auto noise = HandNoises::makeNoise (record, Group::fretNoise);
             noise.velocity = releaseVelocity (record, event.data2);

@@ -147,6 +147,12 @@ int QvVoice::getSamplesUntil (std::int64_t frame) const noexcept
     return (int) juce::jlimit (0.0, 1.0e9, std::ceil ((double) (frame - wholeFrames (position)) / getLastSpeed()));
 }
 
+double QvVoice::getSecondsLeft() const noexcept
+{
+    return zone->isLooped() ? std::numeric_limits<double>::infinity()
+                            : getSamplesUntil (zone->stream.getNumFrames()) / context.sampleRate;
+}
+
 void QvVoice::render (float* mix, int count) noexcept
 {
     // A voice that ends makes room for a waiting note, which goes on from there.

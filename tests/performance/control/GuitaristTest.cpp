@@ -225,6 +225,15 @@ TEST (Guitarist, AddsNoisesAndDoubles)
     });
     // clang-format on
 
+    for (const bool fingerPicked : { false, true })
+    {
+        Guitar faded;       // a finger that has nothing left to stop
+        faded.set (Param::fretSound, 1).engine.fingerPicked = fingerPicked;
+        faded.engine.secondsLeft = 0.0;
+        EXPECT_EQ (faded.on (47).off (47).wait (500).heard(), "+90:47 -90:47");
+        EXPECT_EQ (faded.on (54).on (27).off (54).wait (500).heard(), "+89:54 x89:54 +72:54 -72:54") << "slid out";
+    }
+
     Guitar soft;
     soft.set (Param::autoOffVelocity, 0).on (47, 100).off (47, 20).wait (15);
     EXPECT_EQ (soft.engine.heard.back().command.velocity, 20);
