@@ -4,7 +4,6 @@
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/values/ComboBoxes.h"
-#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetActions.h"
 
 namespace norx
@@ -191,15 +190,16 @@ void PresetSaveDialog::save (const PresetRecord& record)
 
 void PresetSaveDialog::close (bool isSaved)
 {
-    exitModalState (0);
     setVisible (false);
     onClosed (isSaved);
 }
 
 void PresetSaveDialog::visibilityChanged()
 {
-    if (isShowing() && ! isCurrentlyModal (false))
-        enterModalState (false);        // before the name field does, or a click elsewhere wouldn't end its editing
+    if (! isShowing())
+        block.reset();
+    else if (! block.has_value())
+        block.emplace (*this);          // before the name is typed into, or a click elsewhere wouldn't end that
 }
 
 /** The system may tell of the window's focus only after the name has taken it. */
@@ -207,6 +207,16 @@ void PresetSaveDialog::focusGained (FocusChangeType)
 {
     nameField.showEditor();
     nameField.getCurrentTextEditor()->grabKeyboardFocus();
+}
+
+/** A field that is typed into is modal, too. The framework ends that only when the next window has the keys already, and
+    would fetch them back from one that is blocked. */
+void PresetSaveDialog::focusOfChildComponentChanged (FocusChangeType)
+{
+    if (! hasKeyboardFocus (true))
+        for (auto* part : getChildren())
+            if (auto* entry = dynamic_cast<juce::Label*> (part))
+                entry->hideEditor (false);
 }
 
 bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
@@ -225,11 +235,6 @@ bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
         return false;
 
     return true;
-}
-
-bool PresetSaveDialog::canModalEventBeSentToComponent (const juce::Component* other)
-{
-    return isFreeOfModalWindows (other);
 }
 
 void PresetSaveDialog::paint (juce::Graphics& g)

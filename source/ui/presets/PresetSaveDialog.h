@@ -5,6 +5,7 @@
 #include "ui/kit/values/Labels.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
 #include "ui/kit/windows/WhiteComponent.h"
+#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetDescriptions.h"
 
 namespace norx
@@ -24,9 +25,9 @@ public:
     void paint (juce::Graphics&) override;
     void visibilityChanged() override;
     void focusGained (FocusChangeType) override;
+    void focusOfChildComponentChanged (FocusChangeType) override;
     bool keyPressed (const juce::KeyPress&) override;
     void userTriedToCloseWindow() override { close (false); }
-    bool canModalEventBeSentToComponent (const juce::Component*) override;
 
 private:
     juce::Component* createControl (const SaveDialogDescription::Field&) const;
@@ -52,6 +53,7 @@ private:
     FXClickButton closeButton;
     juce::OwnedArray<juce::Component> controls;     // one for each field of the description
     QvTooltipWindow tooltips;
+    std::optional<FamilyBlock> block;               // while it is shown
 };
 
 }

@@ -1,3 +1,4 @@
+#include "ui/kit/Screen.h"
 #include "ui/presets/PresetBench.h"
 
 namespace norx
@@ -128,9 +129,7 @@ TEST (PresetSaveDialogOnScreen, TakesTheKeys)
         EXPECT_EQ (bench.windows.getSaveDialog(), nullptr) << text;
     };
     const auto chooseFrom = [&] (OpenSaveDialog& dialog, const char* list) {
-        const auto isOpen = [&] {
-            return juce::Component::getCurrentlyModalComponent()->getPeer() != dialog.getPage()->getPeer();
-        };
+        const auto isOpen = [] { return juce::Component::getCurrentlyModalComponent()->isOnDesktop(); };
 
         // A click that takes a busy machine long opens the list and closes it again.
         ASSERT_TRUE (waitUntil ([&] {
@@ -165,6 +164,49 @@ TEST (PresetSaveDialogOnScreen, TakesTheKeys)
         names.add (record.name);
     names.sort (false);
     EXPECT_EQ (names.joinIntoString ("|"), "After the list|Typed over|With a category|old");
+}
+
+TEST (PresetSaveDialogOnScreen, BlocksItsOwnInstanceAndLeavesTheKeysToOthers)
+{
+    PresetBench bench (AmpPreset);
+    bench.page.setBounds (20, 20, 200, 200);
+    showOnDesktop (bench.page);
+    juce::Component another;
+    juce::Label field;
+    another.setBounds (20, 700, 200, 200);
+    another.setWantsKeyboardFocus (true);
+    another.addAndMakeVisible (field);
+    field.setBounds (0, 0, 100, 30);
+    showOnDesktop (another);
+
+    OpenBrowser browser (bench.windows);
+    OpenSaveDialog dialog (bench.windows);
+    const auto hasKeys = [] (juce::Component& window) {
+        const auto isFocused = [&] { return window.getPeer()->isFocused(); };
+        const auto wasFocused = waitUntil (isFocused);
+        pumpMessages();
+        letTimersFire (200);        // everybody has heard of it
+        return wasFocused && isFocused();
+    };
+    const auto keepsKeys = [&] (juce::Component& window) {
+        PageDriver user (window);   // gives it the keys
+        return hasKeys (window);
+    };
+    EXPECT_TRUE (hasKeys (*dialog.getPage()));
+
+    for (auto* own : { &bench.page, browser.getPage() })
+    {
+        EXPECT_TRUE (own->isCurrentlyBlockedByAnotherModalComponent());
+        EXPECT_TRUE (keepsKeys (*own)) << "a host's window may hold it";
+        PageDriver (*own).click ({ 5, 5 });
+        EXPECT_TRUE (hasKeys (*dialog.getPage())) << "whoever clicks there is shown why nothing happens";
+    }
+
+    EXPECT_TRUE (keepsKeys (another));
+    field.showEditor();
+    field.hideEditor (true);
+    EXPECT_TRUE (hasKeys (another));
+    EXPECT_TRUE (keepsKeys (*dialog.getPage()));
 }
 
 TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)

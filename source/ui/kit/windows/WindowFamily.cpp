@@ -73,6 +73,9 @@ bool isFreeOfModalWindows (const juce::Component* component)
 
     for (int i = 0; const auto* modal = juce::Component::getCurrentlyModalComponent (i); ++i)      // latest first
     {
+        if (const auto* block = dynamic_cast<const FamilyBlock*> (modal))
+            modal = &block->window;
+
         if (modal == component || modal->isParentOf (component))
             return true;
 
@@ -83,6 +86,25 @@ bool isFreeOfModalWindows (const juce::Component* component)
     }
 
     return true;
+}
+
+FamilyBlock::FamilyBlock (juce::Component& openWindow) : window (openWindow)
+{
+    setVisible (true);      // what becomes visible without a window is taken for one that closes
+    enterModalState (false);
+    juce::Desktop::getInstance().addGlobalMouseListener (this);
+}
+
+FamilyBlock::~FamilyBlock() { juce::Desktop::getInstance().removeGlobalMouseListener (this); }
+
+bool FamilyBlock::canModalEventBeSentToComponent (const juce::Component* other) { return isFreeOfModalWindows (other); }
+
+/** Of every press in the process, also where it is blocked. What was typed into has been left by now. */
+void FamilyBlock::mouseDown (const juce::MouseEvent& e)
+{
+    if (findHeadOfFamily (*e.eventComponent) == findHeadOfFamily (window) && ! isFreeOfModalWindows (e.eventComponent)
+        && isFreeOfModalWindows (&window))
+        window.toFront (true);
 }
 
 }

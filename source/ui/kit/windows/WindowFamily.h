@@ -13,6 +13,24 @@ void joinWindowFamily (juce::Component& member, juce::Component& opener);
 /** All that are visible, also those that were opened from one of them. */
 std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component&);
 
+/** Blocks the family of an open window, but for that window and what is opened from it.
+
+    To the framework a modal window is one for the whole process: it fetches it to the front, and the keys with it,
+    whenever a menu, a question or a text field closes anywhere. Here it finds nothing to fetch. */
+class FamilyBlock final : public juce::Component
+{
+public:
+    explicit FamilyBlock (juce::Component& openWindow);
+    ~FamilyBlock() override;
+
+    juce::Component& window;
+
+private:
+    bool canModalEventBeSentToComponent (const juce::Component*) override;
+    void inputAttemptWhenModal() override {}
+    void mouseDown (const juce::MouseEvent&) override;
+};
+
 /** What a modal window answers in canModalEventBeSentToComponent(). The framework asks only the latest, so it speaks
     for all of them. One without a family blocks everything. */
 bool isFreeOfModalWindows (const juce::Component*);
