@@ -36,6 +36,27 @@ juce::TextEditor* findFileNameField (juce::Component& content)
     return nullptr;
 }
 
+/** The window has the keys only after a while, and would then take them itself if it wanted them. */
+void giveKeys (juce::Component& window, juce::TextEditor& field)
+{
+    window.setWantsKeyboardFocus (false);
+    field.setExplicitFocusOrder (1);
+    window.grabKeyboardFocus();
+}
+
+void prepareFolderName (juce::Component& content)
+{
+    for (auto* part : content.getChildren())
+        if (auto* button = dynamic_cast<juce::TextButton*> (part);
+            button != nullptr && button->getButtonText() == TRANS ("New Folder"))
+            button->onClick = [ask = button->onClick] {
+                ask();
+                if (auto* question = dynamic_cast<juce::AlertWindow*> (juce::Component::getCurrentlyModalComponent()))
+                    if (auto* name = question->getTextEditor ("Folder Name"))
+                        giveKeys (*question, *name);
+            };
+}
+
 /** Escape closes, and when a file is saved its name can be typed over at once. */
 void prepareFileName (juce::FileChooserDialogBox& box, bool saves)
 {
@@ -49,11 +70,9 @@ void prepareFileName (juce::FileChooserDialogBox& box, bool saves)
     if (! saves)
         return;
 
-    // The window has the keys only after a while, and would then take them itself if it wanted them.
-    box.setWantsKeyboardFocus (false);
-    name->setExplicitFocusOrder (1);
     name->setSelectAllWhenFocused (true);
-    box.grabKeyboardFocus();
+    giveKeys (box, *name);
+    prepareFolderName (*box.getContentComponent());
 }
 
 struct ScreenPresenter final : Questions::Presenter

@@ -150,6 +150,31 @@ TEST (QuestionsOnScreen, TheChooserWaitsForANameAndAsksInTheUsersLanguageBeforeI
     EXPECT_TRUE (waitUntil ([] { return juce::Component::getCurrentlyModalComponent() == nullptr; }));
     EXPECT_EQ (chosen, existing.getFile());
 }
+
+TEST (QuestionsOnScreen, TheNameOfANewFolderIsTypedAtOnce)
+{
+    if (juce::FileChooser::isPlatformDialogAvailable())
+        GTEST_SKIP();
+
+    const juce::TemporaryFile parent ("");
+    ASSERT_TRUE (parent.getFile().createDirectory());
+    juce::Component owner;
+    Questions::chooseFileToSave (owner, { "Save", parent.getFile().getChildFile ("a.mid"), "*.mid" }, {});
+    PageDriver chooser (*juce::Component::getCurrentlyModalComponent());
+
+    // However late the window gets the keys.
+    auto busy = std::make_unique<PausedWindowManager>();
+    chooser.click (chooser.find<juce::Button> (TRANS ("New Folder")));
+    ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() != chooser.getPage(); }));
+    busy->letItFrame (*juce::Component::getCurrentlyModalComponent());
+    pumpMessages();
+    busy.reset();
+
+    PageDriver question (*juce::Component::getCurrentlyModalComponent());
+    question.type ("Mine");
+    question.pressKey (juce::KeyPress::returnKey);
+    EXPECT_TRUE (waitUntil ([&] { return parent.getFile().getChildFile ("Mine").isDirectory(); }, 5.0));
+}
 #endif
 
 }
