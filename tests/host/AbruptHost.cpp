@@ -20,7 +20,7 @@ static std::vector<Window> findWindowsIn (Display* display, Window parent)
 {
     Window root = 0, *found = nullptr;
     unsigned int number = 0;
-    XGrabServer (display);          // so that none goes meanwhile
+    XGrabServer (display); // so that none goes meanwhile
     XQueryTree (display, parent, &root, &parent, &found, &number);
     std::vector<Window> visible;
     for (unsigned int i = 0; i < number; ++i)
