@@ -3,6 +3,7 @@
 #include "ui/kit/Shared.h"
 #include "ui/kit/looks/FileChooserLook.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -41,19 +42,22 @@ void giveKeys (juce::Component& window, juce::TextEditor& field)
 {
     window.setWantsKeyboardFocus (false);
     field.setExplicitFocusOrder (1);
-    window.grabKeyboardFocus();
+    field.grabKeyboardFocus();
 }
 
-void prepareFolderName (juce::Component& content)
+/** The framework asks for it in a window of its own. */
+void prepareFolderName (juce::FileChooserDialogBox& box)
 {
-    for (auto* part : content.getChildren())
+    for (auto* part : box.getContentComponent()->getChildren())
         if (auto* button = dynamic_cast<juce::TextButton*> (part);
             button != nullptr && button->getButtonText() == TRANS ("New Folder"))
-            button->onClick = [ask = button->onClick] {
+            button->onClick = [&box, ask = button->onClick] {
                 ask();
                 if (auto* question = dynamic_cast<juce::AlertWindow*> (juce::Component::getCurrentlyModalComponent()))
-                    if (auto* name = question->getTextEditor ("Folder Name"))
-                        giveKeys (*question, *name);
+                {
+                    joinWindowFamily (*question, box);
+                    giveKeys (*question, *question->getTextEditor ("Folder Name"));
+                }
             };
 }
 
@@ -72,7 +76,7 @@ void prepareFileName (juce::FileChooserDialogBox& box, bool saves)
 
     name->setSelectAllWhenFocused (true);
     giveKeys (box, *name);
-    prepareFolderName (*box.getContentComponent());
+    prepareFolderName (box);
 }
 
 struct ScreenPresenter final : Questions::Presenter
@@ -226,6 +230,9 @@ void choose (juce::Component& owner, const Questions::Chooser& what, int flags, 
 
     Pending::start (owner, flags, ifChosen,
                     [&] (auto answer) { return getPresenter().showChooser (what, flags, answer); });
+
+    if (auto* box = dynamic_cast<juce::FileChooserDialogBox*> (juce::Component::getCurrentlyModalComponent()))
+        joinWindowFamily (*box, owner);
 }
 
 juce::File withFittingExtension (const juce::File& file, const juce::String& patterns)

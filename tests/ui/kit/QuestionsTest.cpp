@@ -151,21 +151,25 @@ TEST (QuestionsOnScreen, TheChooserWaitsForANameAndAsksInTheUsersLanguageBeforeI
     EXPECT_EQ (chosen, existing.getFile());
 }
 
-TEST (QuestionsOnScreen, TheNameOfANewFolderIsTypedAtOnce)
+TEST (QuestionsOnScreen, ANewFoldersNameIsTypedAtOnceAndItsQuestionGoesWithTheChooser)
 {
     if (juce::FileChooser::isPlatformDialogAvailable())
         GTEST_SKIP();
 
     const juce::TemporaryFile parent ("");
     ASSERT_TRUE (parent.getFile().createDirectory());
-    juce::Component owner;
-    Questions::chooseFileToSave (owner, { "Save", parent.getFile().getChildFile ("a.mid"), "*.mid" }, {});
+    auto owner = std::make_unique<juce::Component>();
+    Questions::chooseFileToSave (*owner, { "Save", parent.getFile().getChildFile ("a.mid"), "*.mid" }, {});
     PageDriver chooser (*juce::Component::getCurrentlyModalComponent());
+
+    const auto ask = [&] {
+        chooser.click (chooser.find<juce::Button> (TRANS ("New Folder")));
+        ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() != chooser.getPage(); }));
+    };
 
     // However late the window gets the keys.
     auto busy = std::make_unique<PausedWindowManager>();
-    chooser.click (chooser.find<juce::Button> (TRANS ("New Folder")));
-    ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() != chooser.getPage(); }));
+    ask();
     busy->letItFrame (*juce::Component::getCurrentlyModalComponent());
     pumpMessages();
     busy.reset();
@@ -174,6 +178,12 @@ TEST (QuestionsOnScreen, TheNameOfANewFolderIsTypedAtOnce)
     question.type ("Mine");
     question.pressKey (juce::KeyPress::returnKey);
     EXPECT_TRUE (waitUntil ([&] { return parent.getFile().getChildFile ("Mine").isDirectory(); }, 5.0));
+    ASSERT_TRUE (waitUntil ([&] { return juce::Component::getCurrentlyModalComponent() == chooser.getPage(); }));
+
+    ask();
+    const juce::Component::SafePointer secondQuestion (juce::Component::getCurrentlyModalComponent());
+    owner.reset();
+    EXPECT_FALSE (secondQuestion->isVisible()) << "perhaps no message will ever close it";
 }
 #endif
 

@@ -7,32 +7,41 @@ namespace
 {
 constexpr auto openerProperty = "opener";
 
-/** Belongs to the window that was opened, and hands its keys back. The window manager gives them to the host's
-    frame, and not all hosts pass them on. */
+/** Belongs to the window that was opened, closes it with its opener, and hands its keys back. The window manager gives
+    them to the host's frame, and not all hosts pass them on. */
 class Opener final : public juce::ReferenceCountedObject, private juce::ComponentListener
 {
 public:
     Opener (juce::Component& opened, juce::Component& opener) : component (&opener), member (&opened)
     {
         opened.addComponentListener (this);
+        opener.addComponentListener (this);
     }
 
     ~Opener() override
     {
-        if (member != nullptr)
-            member->removeComponentListener (this);
+        for (auto* watched : { member.getComponent(), component.getComponent() })
+            if (watched != nullptr)
+                watched->removeComponentListener (this);
     }
 
     const juce::Component::SafePointer<juce::Component> component;
 
 private:
-    void componentVisibilityChanged (juce::Component& opened) override
+    void componentVisibilityChanged (juce::Component& changed) override
     {
-        const auto* peer = opened.getPeer();
+        const auto* peer = changed.getPeer();
 
         if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
-            ! opened.isVisible() && peer != nullptr && peerOfOpener != nullptr && peer->isFocused())
+            &changed == member && ! changed.isVisible() && peer != nullptr && peerOfOpener != nullptr
+            && peer->isFocused())
             peerOfOpener->grabFocus();
+    }
+
+    void componentBeingDeleted (juce::Component& deleted) override
+    {
+        if (&deleted == component && member != nullptr)
+            member->setVisible (false);
     }
 
     const juce::Component::SafePointer<juce::Component> member;
