@@ -81,6 +81,12 @@ static bool isLatch (ArticulationMode mode)
     return mode == ArticulationMode::LegatoSlideKey || mode == ArticulationMode::HammerPullKey;
 }
 
+/** Which lasts for one note only. */
+static ArticulationMode withoutSlideIn (ArticulationMode mode)
+{
+    return mode == ArticulationMode::SlideInOut ? ArticulationMode::Sustain : mode;
+}
+
 bool GuitarHand::isLatched() const { return isLatch (mode()); }
 
 void GuitarHand::setArticulationMode (ArticulationMode newMode, std::optional<Borrower> player)
@@ -92,11 +98,12 @@ void GuitarHand::setArticulationMode (ArticulationMode newMode, std::optional<Bo
     if (isUsersLatch)
     {
         // It joins notes, whoever has chosen their articulation, and ends only natural harmonics.
-        if (usersMode == ArticulationMode::NaturalHarmonic)
-            usersMode = joinedMode;
-        joinedMode = usersMode;
+        const auto own = loans.getLatestBorrower() ? usersMode : mode();
+        if (own != ArticulationMode::NaturalHarmonic && ! isLatch (own))
+            joinedMode = own;
         if (! isLatched())
-            savedMode = usersMode;
+            savedMode = joinedMode;
+        usersMode = withoutSlideIn (joinedMode);
     }
 
     enter (newMode);
@@ -126,11 +133,7 @@ void GuitarHand::giveBackArticulation (Borrower player)
 }
 
 /** What is left when nothing sounds any more. */
-ArticulationMode GuitarHand::getLastingMode() const
-{
-    const auto lasting = isLatched() ? savedMode : mode();
-    return lasting == ArticulationMode::SlideInOut ? ArticulationMode::Sustain : lasting;
-}
+ArticulationMode GuitarHand::getLastingMode() const { return withoutSlideIn (isLatched() ? savedMode : mode()); }
 
 void GuitarHand::enter (ArticulationMode newMode)
 {

@@ -396,6 +396,16 @@ TEST (Guitarist, EndsWhatAKeyBegan)
     EXPECT_EQ (redirected.ringing(), "58:50 ");
 }
 
+TEST (Guitarist, JoinsTheArticulationOfTheLastLatchAfterNaturalHarmonics)
+{
+    Guitar guitar;
+    for (const int key :
+         { KeySwitch::slideInOut, KeySwitch::hammerPull, KeySwitch::naturalHarmonic, KeySwitch::hammerPull })
+        guitar.on (key).off (key);
+    guitar.on (55);
+    EXPECT_TRUE (Group::isIn (guitar.engine.heard.back().command.articulationId, Group::slideIn)) << guitar.heard();
+}
+
 TEST (Guitarist, PlaysTheKeyboardAsIfNoPlayerHadBorrowedIt)
 {
     juce::Random dice (1);
