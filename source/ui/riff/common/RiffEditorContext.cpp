@@ -12,7 +12,17 @@ RiffEditorContext::RiffEditorContext (const RiffEditorServices& services, RiffEd
 }
 
 bool RiffEditorContext::isAuditionOn() const { return parameters.parameterValue ("R-Feedback"_param) > 0.5f; }
-bool RiffEditorContext::isGestureRunning() { return juce::Desktop::getInstance().getNumDraggingMouseSources() > 0; }
+
+bool RiffEditorContext::isGestureRunning()
+{
+    // A window that closes during a drag takes the release with it: the framework waits for it until the next click.
+    const auto& desktop = juce::Desktop::getInstance();
+    for (int i = 0; i < desktop.getNumDraggingMouseSources(); ++i)
+        if (desktop.getDraggingMouseSource (i)->getComponentUnderMouse() != nullptr)
+            return true;
+
+    return false;
+}
 
 void RiffEditorContext::setFollowPlayback (bool on)
 {

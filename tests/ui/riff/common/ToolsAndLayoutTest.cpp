@@ -151,6 +151,17 @@ TEST_F (RiffEditorBasics, APaneIsDrivenAndPaintsOnlyWhatIsInView)
     EXPECT_FALSE (context.isGestureRunning());
 }
 
+TEST (RiffEditorGestures, EndWithTheirWindow)
+{
+    auto page = std::make_unique<juce::Component>();
+    page->setSize (100, 100);
+    PageDriver driver (*page);
+    driver.press ({ 50, 50 });
+    EXPECT_TRUE (RiffEditorContext::isGestureRunning());
+    page.reset();
+    EXPECT_FALSE (RiffEditorContext::isGestureRunning());
+}
+
 TEST (RiffEditorImages, AValueWithoutAnIconGivesNone)
 {
     const auto& images = getEditorImageSet();
