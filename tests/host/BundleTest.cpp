@@ -70,6 +70,44 @@ TEST_P (EachFormat, PlaysASong)
     EXPECT_GT (sound.getMagnitude (1, 44100, 2205), 0.001f);
 }
 
+TEST_P (EachFormat, PlaysNotesThatOverlapOnOneKeyAsTheyAreWritten)
+{
+    ASSERT_TRUE (norx::Installer().run().wasOk());
+    const auto library = juce::File (norx::getAppInfo().getProductFolder()).getChildFile ("Library");
+    ASSERT_TRUE (norx::CodedLibrary::completeGuitar().write (library).wasOk());
+    getFile ("song.xml")
+        .replaceWithText (R"(<PYR_STATE Ver="4.1.0"><Parameter Name="S-Strum Toggle" Value="1" Index="18"/>)"
+                          R"(<Parameter Name="S-Chord Mode" Value="1" Index="28"/></PYR_STATE>)");
+
+    // A bass that is played legato, and on the off-beat the rest of its chord, which is strummed: F major.
+    juce::MidiMessageSequence track;
+    for (const auto& [key, begin, end] :
+         { std::tuple (41, 0, 970), { 41, 960, 1920 }, { 45, 1440, 1900 }, { 48, 1440, 1900 }, { 72, 1500, 1800 } })
+    {
+        track.addEvent (juce::MidiMessage::noteOn (1, key, 0.7f), begin);
+        track.addEvent (juce::MidiMessage::noteOff (1, key), end);
+    }
+    juce::MidiFile song;
+    song.setTicksPerQuarterNote (480);
+    song.addTrack (track);
+    {
+        juce::FileOutputStream stream (getFile ("song.mid"));
+        ASSERT_TRUE (song.writeTo (stream));
+    }
+
+    run ({ "--state", getFile ("song.xml").getFullPathName(), "--song", getFile ("song.mid").getFullPathName(),
+           "--sound", getFile ("song.wav").getFullPathName(), "--store", getFile ("stored.xml").getFullPathName() });
+
+    const auto stored = juce::parseXML (getFile ("stored.xml"));
+    ASSERT_NE (stored, nullptr);
+    for (const auto& [name, value] : { std::pair ("S-Dt Chord R", 5), { "S-Dt Chord T", 0 } })
+    {
+        const auto* parameter = stored->getChildByAttribute ("Name", name);
+        ASSERT_NE (parameter, nullptr);
+        EXPECT_EQ (parameter->getIntAttribute ("Value"), value) << name;
+    }
+}
+
 TEST_P (EachFormat, OpensItsEditor)
 {
     run ({ "--picture", getFile ("editor.png").getFullPathName() });

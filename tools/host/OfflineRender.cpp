@@ -52,7 +52,7 @@ juce::Result readSong (const juce::File& file, juce::MidiMessageSequence& song)
     juce::FileInputStream stream (file);
     juce::MidiFile midi;
 
-    if (! stream.openedOk() || ! midi.readFrom (stream))
+    if (! stream.openedOk() || ! midi.readFrom (stream, false))
         return juce::Result::fail ("This isn't a MIDI file: " + file.getFullPathName());
 
     midi.convertTimestampTicksToSeconds();
