@@ -334,13 +334,13 @@ bool QvSamplerEngine::isStillPlaying (int note, int articulationId) const
     return false;
 }
 
-double QvSamplerEngine::secondsLeftOnString (int playedString) const
+float QvSamplerEngine::levelOfString (int playedString) const
 {
-    auto seconds = 0.0;
+    auto level = 0.0f;
     for (const auto* voice : voices.getActiveVoices())
         if (voice->parameters.playedString == playedString)
-            seconds = std::max (seconds, voice->getSecondsLeft());
-    return seconds;
+            level = std::max (level, voice->getRecordedLevel());
+    return level;
 }
 
 }

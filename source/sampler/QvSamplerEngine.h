@@ -120,7 +120,7 @@ public:
     void quickStopHeldVoices() override;
     void stopFollowingPitchBend (int note, int articulationId) override;
     bool isStillPlaying (int note, int articulationId) const override;
-    double secondsLeftOnString (int playedString) const override;
+    float levelOfString (int playedString) const override;
     void resetRoundRobin() override { voices.resetRoundRobin(); }
     int currentSample() const override { return position; }
     double engineSampleRate() const override { return context.sampleRate; }

@@ -96,11 +96,12 @@ TEST_F (RingingTest, ASoftChordKeyEndsTheStringsWhoseFretChanges)
     }
 }
 
-/** A finger that leaves its string, from recordings that end after three seconds. */
-TEST (ReleaseNoiseTest, IsAsSoftAsWhatIsLeftOfTheNote)
+/** A finger that leaves its string, from recordings that grow from nothing and end after three seconds. */
+TEST (ReleaseNoiseTest, IsSofterOnceTheStringIsSofterThanTheFinger)
 {
     CodedLibrary library;
     library.frames = 3 * 44100;
+    library.signal = CodedLibrary::Signal::ramp;
     library.groups = { { 90, "Sus5", { 47 } }, { 49, "Rel5", { 47 } }, { 89, "Sus4", { 52 } }, { 48, "Rel4", { 52 } } };
     InstalledInstrument guitar (library);
     const auto press = [&] (int key, int velocity) {
@@ -112,10 +113,10 @@ TEST (ReleaseNoiseTest, IsAsSoftAsWhatIsLeftOfTheNote)
         double held;
         float softest, loudest;
     };
-    for (const auto& c : { Case { 0.1, 1.0f, 1.0f },
+    for (const auto& c : { Case { 0.03, 1.0f, 1.0f }, // the note has only begun
+                           { 0.12, 0.2f, 0.8f },
                            { 1.0, 1.0f, 1.0f },
-                           { 2.0, 0.01f, 0.1f },
-                           { 2.8, 0.0001f, 0.002f },
+                           { 2.9, 1.0f, 1.0f },
                            { 3.1, 0.0f, 0.0f } })
     {
         press (47, 100);

@@ -34,7 +34,7 @@ public:
     std::vector<Echoed> midiOut;
     std::vector<QvClock*> clocks;
     std::function<bool (int note, int articulationId)> stillPlaying = [] (int, int) { return true; };
-    double secondsLeft = 5.0;                   // on every string
+    float stringLevel = 1.0f;                   // of every string
     double rate = 44100.0;
     bool fingerPicked = false;
     int roundRobinResets = 0, heldStops = 0;
@@ -154,7 +154,7 @@ public:
     void quickStopHeldVoices() override { ++heldStops; }
     void stopFollowingPitchBend (int, int) override {}
     bool isStillPlaying (int note, int articulationId) const override { return stillPlaying (note, articulationId); }
-    double secondsLeftOnString (int) const override { return secondsLeft; }
+    float levelOfString (int) const override { return stringLevel; }
     void resetRoundRobin() override { ++roundRobinResets; }
     int currentSample() const override { return sample; }
     double engineSampleRate() const override { return rate; }

@@ -66,8 +66,8 @@ public:
     /** Whether the first voice of this note and group is looped or still before the end of its recording. */
     virtual bool isStillPlaying (int note, int articulationId) const = 0;
 
-    /** How long the recordings on a string go on: 0 when it is silent, without end while one is looped. */
-    virtual double secondsLeftOnString (int playedString) const = 0;
+    /** How loud the recordings on a string are at this moment: 0 when it is silent, 1 while a note begins. */
+    virtual float levelOfString (int playedString) const = 0;
 
     /** Any thread: every round robin starts again at its first take. */
     virtual void resetRoundRobin() = 0;

@@ -30,13 +30,11 @@ float HandNoises::levelSince (const NoteRecord& record, const LevelCurve& curve,
     return std::pow (10.0f, (stretch->decibels + (t - stretch->from) * stretch->slope) / 20.0f);
 }
 
-/** Of a finger that leaves its string. With nothing left to stop it is silent. Before, it sinks as the recorded notes do
-    towards their end: an amplifier then lifts both alike, whatever its gain. */
-static float levelOfFinger (const EngineAccess& engine, int playedString)
+float HandNoises::levelOfFinger (const NoteRecord& record) const
 {
-    constexpr auto sinksFrom = 1.75, decibelsASecond = 40.0;
-    const auto left = engine.secondsLeftOnString (playedString);
-    return left > 0.0 ? (float) std::pow (10.0, std::min (0.0, left - sinksFrom) * decibelsASecond / 20.0) : 0.0f;
+    constexpr auto asLoudAsTheFinger = 0.0125f;
+    const auto left = std::min (1.0f, context.engine.levelOfString (record.playedString) / asLoudAsTheFinger);
+    return std::pow (left, 1.5f);       // an amplifier lifts a soft noise more than a soft note
 }
 
 QvVoiceCommand HandNoises::makeNoise (const NoteRecord& record, int group)
@@ -58,7 +56,7 @@ void HandNoises::scheduleRelease (const NoteRecord& record, const NoteRecord& la
         return;
 
     auto noise = makeNoise (record, Group::releaseNoise - record.playedString);
-    noise.transitionLevel = levelOfFinger (context.engine, record.playedString);
+    noise.transitionLevel = levelOfFinger (record);
     if (noise.transitionLevel <= 0.0f)
         return;
 
@@ -85,7 +83,7 @@ void HandNoises::scheduleFret (const NoteRecord& record)
         return;
 
     fretDelay.command = makeNoise (record, Group::fretNoise);
-    fretDelay.command.transitionLevel = levelOfFinger (context.engine, record.playedString);
+    fretDelay.command.transitionLevel = levelOfFinger (record);
     if (fretDelay.command.transitionLevel <= 0.0f)
         return;
 

@@ -26,6 +26,10 @@ public:
     void scheduleFret (const NoteRecord&);
     void cancel (int string);
 
+    /** Of the noise of a finger that leaves its string. Once the note is softer, the noise sinks with it: a driven
+        amplifier would lift it above a note that has faded away. */
+    float levelOfFinger (const NoteRecord&) const;
+
     /** What a note leaves behind. It lies on no string, so the next note there doesn't end it. */
     static QvVoiceCommand makeNoise (const NoteRecord&, int group);
 

@@ -276,12 +276,13 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
         const bool wasAlone = soundingNotes.size() == 1;
         soundingNotes.remove (i);
         releaseRecord (record, false);
-        if (wasAlone && Group::isIn (record.articulationId, Group::slideOut)
-            && context.engine.secondsLeftOnString (record.playedString) > 0.0)
+        if (wasAlone && Group::isIn (record.articulationId, Group::slideOut))
         {
             auto noise = HandNoises::makeNoise (record, Group::fretNoise);
+            noise.transitionLevel = noises.levelOfFinger (record);
             noise.velocity = releaseVelocity (record, event.data2);
-            context.engine.executeVoiceCommand (noise);
+            if (noise.transitionLevel > 0.0f)
+                context.engine.executeVoiceCommand (noise);
         }
     }
 

@@ -147,10 +147,19 @@ int QvVoice::getSamplesUntil (std::int64_t frame) const noexcept
     return (int) juce::jlimit (0.0, 1.0e9, std::ceil ((double) (frame - wholeFrames (position)) / getLastSpeed()));
 }
 
-double QvVoice::getSecondsLeft() const noexcept
+float QvVoice::getRecordedLevel() const noexcept
 {
-    return zone->isLooped() ? std::numeric_limits<double>::infinity()
-                            : getSamplesUntil (zone->stream.getNumFrames()) / context.sampleRate;
+    constexpr auto onset = 0.1 * SampleStream::sampleRate; // the pick may not have left the string yet
+    const auto first = wholeFrames (position);
+    if ((double) first < parameters.startPosition + onset)
+        return 1.0f;
+
+    const auto left = zone->isLooped() ? maxWindow : zone->stream.getNumFrames() - first;
+    const auto count = (int) std::clamp<std::int64_t> (left, 0, maxWindow);
+    float window[maxWindow];
+    const auto range = juce::FloatVectorOperations::findMinAndMax (
+        stream.getFrames (first, count, window, context.offline), count);
+    return std::max (-range.getStart(), range.getEnd());
 }
 
 void QvVoice::render (float* mix, int count) noexcept

@@ -56,7 +56,7 @@ public:
     bool isQuickStopped() const noexcept { return quickStopped; }
     bool isBeforeEnd() const noexcept; // or looped
     int getSamplesUntil (std::int64_t frame) const noexcept; // 0 when the voice is past it
-    double getSecondsLeft() const noexcept; // to the end; infinite when looped
+    float getRecordedLevel() const noexcept; // the recording's highest peak from here on, for 20 ms
     double getLastSpeed() const noexcept { return pitchRatio * frozenBend; } // frames a sample
     const SampleZone* getZone() const noexcept { return zone; }
     int getSide() const noexcept { return side; }

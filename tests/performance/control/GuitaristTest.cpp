@@ -229,7 +229,7 @@ TEST (Guitarist, AddsNoisesAndDoubles)
     {
         Guitar faded;       // a finger that has nothing left to stop
         faded.set (Param::fretSound, 1).engine.fingerPicked = fingerPicked;
-        faded.engine.secondsLeft = 0.0;
+        faded.engine.stringLevel = 0.0f;
         EXPECT_EQ (faded.on (47).off (47).wait (500).heard(), "+90:47 -90:47");
         EXPECT_EQ (faded.on (54).on (27).off (54).wait (500).heard(), "+89:54 x89:54 +72:54 -72:54") << "slid out";
     }
