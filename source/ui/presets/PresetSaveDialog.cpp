@@ -221,6 +221,9 @@ void PresetSaveDialog::focusOfChildComponentChanged (FocusChangeType)
 
 bool PresetSaveDialog::keyPressed (const juce::KeyPress& key)
 {
+    if (! isShowing())          // it has been closed since
+        return false;
+
     if (key.getTextCharacter() > ' ' && ! nameField.isBeingEdited())
     {
         nameField.showEditor();

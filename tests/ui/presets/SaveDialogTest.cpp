@@ -115,6 +115,7 @@ TEST (PresetSaveDialogOnScreen, BrowsingChoosesFolderAndNameAndEscapeCloses)
     dialog.click (PageDriver::Point (300, 30));
     dialog.pressKey (juce::KeyPress::escapeKey);
     EXPECT_EQ (bench.windows.getSaveDialog(), nullptr);
+    EXPECT_FALSE (dialog.pressKey ('A')) << "it was on its way";
 }
 
 TEST (PresetSaveDialogOnScreen, TakesTheKeys)
