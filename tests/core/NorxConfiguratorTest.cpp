@@ -1,5 +1,6 @@
 #include "core/SoundPath.h"
 
+#include "base/engine/SampleGroups.h"
 #include "sampler/SamplerRig.h"
 #include "support/TestParameters.h"
 

@@ -1,4 +1,5 @@
 #include "base/engine/KeySwitches.h"
+#include "base/engine/SampleGroups.h"
 #include "support/InstalledInstrument.h"
 
 namespace norx
