@@ -14,6 +14,19 @@ class EachFormat : public Bundle, public testing::WithParamInterface<Format>
 {
 protected:
     void run (const juce::StringArray& options) { Bundle::run (GetParam(), options); }
+
+    void installGuitarAndSong (const juce::MidiMessageSequence& track)
+    {
+        ASSERT_TRUE (norx::Installer().run().wasOk());
+        const auto library = juce::File (norx::getAppInfo().getProductFolder()).getChildFile ("Library");
+        ASSERT_TRUE (norx::CodedLibrary::completeGuitar().write (library).wasOk());
+
+        juce::MidiFile song;
+        song.setTicksPerQuarterNote (480);
+        song.addTrack (track);
+        juce::FileOutputStream stream (getFile ("song.mid"));
+        ASSERT_TRUE (song.writeTo (stream));
+    }
 };
 
 TEST_P (EachFormat, GivesBackTheDocumentOfASong)
@@ -36,21 +49,11 @@ TEST_P (EachFormat, GivesBackTheDocumentOfASong)
 
 TEST_P (EachFormat, PlaysASong)
 {
-    ASSERT_TRUE (norx::Installer().run().wasOk());
-    const auto library = juce::File (norx::getAppInfo().getProductFolder()).getChildFile ("Library");
-    ASSERT_TRUE (norx::CodedLibrary::completeGuitar().write (library).wasOk());
-
     juce::MidiMessageSequence track;
     track.addEvent (juce::MidiMessage::tempoMetaEvent (1000000));
     track.addEvent (juce::MidiMessage::noteOn (1, 52, 0.7f), 480.0);        // after a second
     track.addEvent (juce::MidiMessage::noteOff (1, 52), 960.0);
-    juce::MidiFile song;
-    song.setTicksPerQuarterNote (480);
-    song.addTrack (track);
-    {
-        juce::FileOutputStream stream (getFile ("song.mid"));
-        ASSERT_TRUE (song.writeTo (stream));
-    }
+    installGuitarAndSong (track);
 
     run ({ "--song", getFile ("song.mid").getFullPathName(), "--sound", getFile ("song.wav").getFullPathName(),
            "--rate", "44100", "--block", "333", "--tail", "0.5" });
@@ -72,9 +75,6 @@ TEST_P (EachFormat, PlaysASong)
 
 TEST_P (EachFormat, PlaysNotesThatOverlapOnOneKeyAsTheyAreWritten)
 {
-    ASSERT_TRUE (norx::Installer().run().wasOk());
-    const auto library = juce::File (norx::getAppInfo().getProductFolder()).getChildFile ("Library");
-    ASSERT_TRUE (norx::CodedLibrary::completeGuitar().write (library).wasOk());
     getFile ("song.xml")
         .replaceWithText (R"(<PYR_STATE Ver="4.1.0"><Parameter Name="S-Strum Toggle" Value="1" Index="18"/>)"
                           R"(<Parameter Name="S-Chord Mode" Value="1" Index="28"/></PYR_STATE>)");
@@ -87,13 +87,7 @@ TEST_P (EachFormat, PlaysNotesThatOverlapOnOneKeyAsTheyAreWritten)
         track.addEvent (juce::MidiMessage::noteOn (1, key, 0.7f), begin);
         track.addEvent (juce::MidiMessage::noteOff (1, key), end);
     }
-    juce::MidiFile song;
-    song.setTicksPerQuarterNote (480);
-    song.addTrack (track);
-    {
-        juce::FileOutputStream stream (getFile ("song.mid"));
-        ASSERT_TRUE (song.writeTo (stream));
-    }
+    installGuitarAndSong (track);
 
     run ({ "--state", getFile ("song.xml").getFullPathName(), "--song", getFile ("song.mid").getFullPathName(),
            "--sound", getFile ("song.wav").getFullPathName(), "--store", getFile ("stored.xml").getFullPathName() });
