@@ -198,9 +198,11 @@ TEST (PresetSaveDialogOnScreen, BlocksItsOwnInstanceAndLeavesTheKeysToOthers)
     for (auto* own : { &bench.page, browser.getPage() })
     {
         EXPECT_TRUE (own->isCurrentlyBlockedByAnotherModalComponent());
+#if JUCE_LINUX      // elsewhere they hand them to the dialog at once
         EXPECT_TRUE (keepsKeys (*own)) << "a host's window may hold it";
         PageDriver (*own).click ({ 5, 5 });
         EXPECT_TRUE (hasKeys (*dialog.getPage())) << "whoever clicks there is shown why nothing happens";
+#endif
     }
 
     EXPECT_TRUE (keepsKeys (another));
