@@ -54,6 +54,9 @@ const juce::Component* findHeadOfFamily (const juce::Component& member)
 
     return opener != nullptr && opener->component != nullptr ? findHeadOfFamily (*opener->component) : window;
 }
+
+/** Of all instances, the latest first. */
+std::vector<const FamilyBlock*> blocks;
 }
 
 void joinWindowFamily (juce::Component& member, juce::Component& opener)
@@ -80,11 +83,17 @@ bool isFreeOfModalWindows (const juce::Component* component)
     if (component == nullptr)
         return false;
 
-    for (int i = 0; const auto* modal = juce::Component::getCurrentlyModalComponent (i); ++i)      // latest first
-    {
-        if (const auto* block = dynamic_cast<const FamilyBlock*> (modal))
-            modal = &block->window;
+    std::vector<const juce::Component*> modals;      // latest first; what a dialog has opened is later than its block
 
+    for (int i = 0; const auto* modal = juce::Component::getCurrentlyModalComponent (i); ++i)
+        if (dynamic_cast<const FamilyBlock*> (modal) == nullptr)
+            modals.push_back (modal);
+
+    for (const auto* block : blocks)
+        modals.push_back (&block->window);
+
+    for (const auto* modal : modals)
+    {
         if (modal == component || modal->isParentOf (component))
             return true;
 
@@ -99,12 +108,31 @@ bool isFreeOfModalWindows (const juce::Component* component)
 
 FamilyBlock::FamilyBlock (juce::Component& openWindow) : window (openWindow)
 {
+    blocks.insert (blocks.begin(), this);
     setVisible (true);      // what becomes visible without a window is taken for one that closes
-    enterModalState (false);
+    becomeModalIfAlone();
     juce::Desktop::getInstance().addGlobalMouseListener (this);
 }
 
-FamilyBlock::~FamilyBlock() { juce::Desktop::getInstance().removeGlobalMouseListener (this); }
+FamilyBlock::~FamilyBlock()
+{
+    juce::Desktop::getInstance().removeGlobalMouseListener (this);
+    std::erase (blocks, this);
+}
+
+/** Whatever else is modal speaks for the blocks, too, and one of them is enough. Above a modal window the framework would
+    fetch that window to the front, find that it isn't the latest, and fetch it again, until the stack is full. */
+void FamilyBlock::becomeModalIfAlone()
+{
+    if (auto* other = getCurrentlyModalComponent())
+        juce::ModalComponentManager::getInstance()->attachCallback (
+            other, juce::ModalCallbackFunction::create ([block = SafePointer (this)] (int) {
+                if (block != nullptr)
+                    block->becomeModalIfAlone();
+            }));
+    else
+        enterModalState (false);
+}
 
 bool FamilyBlock::canModalEventBeSentToComponent (const juce::Component* other) { return isFreeOfModalWindows (other); }
 

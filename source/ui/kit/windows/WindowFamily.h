@@ -29,6 +29,7 @@ private:
     bool canModalEventBeSentToComponent (const juce::Component*) override;
     void inputAttemptWhenModal() override {}
     void mouseDown (const juce::MouseEvent&) override;
+    void becomeModalIfAlone();
 };
 
 /** What a modal window answers in canModalEventBeSentToComponent(). The framework asks only the latest, so it speaks

@@ -56,6 +56,23 @@ struct Riffs : QvTableListBoxModel
     QvTableListBoxV1 table { "riffs", this };
 };
 
+struct Instance
+{
+    Instance()
+    {
+        window.addChildComponent (page);
+        joinWindowFamily (browser, page);
+    }
+
+    std::pair<bool, bool> blocked() const
+    {
+        return { page.isCurrentlyBlockedByAnotherModalComponent(),
+                 browser.isCurrentlyBlockedByAnotherModalComponent() };
+    }
+
+    juce::Component window, page, browser;
+};
+
 }
 
 TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
@@ -96,24 +113,8 @@ TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
 
 TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
 {
-    struct Instance
-    {
-        Instance()
-        {
-            window.addChildComponent (page);
-            joinWindowFamily (browser, page);
-        }
-
-        std::pair<bool, bool> blocked() const
-        {
-            return { page.isCurrentlyBlockedByAnotherModalComponent(),
-                     browser.isCurrentlyBlockedByAnotherModalComponent() };
-        }
-
-        juce::Component window, page, browser;
-    } first, second, third;
-
     const std::pair all (true, true), none (false, false);
+    Instance first, second, third;
 
     Questions::warn (first.browser, "One");
     const auto* firstBox = juce::Component::getCurrentlyModalComponent();
@@ -128,6 +129,41 @@ TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
 
     Questions::warn (first.page, "Three");
     EXPECT_TRUE (firstBox->isCurrentlyBlockedByAnotherModalComponent());
+}
+
+/** The framework would look for the window that belongs to a block until the stack is full. */
+TEST (FamilyBlockOnScreen, StandsBesideWhateverElseIsOpenInAnyOrder)
+{
+    const std::pair all (true, true), allButItsWindow (true, false), none (false, false);
+    Instance first, second, third;
+    const auto answerQuestion = [] {
+        juce::Component::getCurrentlyModalComponent()->exitModalState (0);
+        pumpMessages();
+    };
+
+    Questions::warn (first.page, "One");
+    std::optional<FamilyBlock> block (second.browser);
+    const FamilyBlock lasting (third.browser);
+    showOnDesktop (second.browser);
+    showOnDesktop (third.browser);
+    EXPECT_EQ (first.blocked(), all);
+    EXPECT_EQ (second.blocked(), allButItsWindow);
+    EXPECT_EQ (third.blocked(), allButItsWindow);
+
+    answerQuestion();
+    EXPECT_EQ (first.blocked(), none);
+    EXPECT_EQ (second.blocked(), allButItsWindow);
+    EXPECT_EQ (third.blocked(), allButItsWindow);
+
+    Questions::warn (second.browser, "Two");
+    EXPECT_EQ (second.blocked(), all);
+    answerQuestion();
+    EXPECT_EQ (second.blocked(), allButItsWindow);
+
+    block.reset();
+    pumpMessages();
+    EXPECT_EQ (second.blocked(), none);
+    EXPECT_EQ (third.blocked(), allButItsWindow);
 }
 
 #if JUCE_LINUX
