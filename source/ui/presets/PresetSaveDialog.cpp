@@ -73,6 +73,9 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
     setFolder (held.file != juce::File() && last.isDirectory() ? last : library.getLibraryFolder());
 }
 
+/** Or the keys of a field that goes would come here, and on to one that has gone. */
+PresetSaveDialog::~PresetSaveDialog() { setVisible (false); }
+
 juce::Component* PresetSaveDialog::createControl (const SaveDialogDescription::Field& field) const
 {
     const auto text = getFieldText (held, field.field);

@@ -21,6 +21,7 @@ class PresetSaveDialog : public WhiteComponent
 public:
     using WhenClosed = std::function<void (bool isSaved)>;
     PresetSaveDialog (PresetLibraries&, PresetKind, const UserSettings&, WhenClosed);
+    ~PresetSaveDialog() override;
 
     void paint (juce::Graphics&) override;
     void visibilityChanged() override;

@@ -212,6 +212,17 @@ TEST (PresetSaveDialogOnScreen, BlocksItsOwnInstanceAndLeavesTheKeysToOthers)
     EXPECT_TRUE (keepsKeys (*dialog.getPage()));
 }
 
+TEST (PresetSaveDialogOnScreen, MayGoWhileAFieldHasTheKeysWithoutBeingTypedInto)
+{
+    PresetBench bench (Riff);
+    PresetWindows windows (bench.page, bench.context, Riff);
+    OpenSaveDialog dialog (windows);
+    auto& name = dialog.field ("PresetNameLbl");
+    name.hideEditor (false);
+    name.grabKeyboardFocus();
+    EXPECT_TRUE (name.hasKeyboardFocus (false));
+}
+
 TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
 {
     for (const auto kind : { Global, Riff })
