@@ -28,6 +28,10 @@ void moveAllButChords (RiffEditorContext& context, int ticks)
     for (const int lane : selection.getLanesWithPoints())
         commands.moveCCPointsInTime (lane, selection.pointsOfLane (lane).getList(), ticks);
 
+    // The lane no longer says what is played: the chords that belong to the strums are left behind.
+    if (! selection.chordBlocks.isEmpty())
+        return;
+
     // Under the same chord as before, a strum keeps one of its own.
     std::erase_if (blocks, [&riff = context.riff, ticks] (const auto& block) {
         return riff.getChordBlockOf (*block) == riff.getChordBlockOf (*block, -ticks);

@@ -311,6 +311,7 @@ TEST (RiffViewerKeys, WhatIsMovedInTimeGoesAsFarAsItIsSentAndBackAndLeavesTheCho
         const auto before = bench.describe();
         row.go (bench);
         EXPECT_EQ (bench.describe(), row.result);
+        EXPECT_EQ (strum->getChord().getName(), "C") << "it plays what it did before";
 
         bench.commands.beginTransaction ({}, true);
         row.comeBack (bench);
