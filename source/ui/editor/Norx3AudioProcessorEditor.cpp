@@ -441,7 +441,9 @@ bool Norx3AudioProcessorEditor::useKey (const juce::KeyPress& key)
     }
 
     // A drag in the riff would lose the step that it takes back as it goes on.
-    if (key.getModifiers().isCtrlDown() && ! RiffEditorContext::isGestureRunning())
+    const bool isDragged = currentPage == Page::riff && RiffEditorContext::isGestureRunning();
+
+    if (key.getModifiers().isCtrlDown() && ! isDragged)
         saveAll (key.getModifiers().isShiftDown());
 
     return true;

@@ -23,7 +23,9 @@ TEST (PresetBarInTheWindow, SavesOnControlSAndShowsTheNameOfAHostsSong)
     open.driver.savePicture ("window-with-bar");
 
     open.editor->grabKeyboardFocus();
+    open.driver.press ({ 500, 580 });       // a key of the keyboard sounds meanwhile
     open.driver.pressKey ('s', juce::ModifierKeys::ctrlModifier);
+    open.driver.release();
     EXPECT_TRUE (shows ("Mine"));
 
     open.processor->setStateInformation (song.getData(), (int) song.getSize());
