@@ -72,14 +72,14 @@ public:
             { 3, &Turn::changePage },       { 3, &Turn::stepPreset },       { 3, &Turn::loadRiff },
             { 1, &Turn::playRiff },         { 3, &Turn::loadTab },          { 1, &Turn::playTab },
             { 1, &Turn::makeTabARiff },     { 3, &Turn::exportRiff },       { 2, &Turn::closeWindow },
-            { 2, &Turn::useEffects }
+            { 2, &Turn::useEffects },       { 4, &Turn::leaveQuestionOpen }
         };
         // clang-format on
 
-        // Most side windows are put away before long: they cover the main one, or block it.
+        // Most side windows are put away before long: they cover the main one, or block it. Questions may wait longer.
         for (auto* window : findSideWindows())
-            if (! oneIn (4))
-                window->userTriedToCloseWindow();
+            if (! oneIn (is<juce::AlertWindow> (*window) ? 2 : 4))
+                window->isCurrentlyModal (false) ? window->exitModalState (0) : window->userTriedToCloseWindow();
 
         monkey.answerQuestions();
 
@@ -160,6 +160,16 @@ private:
             other.act();
             tally.count (event);
         }
+    }
+
+    /** A question, menu or chooser on the screen, where it stands beside whatever comes next. */
+    void leaveQuestionOpen()
+    {
+        constexpr const char* askers[] { "PresetNext", "PresetNext", "__nextRiff", "__nextRiff", "File", "TabLoad" };
+        owner.user.reset();
+        click (askers[dice.nextInt ((int) std::size (askers))]);
+        owner.user.emplace();
+        tally.count (Tally::questionsLeftOpen, juce::Component::getNumCurrentlyModalComponents() > 0);
     }
 
     void changePage() { show ((Page) dice.nextInt ((int) std::size (pageTabs))); }

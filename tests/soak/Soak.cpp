@@ -9,7 +9,10 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdio>
+#include <execinfo.h>
+#include <unistd.h>
 
 /** A studio's week in minutes: instances come and go while others play random notes, and libraries, amplifiers,
     effects, sample rates and whole states change under their hands. Meanwhile somebody uses their windows.
@@ -173,6 +176,31 @@ struct TracingLogger : juce::Logger
     }
 };
 
+/** A crash leaves its way there, from its latest call to the first. It has a stack of its own: the other may be full.
+    Sanitizers do that themselves. */
+void traceCrashes()
+{
+    static std::array<char, 1 << 18> stack;
+    static std::array<void*, 1 << 18> calls;
+    const stack_t own { .ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size() };
+    sigaltstack (&own, nullptr);
+    backtrace (calls.data(), 1); // loads what it needs
+
+    struct sigaction trace = {}, present = {};
+    trace.sa_flags = SA_ONSTACK | (int) SA_RESETHAND;       // then the crash goes on
+    trace.sa_handler = [] (int) {
+        constexpr int atEachEnd = 60;
+        const auto depth = backtrace (calls.data(), (int) calls.size());
+        const auto first = std::min (depth, atEachEnd), last = std::min (depth - first, atEachEnd);
+        backtrace_symbols_fd (calls.data(), first, STDOUT_FILENO);
+        backtrace_symbols_fd (calls.data() + depth - last, last, STDOUT_FILENO);
+    };
+
+    for (const int signal : { SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT })
+        if (sigaction (signal, nullptr, &present) == 0 && present.sa_handler == SIG_DFL)
+            sigaction (signal, &trace, nullptr);
+}
+
 /** Compares the first and the last third of the stocks by their medians. */
 template <typename Value>
 bool hasGrown (std::span<const ProcessUsage> stocks, Value ProcessUsage::*member, Value allowance)
@@ -241,6 +269,7 @@ int main (int argc, char** argv)
     mallopt (M_MMAP_THRESHOLD, 128 * 1024);
 
     std::setvbuf (stdout, nullptr, _IOLBF, 0);
+    norx::traceCrashes();
     return norx::soak (argc > 1 ? std::atof (argv[1]) : 60.0, argc > 2 ? (std::uint32_t) std::atoi (argv[2]) : 1) ? 0
                                                                                                                   : 1;
 }

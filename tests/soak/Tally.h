@@ -17,6 +17,7 @@ public:
     {
         instances, rates, libraries, songsSaved, songsRestored,
         windows, windowsClosedInADrag, pages, mainSteps, browserSteps, saveDialogSteps, settingsSteps, otherSteps,
+        questionsLeftOpen,
         openGLTurns, presets, riffs, riffEdits, tabs, tabsMadeRiffs, midiExports, audioExports,
         blocks, soundingBlocks, transportBlocks, riffBlocks, tabBlocks,
         numEvents
@@ -49,6 +50,7 @@ private:
         "instances", "changes of rate", "libraries chosen", "songs saved", "songs restored",
         "windows opened", "closed in a drag", "changes of page", "random steps in the window", "in browsers",
         "in save dialogs", "in the settings", "in other windows",
+        "questions left open",
         "turns with OpenGL", "presets stepped to", "riffs loaded", "riff edits", "tabs loaded", "tabs made riffs",
         "MIDI exports", "audio exports",
         "blocks", "with sound", "with the transport running", "with a riff playing", "with a tab playing"
