@@ -48,6 +48,10 @@ void PresetWindows::showBrowser()
 
 void PresetWindows::showSaveDialog (std::function<void()> goOn)
 {
+    // A number that is being typed counts, too. It would also keep the keys.
+    if (auto* entry = dynamic_cast<juce::Label*> (juce::Component::getCurrentlyModalComponent()))
+        entry->hideEditor (false);
+
     saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
                                                      [this, goOn] (bool isSaved) {
                                                          if (isSaved)

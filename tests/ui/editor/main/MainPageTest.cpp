@@ -124,6 +124,14 @@ TEST_F (MainPage, ANumberTakesKeysThoughTheHostHadTheFocusWhenItWasTapped)
     EXPECT_EQ (parameters().parameterInt (pan), -25);
 }
 
+TEST_F (MainPage, ANumberThatIsBeingTypedIsSavedToo)
+{
+    driver.click (find<QvTextSlider> ("PAN"));
+    driver.type ("-25");
+    driver.pressKey ('S', juce::ModifierKeys::ctrlModifier | juce::ModifierKeys::shiftModifier);
+    EXPECT_EQ (parameters().parameterInt (pan), -25);
+}
+
 TEST_F (MainPage, ThePanKnobsRingIsLitFromTheMiddle)
 {
     auto& knob = find<QvKnob> ("PAN");
