@@ -166,10 +166,11 @@ private:
     void leaveQuestionOpen()
     {
         constexpr const char* askers[] { "PresetNext", "PresetNext", "__nextRiff", "__nextRiff", "File", "TabLoad" };
+        const auto before = juce::Component::getNumCurrentlyModalComponents();
         owner.user.reset();
         click (askers[dice.nextInt ((int) std::size (askers))]);
         owner.user.emplace();
-        tally.count (Tally::questionsLeftOpen, juce::Component::getNumCurrentlyModalComponents() > 0);
+        tally.count (Tally::questionsLeftOpen, juce::Component::getNumCurrentlyModalComponents() > before);
     }
 
     void changePage() { show ((Page) dice.nextInt ((int) std::size (pageTabs))); }

@@ -187,8 +187,13 @@ void traceCrashes()
     backtrace (calls.data(), 1); // loads what it needs
 
     struct sigaction trace = {}, present = {};
-    trace.sa_flags = SA_ONSTACK | (int) SA_RESETHAND;       // then the crash goes on
-    trace.sa_handler = [] (int) {
+    trace.sa_flags = SA_SIGINFO | SA_ONSTACK | (int) SA_RESETHAND;      // then the crash goes on
+    trace.sa_sigaction = [] (int, siginfo_t*, void* context) {
+#ifdef REG_RIP
+        // From a call of address 0 there is no way back but the one on top of the stack.
+        if (const auto& registers = static_cast<ucontext_t*> (context)->uc_mcontext.gregs; registers[REG_RIP] == 0)
+            backtrace_symbols_fd (reinterpret_cast<void**> (registers[REG_RSP]), 1, STDOUT_FILENO);
+#endif
         constexpr int atEachEnd = 60;
         const auto depth = backtrace (calls.data(), (int) calls.size());
         const auto first = std::min (depth, atEachEnd), last = std::min (depth - first, atEachEnd);

@@ -120,8 +120,8 @@ FamilyBlock::~FamilyBlock()
     std::erase (blocks, this);
 }
 
-/** Whatever else is modal speaks for the blocks, too, and one of them is enough. Above a modal window the framework would
-    fetch that window to the front, find that it isn't the latest, and fetch it again, until the stack is full. */
+/** Whatever else is modal speaks for the blocks, too, and one of them is enough. Above a modal window the framework
+    would fetch that window to the front, find that it isn't the latest, and fetch it again, until the stack is full. */
 void FamilyBlock::becomeModalIfAlone()
 {
     if (auto* other = getCurrentlyModalComponent())
