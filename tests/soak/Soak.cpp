@@ -248,8 +248,8 @@ bool soak (double seconds, std::uint32_t seed)
         { tally.hasComplaints(),                                                       "A track has complained" },
         { testing::UnitTest::GetInstance()->Failed(),                                  "The guitarist got stuck" },
         { tally[Tally::soundingBlocks] < tally[Tally::blocks] / 10,                    "Hardly anything was heard" },
-        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 4.0),                   "Memory leaks" },
-        { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 15.0),         "More and more memory is held" },
+        { hasGrown (stocks, &ProcessUsage::allocatedMegabytes, 2.0),                   "Memory leaks" },
+        { isOurs && hasGrown (stocks, &ProcessUsage::residentMegabytes, 10.0),         "More and more memory is held" },
         { hasGrown (stocks, &ProcessUsage::numThreads, 0),                             "Threads stay behind" },
         { hasGrown (stocks, &ProcessUsage::numFiles, 8),                               "Files stay open" }
     };
