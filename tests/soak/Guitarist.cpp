@@ -166,11 +166,12 @@ private:
     void leaveQuestionOpen()
     {
         constexpr const char* askers[] { "PresetNext", "PresetNext", "__nextRiff", "__nextRiff", "File", "TabLoad" };
-        const auto before = juce::Component::getNumCurrentlyModalComponents();
+        const auto& desktop = juce::Desktop::getInstance();
+        const auto before = desktop.getNumComponents();
         owner.user.reset();
         click (askers[dice.nextInt ((int) std::size (askers))]);
         owner.user.emplace();
-        tally.count (Tally::questionsLeftOpen, juce::Component::getNumCurrentlyModalComponents() > before);
+        tally.count (Tally::questionsLeftOpen, desktop.getNumComponents() > before);
     }
 
     void changePage() { show ((Page) dice.nextInt ((int) std::size (pageTabs))); }

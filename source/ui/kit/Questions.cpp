@@ -3,7 +3,7 @@
 #include "ui/kit/Shared.h"
 #include "ui/kit/looks/FileChooserLook.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
-#include "ui/kit/windows/WindowFamily.h"
+#include "ui/kit/windows/QvAlertWindow.h"
 
 namespace norx
 {
@@ -88,9 +88,8 @@ struct ScreenPresenter final : Questions::Presenter
 
         auto window = createAlertWindow (box);
         window->setAlwaysOnTop (true);      // hosts keep the instrument's window above ordinary ones
-        window->enterModalState (
-            true, juce::ModalCallbackFunction::create (
-                      [answer, isChoice = box.getNumButtons() > 1] (int result) { answer (isChoice ? result : 0); }));
+        dynamic_cast<QvAlertWindow&> (*window).ask (
+            [answer, isChoice = box.getNumButtons() > 1] (int result) { answer (isChoice ? result : 0); });
         return window;
     }
 

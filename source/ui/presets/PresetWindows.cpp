@@ -48,10 +48,7 @@ void PresetWindows::showBrowser()
 
 void PresetWindows::showSaveDialog (std::function<void()> goOn)
 {
-    // A number that is being typed counts, too. It would also keep the keys.
-    if (auto* entry = dynamic_cast<juce::Label*> (juce::Component::getCurrentlyModalComponent()))
-        entry->hideEditor (false);
-
+    finishTyping();         // such a number counts, too
     saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
                                                      [this, goOn] (bool isSaved) {
                                                          if (isSaved)

@@ -12,6 +12,19 @@ namespace norx
 inline constexpr int shift = juce::ModifierKeys::shiftModifier, ctrl = juce::ModifierKeys::ctrlModifier,
                      alt = juce::ModifierKeys::altModifier;
 
+/** The latest that is open. */
+template <typename Window>
+Window* findWindow()
+{
+    const auto& desktop = juce::Desktop::getInstance();
+
+    for (int i = desktop.getNumComponents(); --i >= 0;)
+        if (auto* window = dynamic_cast<Window*> (desktop.getComponent (i)); window != nullptr && window->isVisible())
+            return window;
+
+    return nullptr;
+}
+
 /** Uses a component as a user does: a control, a page or the whole editor. Declare it after the component.
 
     Events enter where the system's would, so the framework routes them: hit tests, disabled and modal components,

@@ -2,6 +2,7 @@
 #include "support/ui/PausedWindowManager.h"
 #include "support/ui/ScriptedUser.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/QvAlertWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -97,17 +98,17 @@ TEST (QuestionsOnScreen, RealWindowsAnswerAndCloseWithTheirOwner)
     const auto note = [&] (int answer) { answers.push_back (answer); };
 
     Questions::askOkCancel (*owner, "Sure?", note);
-    PageDriver box (*juce::Component::getCurrentlyModalComponent());
+    PageDriver box (*findWindow<QvAlertWindow>());
     box.click (box.find<juce::Button> ("OK"));
     Questions::askOkCancel (*owner, "Sure?", note);
-    PageDriver (*juce::Component::getCurrentlyModalComponent()).pressKey (juce::KeyPress::escapeKey);
+    PageDriver (*findWindow<QvAlertWindow>()).pressKey (juce::KeyPress::escapeKey);
     EXPECT_TRUE (waitUntil ([&] { return answers.size() == 2; }));
 
     juce::PopupMenu menu;
     menu.addItem (1, "One");
     Questions::askOkCancel (*owner, "Sure?", note);
     Questions::showMenu (*owner, menu, {}, note);
-    EXPECT_EQ (juce::Component::getNumCurrentlyModalComponents(), 2);
+    EXPECT_EQ (juce::Desktop::getInstance().getNumComponents(), 2);
     Questions::chooseFileToOpen (*owner, { "Import" }, [&] (const auto&) { note (-1); });
     owner.reset();
     pumpMessages();

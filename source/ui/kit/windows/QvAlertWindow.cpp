@@ -5,7 +5,6 @@
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/kit/windows/WhiteComponent.h"
-#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -13,12 +12,12 @@ namespace norx
 QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& message,
                               const juce::StringArray& buttonTexts, juce::MessageBoxIconType iconType,
                               juce::Component* associated)
-    : AlertWindow (title, message, iconType, associated), messageText (message),
-      icon (getCachedImage (BinaryData::WhiteTitleInfor_png)),
+    : AlertWindow (title, message, iconType, associated), refusal (buttonTexts.size() > 1 ? 0 : 1),
+      coversModalWindow (getCurrentlyModalComponent() != nullptr && getCurrentlyModalComponent()->isOnDesktop()),
+      messageText (message), icon (getCachedImage (BinaryData::WhiteTitleInfor_png)),
       closeButton (new FXClickButton ({ .picture = BinaryData::WhiteIconClose_png }))
 {
     jassert (buttonTexts.size() >= 1 && buttonTexts.size() <= 3);
-    const auto refusal = buttonTexts.size() > 1 ? 0 : 1;
 
     for (const auto& buttonText : buttonTexts)
     {
@@ -49,8 +48,33 @@ void QvAlertWindow::addAnswer (juce::Button& button, int result)
     button.setWantsKeyboardFocus (true);
     button.setMouseClickGrabsKeyboardFocus (false);
     button.setExplicitFocusOrder (getNumChildComponents() + 1);     // else Return would find the cross focused
-    button.onClick = [this, result] { exitModalState (result); };
+    button.onClick = [this, result] { answer (result); };
     addAndMakeVisible (button);
+}
+
+void QvAlertWindow::ask (std::function<void (int)> whenAnswered)
+{
+    onAnswer = std::move (whenAnswered);
+
+    if (coversModalWindow)
+        return enterModalState (true);      // that one blocks the whole process, and would block this one, too
+
+    block.emplace (*this);
+    setVisible (true);
+    toFront (true);
+}
+
+void QvAlertWindow::answer (int result)
+{
+    exitModalState (result);
+    block.reset();
+    juce::NullCheckedInvocation::invoke (std::exchange (onAnswer, {}), result);
+}
+
+void QvAlertWindow::visibilityChanged()
+{
+    if (! isVisible())
+        answer (refusal);
 }
 
 void QvAlertWindow::paint (juce::Graphics& g)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "ui/kit/windows/WindowFamily.h"
 
 namespace norx
 {
@@ -16,21 +16,30 @@ public:
                    juce::MessageBoxIconType, juce::Component* associated);
     ~QvAlertWindow() override;
 
+    /** Shows it and blocks its family until it has been answered. Who closes or hides it has refused. */
+    void ask (std::function<void (int result)> whenAnswered);
+
     void paint (juce::Graphics&) override;
     void resized() override;
     bool keyPressed (const juce::KeyPress&) override;
     void lookAndFeelChanged() override;
+    void visibilityChanged() override;
+    void userTriedToCloseWindow() override { answer (refusal); }
     int getDesktopWindowStyleFlags() const override;
     bool canModalEventBeSentToComponent (const juce::Component*) override;
 
 private:
     void addAnswer (juce::Button&, int result);
+    void answer (int result);
 
-    const bool coversModalWindow = getCurrentlyModalComponent() != nullptr;
+    const int refusal;
+    const bool coversModalWindow;       // a file chooser's, say
     const juce::String messageText;
     const juce::Image icon;
     juce::OwnedArray<juce::Button> answers;
     std::unique_ptr<juce::Button> closeButton;
+    std::function<void (int)> onAnswer;
+    std::optional<FamilyBlock> block;
 };
 
 }

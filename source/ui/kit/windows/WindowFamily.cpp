@@ -106,8 +106,15 @@ bool isFreeOfModalWindows (const juce::Component* component)
     return true;
 }
 
+void finishTyping()
+{
+    if (auto* entry = dynamic_cast<juce::Label*> (juce::Component::getCurrentlyModalComponent()))
+        entry->hideEditor (false);
+}
+
 FamilyBlock::FamilyBlock (juce::Component& openWindow) : window (openWindow)
 {
+    finishTyping();         // or it would count as later than this
     blocks.insert (blocks.begin(), this);
     setVisible (true);      // what becomes visible without a window is taken for one that closes
     becomeModalIfAlone();
@@ -136,12 +143,26 @@ void FamilyBlock::becomeModalIfAlone()
 
 bool FamilyBlock::canModalEventBeSentToComponent (const juce::Component* other) { return isFreeOfModalWindows (other); }
 
+bool FamilyBlock::keeps (const juce::Component* fromBeingUsed) const
+{
+    return fromBeingUsed != nullptr && findHeadOfFamily (*fromBeingUsed) == findHeadOfFamily (window)
+        && ! isFreeOfModalWindows (fromBeingUsed) && isFreeOfModalWindows (&window);
+}
+
 /** Of every press in the process, also where it is blocked. What was typed into has been left by now. */
 void FamilyBlock::mouseDown (const juce::MouseEvent& e)
 {
-    if (findHeadOfFamily (*e.eventComponent) == findHeadOfFamily (window) && ! isFreeOfModalWindows (e.eventComponent)
-        && isFreeOfModalWindows (&window))
+    if (keeps (e.eventComponent))
         window.toFront (true);
+}
+
+/** The framework gives the keys of everything that is blocked to the one block that is modal. */
+bool FamilyBlock::keyPressed (const juce::KeyPress& key)
+{
+    const auto keeper =
+        std::ranges::find_if (blocks, [] (const auto* block) { return block->keeps (getCurrentlyFocusedComponent()); });
+
+    return keeper != blocks.end() && (*keeper)->window.keyPressed (key);
 }
 
 }

@@ -13,10 +13,14 @@ void joinWindowFamily (juce::Component& member, juce::Component& opener);
 /** All that are visible, also those that were opened from one of them. */
 std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component&);
 
-/** Blocks the family of an open window, but for that window and what is opened from it.
+/** A text that is being typed is modal, too. */
+void finishTyping();
+
+/** Blocks the family of an open window, but for that window and what is opened from it. Whoever clicks on what is
+    blocked is shown that window, and keys that are pressed there go to it.
 
     To the framework a modal window is one for the whole process: it fetches it to the front, and the keys with it,
-    whenever a menu, a question or a text field closes anywhere. Here it finds nothing to fetch. */
+    whenever a menu, a chooser or a text field closes anywhere. Here it finds nothing to fetch. */
 class FamilyBlock final : public juce::Component
 {
 public:
@@ -29,6 +33,8 @@ private:
     bool canModalEventBeSentToComponent (const juce::Component*) override;
     void inputAttemptWhenModal() override {}
     void mouseDown (const juce::MouseEvent&) override;
+    bool keyPressed (const juce::KeyPress&) override;
+    bool keeps (const juce::Component* fromBeingUsed) const;
     void becomeModalIfAlone();
 };
 

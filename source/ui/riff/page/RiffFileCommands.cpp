@@ -49,7 +49,8 @@ public:
         addAndMakeVisible (spinner);
         owner.page.getParentComponent()->addAndMakeVisible (this);
         parentSizeChanged();
-        enterModalState();
+        block.emplace (*this);
+        grabKeyboardFocus();
         startTimerHz (20);
 
         if (! startThread())
@@ -81,8 +82,6 @@ public:
         return true;
     }
 
-    bool canModalEventBeSentToComponent (const juce::Component* other) override { return isFreeOfModalWindows (other); }
-
     void parentSizeChanged() override
     {
         setSize (getParentWidth(), getParentHeight());
@@ -101,7 +100,7 @@ private:
 
     void handleAsyncUpdate() override
     {
-        exitModalState (0);
+        block.reset();
 
         if (! succeeded && ! threadShouldExit())
             showFailedToSaveWarning (owner.page);
@@ -114,6 +113,7 @@ private:
     const juce::File target;
     QvSpinner spinner { false };
     std::atomic<bool> succeeded { false };
+    std::optional<FamilyBlock> block;
 };
 
 //==============================================================================

@@ -7,17 +7,6 @@
 namespace norx
 {
 
-static QvSettingsPanelV1* findSettingsWindow()
-{
-    auto& desktop = juce::Desktop::getInstance();
-
-    for (int i = 0; i < desktop.getNumComponents(); ++i)
-        if (auto* window = dynamic_cast<QvSettingsPanelV1*> (desktop.getComponent (i)))
-            return window;
-
-    return nullptr;
-}
-
 TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
 {
     OpenEditor open;
@@ -26,7 +15,7 @@ TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
 
     auto& tab = open.driver.find<juce::Button> (TRANS ("Settings"));
     open.driver.click (tab);
-    auto* window = findSettingsWindow();
+    auto* window = findWindow<QvSettingsPanelV1>();
     ASSERT_NE (window, nullptr);
 
     {
@@ -57,12 +46,12 @@ TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
     }
 
     window->keyPressed (juce::KeyPress (juce::KeyPress::escapeKey));
-    EXPECT_TRUE (waitUntil ([&] { return findSettingsWindow() == nullptr && ! tab.getToggleState(); }));
+    EXPECT_TRUE (waitUntil ([&] { return findWindow<QvSettingsPanelV1>() == nullptr && ! tab.getToggleState(); }));
 
     // Its tab fades it out, and the editor may go meanwhile.
     open.driver.click (tab);
     open.driver.click (tab);
-    EXPECT_TRUE (waitUntil ([] { return findSettingsWindow() == nullptr; }));
+    EXPECT_TRUE (waitUntil ([] { return findWindow<QvSettingsPanelV1>() == nullptr; }));
 
     for (int click = 0; click < 4; ++click)
         open.driver.click (tab);
@@ -80,7 +69,7 @@ TEST (SettingsOnScreen, TheVelocityLayersAreThoseOfTheSongThatWasLoaded)
     hardest = 99;
 
     open.driver.click (open.driver.find<juce::Button> (TRANS ("Settings")));
-    auto* window = findSettingsWindow();
+    auto* window = findWindow<QvSettingsPanelV1>();
     ASSERT_NE (window, nullptr);
 
     PageDriver driver (*window);

@@ -89,7 +89,7 @@ TEST (AlertOnScreen, ClosingAQuestionNeverAgrees)
     const auto answerWith = [&] (const juce::MessageBoxOptions& options, std::function<void (PageDriver&)> act) {
         int answer = -1;
         Questions::ask (owner, options, [&] (int given) { answer = given; });
-        PageDriver driver (dynamic_cast<QvAlertWindow&> (*juce::Component::getCurrentlyModalComponent()));
+        PageDriver driver (*findWindow<QvAlertWindow>());
         act (driver);
         EXPECT_TRUE (waitUntil ([&] { return answer >= 0; }));
         return answer;
@@ -117,7 +117,7 @@ TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
     Instance first, second, third;
 
     Questions::warn (first.browser, "One");
-    const auto* firstBox = juce::Component::getCurrentlyModalComponent();
+    const auto* firstBox = findWindow<QvAlertWindow>();
     EXPECT_EQ (first.blocked(), all);
     EXPECT_EQ (second.blocked(), none);
 
@@ -137,7 +137,7 @@ TEST (FamilyBlockOnScreen, StandsBesideWhateverElseIsOpenInAnyOrder)
     const std::pair all (true, true), allButItsWindow (true, false), none (false, false);
     Instance first, second, third;
     const auto answerQuestion = [] {
-        juce::Component::getCurrentlyModalComponent()->exitModalState (0);
+        findWindow<QvAlertWindow>()->setVisible (false);
         pumpMessages();
     };
 
@@ -164,6 +164,38 @@ TEST (FamilyBlockOnScreen, StandsBesideWhateverElseIsOpenInAnyOrder)
     pumpMessages();
     EXPECT_EQ (second.blocked(), none);
     EXPECT_EQ (third.blocked(), allButItsWindow);
+}
+
+TEST (FamilyBlockOnScreen, ItsWindowKeepsTheKeysAndItsChooserStaysInFrontThoughAnotherInstanceAsks)
+{
+    const auto hasKeys = [] (juce::Component* window) {
+        const auto isFocused = [&] { return window != nullptr && window->getPeer()->isFocused(); };
+        const auto wasFocused = waitUntil (isFocused, 5.0);
+        pumpMessages();
+        letTimersFire (200);        // everybody has heard of it
+        return wasFocused && isFocused();
+    };
+
+    juce::Component another, page, dialog;
+    Questions::warn (another, "Somebody else's");
+    EXPECT_TRUE (hasKeys (findWindow<QvAlertWindow>()));
+
+    page.setBounds (20, 20, 200, 200);
+    dialog.setBounds (300, 300, 200, 200);
+    dialog.setWantsKeyboardFocus (true);
+    dialog.setAlwaysOnTop (true);
+    joinWindowFamily (dialog, page);
+    showOnDesktop (page);
+    showOnDesktop (dialog);
+    const FamilyBlock block (dialog);
+    EXPECT_TRUE (hasKeys (&dialog));
+
+    Questions::chooseFolder (dialog, { "Folder" }, {});
+    auto* chooser = findWindow<juce::FileChooserDialogBox>();
+    EXPECT_TRUE (hasKeys (chooser));
+    PageDriver (page).click ({ 5, 5 });
+    EXPECT_TRUE (hasKeys (chooser));
+    EXPECT_EQ (findWindow<juce::Component>(), chooser);
 }
 
 #if JUCE_LINUX
@@ -256,7 +288,7 @@ TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
         [&]() -> juce::Component& { return showOnDesktop (plain), plain; },
         [&]() -> juce::Component& { return showOnDesktop (white), white; },
         [&]() -> juce::Component& {
-            return Questions::warn (owner, "Careful"), *juce::Component::getCurrentlyModalComponent();
+            return Questions::warn (owner, "Careful"), *findWindow<QvAlertWindow>();
         },
         [&]() -> juce::Component& {
             return Questions::chooseFolder (owner, { "Folder" }, {}), *juce::Component::getCurrentlyModalComponent();

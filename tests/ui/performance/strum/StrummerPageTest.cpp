@@ -56,16 +56,6 @@ TEST_F (StrummerPage, EveryControlHasItsTextInEveryLanguage)
 //==== browsers and save dialogs
 struct StrummerPageOnScreen : StrummerPage
 {
-    template <typename Window>
-    static Window* findWindow()
-    {
-        auto& desktop = juce::Desktop::getInstance();
-        for (int index = 0; index < desktop.getNumComponents(); ++index)
-            if (auto* window = dynamic_cast<Window*> (desktop.getComponent (index)); window && window->isVisible())
-                return window;
-        return nullptr;
-    }
-
     void saveAs (Bounds button, const juce::String& name, const juce::String& key = {})
     {
         click (button);
