@@ -324,6 +324,27 @@ TEST_F (RiffPage, AnAudioExportStopsAtEscapeAndWithTheWindow)
     folder.deleteRecursively();
 }
 
+TEST_F (RiffPageOnScreen, AnAudioExportThatEndsLeavesTheKeysToWhoeverHasThemByThen)
+{
+    const juce::TemporaryFile sound (".wav");
+    type ("Measures", "256");
+    fileMenu (RiffFileCommands::exportAudioItem);
+    user.chooseFile (sound.getFile());
+    auto& sign = *driver.find<QvSpinner>().getParentComponent();
+    EXPECT_TRUE (waitUntil ([&] { return sign.hasKeyboardFocus (false); }));
+    letTimersFire (100);        // it has noticed
+
+    juce::Component another;
+    another.setBounds (0, 0, 100, 100);
+    another.setWantsKeyboardFocus (true);
+    showOnDesktop (another);
+    EXPECT_TRUE (waitUntil ([&] { return another.hasKeyboardFocus (false); }));
+    sign.keyPressed (Key (Key::escapeKey));
+    ASSERT_TRUE (waitUntil ([this] { return driver.findAll<QvSpinner>().empty(); }));
+    letTimersFire (100);
+    EXPECT_TRUE (another.hasKeyboardFocus (false));
+}
+
 TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
 {
     select ({ note });

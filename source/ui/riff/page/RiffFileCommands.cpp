@@ -102,10 +102,12 @@ private:
     {
         block.reset();
 
+        if (isTimerRunning() || hasKeyboardFocus (true))        // they may be in use elsewhere by now
+            takeKeysBack (owner.page);
+
         if (! succeeded && ! threadShouldExit())
             showFailedToSaveWarning (owner.page);
 
-        takeKeysBack (owner.page);
         owner.audioExport.reset();
     }
 
