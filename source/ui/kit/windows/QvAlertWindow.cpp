@@ -9,12 +9,20 @@
 namespace norx
 {
 
+/** Menus don't count: they go with the next click. */
+static bool isModalWindowOpen()
+{
+    const auto* modal = juce::Component::getCurrentlyModalComponent();
+    return modal != nullptr && modal->isOnDesktop()
+        && (modal->getPeer()->getStyleFlags() & juce::ComponentPeer::windowIgnoresKeyPresses) == 0;
+}
+
 QvAlertWindow::QvAlertWindow (const juce::String& title, const juce::String& message,
                               const juce::StringArray& buttonTexts, juce::MessageBoxIconType iconType,
                               juce::Component* associated)
     : AlertWindow (title, message, iconType, associated), refusal (buttonTexts.size() > 1 ? 0 : 1),
-      coversModalWindow (getCurrentlyModalComponent() != nullptr && getCurrentlyModalComponent()->isOnDesktop()),
-      messageText (message), icon (getCachedImage (BinaryData::WhiteTitleInfor_png)),
+      coversModalWindow (isModalWindowOpen()), messageText (message),
+      icon (getCachedImage (BinaryData::WhiteTitleInfor_png)),
       closeButton (new FXClickButton ({ .picture = BinaryData::WhiteIconClose_png }))
 {
     jassert (buttonTexts.size() >= 1 && buttonTexts.size() <= 3);

@@ -57,6 +57,58 @@ const juce::Component* findHeadOfFamily (const juce::Component& member)
 
 /** Of all instances, the latest first. */
 std::vector<const FamilyBlock*> blocks;
+
+/** The one that keeps a component from being used. */
+const FamilyBlock* findKeeper (const juce::Component* component)
+{
+    if (component != nullptr && ! isFreeOfModalWindows (component))
+        for (const auto* block : blocks)
+            if (findHeadOfFamily (block->window) == findHeadOfFamily (*component))
+                return isFreeOfModalWindows (&block->window) ? block : nullptr;
+
+    return nullptr;
+}
+
+/** Stands for all blocks, as long as there is one.
+
+    To the framework a modal window is one for the whole process: it fetches it to the front, and the keys with it,
+    whenever a menu, a chooser or a text field closes anywhere. Here it finds nothing to fetch. */
+class Barrier final : public juce::Component
+{
+public:
+    Barrier()
+    {
+        setVisible (true);      // what becomes visible without a window is taken for one that closes
+        becomeModalIfAlone();
+    }
+
+private:
+    bool canModalEventBeSentToComponent (const juce::Component* other) override { return isFreeOfModalWindows (other); }
+    void inputAttemptWhenModal() override {}
+
+    /** It gets the keys of everything that is blocked. */
+    bool keyPressed (const juce::KeyPress& key) override
+    {
+        const auto* keeper = findKeeper (getCurrentlyFocusedComponent());
+        return keeper != nullptr && keeper->window.keyPressed (key);
+    }
+
+    /** Above a modal window the framework would fetch that window to the front, find that it isn't the latest, and fetch
+        it again, until the stack is full. Meanwhile that one speaks for the blocks, too. */
+    void becomeModalIfAlone()
+    {
+        if (auto* other = getCurrentlyModalComponent())
+            juce::ModalComponentManager::getInstance()->attachCallback (
+                other, juce::ModalCallbackFunction::create ([barrier = SafePointer (this)] (int) {
+                    if (barrier != nullptr)
+                        barrier->becomeModalIfAlone();
+                }));
+        else
+            enterModalState (false);
+    }
+};
+
+std::unique_ptr<Barrier> barrier;
 }
 
 void joinWindowFamily (juce::Component& member, juce::Component& opener)
@@ -86,7 +138,7 @@ bool isFreeOfModalWindows (const juce::Component* component)
     std::vector<const juce::Component*> modals;      // latest first; what a dialog has opened is later than its block
 
     for (int i = 0; const auto* modal = juce::Component::getCurrentlyModalComponent (i); ++i)
-        if (dynamic_cast<const FamilyBlock*> (modal) == nullptr)
+        if (modal != barrier.get())
             modals.push_back (modal);
 
     for (const auto* block : blocks)
@@ -116,53 +168,26 @@ FamilyBlock::FamilyBlock (juce::Component& openWindow) : window (openWindow)
 {
     finishTyping();         // or it would count as later than this
     blocks.insert (blocks.begin(), this);
-    setVisible (true);      // what becomes visible without a window is taken for one that closes
-    becomeModalIfAlone();
     juce::Desktop::getInstance().addGlobalMouseListener (this);
+
+    if (barrier == nullptr)
+        barrier = std::make_unique<Barrier>();
 }
 
 FamilyBlock::~FamilyBlock()
 {
     juce::Desktop::getInstance().removeGlobalMouseListener (this);
     std::erase (blocks, this);
-}
 
-/** Whatever else is modal speaks for the blocks, too, and one of them is enough. Above a modal window the framework
-    would fetch that window to the front, find that it isn't the latest, and fetch it again, until the stack is full. */
-void FamilyBlock::becomeModalIfAlone()
-{
-    if (auto* other = getCurrentlyModalComponent())
-        juce::ModalComponentManager::getInstance()->attachCallback (
-            other, juce::ModalCallbackFunction::create ([block = SafePointer (this)] (int) {
-                if (block != nullptr)
-                    block->becomeModalIfAlone();
-            }));
-    else
-        enterModalState (false);
-}
-
-bool FamilyBlock::canModalEventBeSentToComponent (const juce::Component* other) { return isFreeOfModalWindows (other); }
-
-bool FamilyBlock::keeps (const juce::Component* fromBeingUsed) const
-{
-    return fromBeingUsed != nullptr && findHeadOfFamily (*fromBeingUsed) == findHeadOfFamily (window)
-        && ! isFreeOfModalWindows (fromBeingUsed) && isFreeOfModalWindows (&window);
+    if (blocks.empty())
+        barrier.reset();
 }
 
 /** Of every press in the process, also where it is blocked. What was typed into has been left by now. */
 void FamilyBlock::mouseDown (const juce::MouseEvent& e)
 {
-    if (keeps (e.eventComponent))
+    if (findKeeper (e.eventComponent) == this)
         window.toFront (true);
-}
-
-/** The framework gives the keys of everything that is blocked to the one block that is modal. */
-bool FamilyBlock::keyPressed (const juce::KeyPress& key)
-{
-    const auto keeper =
-        std::ranges::find_if (blocks, [] (const auto* block) { return block->keeps (getCurrentlyFocusedComponent()); });
-
-    return keeper != blocks.end() && (*keeper)->window.keyPressed (key);
 }
 
 }

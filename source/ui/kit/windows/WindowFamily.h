@@ -17,11 +17,8 @@ std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component&);
 void finishTyping();
 
 /** Blocks the family of an open window, but for that window and what is opened from it. Whoever clicks on what is
-    blocked is shown that window, and keys that are pressed there go to it.
-
-    To the framework a modal window is one for the whole process: it fetches it to the front, and the keys with it,
-    whenever a menu, a chooser or a text field closes anywhere. Here it finds nothing to fetch. */
-class FamilyBlock final : public juce::Component
+    blocked is shown that window, and keys that are pressed there go to it. */
+class FamilyBlock final : private juce::MouseListener
 {
 public:
     explicit FamilyBlock (juce::Component& openWindow);
@@ -30,12 +27,7 @@ public:
     juce::Component& window;
 
 private:
-    bool canModalEventBeSentToComponent (const juce::Component*) override;
-    void inputAttemptWhenModal() override {}
     void mouseDown (const juce::MouseEvent&) override;
-    bool keyPressed (const juce::KeyPress&) override;
-    bool keeps (const juce::Component* fromBeingUsed) const;
-    void becomeModalIfAlone();
 };
 
 /** What a modal window answers in canModalEventBeSentToComponent(). The framework asks only the latest, so it speaks

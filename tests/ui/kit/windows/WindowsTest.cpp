@@ -131,7 +131,6 @@ TEST (AlertOnScreen, BlocksTheWindowsOfItsOwnInstanceOnly)
     EXPECT_TRUE (firstBox->isCurrentlyBlockedByAnotherModalComponent());
 }
 
-/** The framework would look for the window that belongs to a block until the stack is full. */
 TEST (FamilyBlockOnScreen, StandsBesideWhateverElseIsOpenInAnyOrder)
 {
     const std::pair all (true, true), allButItsWindow (true, false), none (false, false);
@@ -164,6 +163,31 @@ TEST (FamilyBlockOnScreen, StandsBesideWhateverElseIsOpenInAnyOrder)
     pumpMessages();
     EXPECT_EQ (second.blocked(), none);
     EXPECT_EQ (third.blocked(), allButItsWindow);
+}
+
+TEST (FamilyBlockOnScreen, StandsAgainAsSoonAsNothingElseIsModal)
+{
+    const std::pair allButItsWindow (true, false);
+    Instance first, second;
+    juce::Label name;
+    second.browser.addAndMakeVisible (name);
+
+    // As a chooser is. Above its window the framework would look for that of the block until the stack is full.
+    juce::Component chooser;
+    showOnDesktop (chooser);
+    chooser.enterModalState (false);
+    std::optional<FamilyBlock> earlier (first.browser);
+    const FamilyBlock block (second.browser);
+    showOnDesktop (second.browser);
+    chooser.exitModalState (0);
+    pumpMessages();
+    EXPECT_EQ (second.blocked(), allButItsWindow);
+
+    name.showEditor();
+    earlier.reset();
+    pumpMessages();
+    name.hideEditor (false);
+    EXPECT_EQ (second.blocked(), allButItsWindow) << "the press that has ended the typing would get through";
 }
 
 TEST (FamilyBlockOnScreen, ItsWindowKeepsTheKeysAndItsChooserStaysInFrontThoughAnotherInstanceAsks)
