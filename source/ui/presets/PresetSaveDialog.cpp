@@ -197,6 +197,13 @@ void PresetSaveDialog::close (bool isSaved)
     onClosed (isSaved);
 }
 
+/** Not beneath its own question, which would then still save. */
+void PresetSaveDialog::userTriedToCloseWindow()
+{
+    if (! isCurrentlyBlockedByAnotherModalComponent())
+        close (false);
+}
+
 void PresetSaveDialog::visibilityChanged()
 {
     if (! isShowing())

@@ -28,7 +28,7 @@ public:
     void focusGained (FocusChangeType) override;
     void focusOfChildComponentChanged (FocusChangeType) override;
     bool keyPressed (const juce::KeyPress&) override;
-    void userTriedToCloseWindow() override { close (false); }
+    void userTriedToCloseWindow() override;
 
 private:
     juce::Component* createControl (const SaveDialogDescription::Field&) const;

@@ -1,4 +1,5 @@
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetBench.h"
 
 namespace norx
@@ -86,6 +87,13 @@ TEST (PresetSaveDialogOnScreen, BadNamesTakenNamesAndFailuresLeaveItOpenAndTheWo
         EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
         EXPECT_TRUE (bench.isUnsaved());
     }
+
+    juce::Component question;
+    joinWindowFamily (question, *dialog.getPage());
+    std::optional<FamilyBlock> asking (question);
+    dialog.getPage()->userTriedToCloseWindow();
+    asking.reset();
+    EXPECT_NE (bench.windows.getSaveDialog(), nullptr) << "the question could still save";
 
     EXPECT_EQ (taken.loadFileAsString(), before);
     EXPECT_EQ (bench.numSaved, 0);
