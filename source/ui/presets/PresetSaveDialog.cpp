@@ -19,7 +19,10 @@ void prepareEntry (juce::Label& entry, const juce::String& text)
     entry.setEditable (true);
     entry.setJustificationType (juce::Justification::centredLeft);
     entry.setText (text, juce::dontSendNotification);
-    entry.onEditorShow = [&entry] { entry.getCurrentTextEditor()->setEscapeAndReturnKeysConsumed (false); };
+    entry.onEditorShow = [&entry] {
+        finishTyping();         // the framework leaves the last field open when tabs follow each other quickly
+        entry.getCurrentTextEditor()->setEscapeAndReturnKeysConsumed (false);
+    };
 }
 
 /** In the left margin, or right before a control of the second column. */

@@ -231,6 +231,19 @@ TEST (PresetSaveDialogOnScreen, MayGoWhileAFieldHasTheKeysWithoutBeingTypedInto)
     EXPECT_TRUE (name.hasKeyboardFocus (false));
 }
 
+/** As after two quick tabs. A click into the one that was left would otherwise end both, and then go to what has gone. */
+TEST (PresetSaveDialogOnScreen, OnlyOneFieldAtATimeIsTypedInto)
+{
+    PresetBench bench (Riff);
+    OpenSaveDialog dialog (bench.windows);
+    auto &name = dialog.field ("PresetNameLbl"), &author = dialog.field ("AuthorLbl");
+    name.showEditor();
+    author.showEditor();
+    dialog.click (dialog.centreOf (name));
+    EXPECT_TRUE (name.isBeingEdited());
+    EXPECT_FALSE (author.isBeingEdited());
+}
+
 TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
 {
     for (const auto kind : { Global, Riff })
