@@ -64,14 +64,18 @@ public:
         auto& track = *tracks[0];
         track.showEditor (false);
         guitarist.tidyUp();
-        track.stop();
-        track.processor.setNonRealtime (false);      // offline, an old library stays until the next one comes
-        track.start (44100.0, 512);
-        for (int i = 0; i < 2; ++i)         // a tab that the audio thread has given back goes when another one comes
+        // What the audio thread has given back goes when another one comes: a tab, a library's list of samples, and a
+        // reverb, which keeps two for its fades and takes the same one anew only at another rate.
+        for (const auto rate : { 48000.0, 44100.0, 48000.0, 44100.0 })
         {
+            auto& libraries = track.processor.getInstrument().libraries;
+            track.stop();
+            track.processor.setNonRealtime (false); // offline, an old library stays until the next one comes
+            track.start (rate, 512);
             track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
-            track.processor.getInstrument().libraries.waitUntilLoaded();
-            juce::MessageManager::getInstance()->runDispatchLoopUntil (500);      // the old library goes
+            libraries.reload();
+            libraries.waitUntilLoaded();
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (500); // the old library goes
         }
         juce::Typeface::clearTypefaceCache(); // the framework keeps ever more glyphs, until most are found there
         return {};
@@ -93,7 +97,8 @@ private:
     }
 
     /** What an instance keeps once it has needed it would later look like a leak: the triode tables, a minute of
-        echo for every tap, the Chinese typeface with the outlines of its letters (5 MB), and the threads of OpenGL. */
+        echo for every tap, the past of the longest reverb, the beginnings of all samples that a long block asks for,
+        the Chinese typeface with the outlines of its letters (5 MB), and the threads of OpenGL. */
     void growToFullSize (Track& track)
     {
         track.stop();
@@ -110,9 +115,14 @@ private:
             set ("FX-Delay-Activated1"_param + tap, 1.0f);
             set ("FX-Delay-Enabled1"_param + tap, 1.0f);
         }
+        set ("FX-Reverb-IRType"_param, 3.0f);
+        set ("FX-Reverb-Size"_param, 150.0f);
+        set ("FX-Reverb-PreDelay"_param, 500.0f);
         instrument.finishChanges();
         instrument.ampSection.rectifier.loadTables();
-        track.start();
+        track.start (44100.0, 32768);
+        track.stop();
+        track.start (192000.0, 512);
 
         const auto chinese = getAppInfo().getLocalisationFolder().getChildFile (languages[Language::chinese].file);
         juce::GlyphArrangement().addLineOfText (bodyFontSpecChinese.createFont(), chinese.loadFileAsString(), 0, 0);
@@ -187,7 +197,7 @@ void traceCrashes()
     backtrace (calls.data(), 1); // loads what it needs
 
     struct sigaction trace = {}, present = {};
-    trace.sa_flags = SA_SIGINFO | SA_ONSTACK | (int) SA_RESETHAND;      // then the crash goes on
+    trace.sa_flags = SA_SIGINFO | SA_ONSTACK | (int) SA_RESETHAND; // then the crash goes on
     trace.sa_sigaction = [] (int, siginfo_t*, void* context) {
 #ifdef REG_RIP
         // From a call of address 0 there is no way back but the one on top of the stack.
