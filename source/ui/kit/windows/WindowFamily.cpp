@@ -76,10 +76,20 @@ const FamilyBlock* findKeeper (const juce::Component* component)
 class Barrier final : public juce::Component
 {
 public:
-    Barrier()
+    Barrier() { setVisible (true); }        // what becomes visible without a window is taken for one that closes
+
+    /** Above a modal window the framework would fetch that window to the front, find that it isn't the latest, and fetch
+        it again, until the stack is full. Meanwhile that one speaks for the blocks, too. */
+    void becomeModalIfAlone()
     {
-        setVisible (true);      // what becomes visible without a window is taken for one that closes
-        becomeModalIfAlone();
+        if (auto* other = getCurrentlyModalComponent())
+            juce::ModalComponentManager::getInstance()->attachCallback (
+                other, juce::ModalCallbackFunction::create ([waiting = SafePointer (this)] (int) {
+                    if (waiting != nullptr)
+                        waiting->becomeModalIfAlone();
+                }));
+        else
+            enterModalState (false);
     }
 
 private:
@@ -91,20 +101,6 @@ private:
     {
         const auto* keeper = findKeeper (getCurrentlyFocusedComponent());
         return keeper != nullptr && keeper->window.keyPressed (key);
-    }
-
-    /** Above a modal window the framework would fetch that window to the front, find that it isn't the latest, and fetch
-        it again, until the stack is full. Meanwhile that one speaks for the blocks, too. */
-    void becomeModalIfAlone()
-    {
-        if (auto* other = getCurrentlyModalComponent())
-            juce::ModalComponentManager::getInstance()->attachCallback (
-                other, juce::ModalCallbackFunction::create ([barrier = SafePointer (this)] (int) {
-                    if (barrier != nullptr)
-                        barrier->becomeModalIfAlone();
-                }));
-        else
-            enterModalState (false);
     }
 };
 
@@ -171,7 +167,10 @@ FamilyBlock::FamilyBlock (juce::Component& openWindow) : window (openWindow)
     juce::Desktop::getInstance().addGlobalMouseListener (this);
 
     if (barrier == nullptr)
+    {
         barrier = std::make_unique<Barrier>();
+        barrier->becomeModalIfAlone();
+    }
 }
 
 FamilyBlock::~FamilyBlock()
