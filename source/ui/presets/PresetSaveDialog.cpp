@@ -203,6 +203,8 @@ void PresetSaveDialog::close (bool isSaved)
 /** Not beneath its own question, which would then still save. */
 void PresetSaveDialog::userTriedToCloseWindow()
 {
+    finishTyping();
+
     if (! isCurrentlyBlockedByAnotherModalComponent())
         close (false);
 }

@@ -242,6 +242,9 @@ TEST (PresetSaveDialogOnScreen, OnlyOneFieldAtATimeIsTypedInto)
     dialog.click (dialog.centreOf (name));
     EXPECT_TRUE (name.isBeingEdited());
     EXPECT_FALSE (author.isBeingEdited());
+
+    dialog.getPage()->userTriedToCloseWindow();
+    EXPECT_EQ (bench.windows.getSaveDialog(), nullptr);
 }
 
 TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
