@@ -76,8 +76,6 @@ const FamilyBlock* findKeeper (const juce::Component* component)
 class Barrier final : public juce::Component
 {
 public:
-    Barrier() { setVisible (true); }        // what becomes visible without a window is taken for one that closes
-
     /** Above a modal window the framework would fetch that window to the front, find that it isn't the latest, and fetch
         it again, until the stack is full. Meanwhile that one speaks for the blocks, too. */
     void becomeModalIfAlone()

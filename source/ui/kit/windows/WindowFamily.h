@@ -28,6 +28,8 @@ public:
 
 private:
     void mouseDown (const juce::MouseEvent&) override;
+
+    JUCE_DECLARE_NON_COPYABLE (FamilyBlock)
 };
 
 /** What a modal window answers in canModalEventBeSentToComponent(). The framework asks only the latest, so it speaks

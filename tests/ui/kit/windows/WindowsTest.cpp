@@ -176,15 +176,15 @@ TEST (FamilyBlockOnScreen, StandsAgainAsSoonAsNothingElseIsModal)
     juce::Component chooser;
     showOnDesktop (chooser);
     chooser.enterModalState (false);
-    std::optional<FamilyBlock> earlier (first.browser);
     const FamilyBlock block (second.browser);
+    std::optional<FamilyBlock> another (first.browser);
     showOnDesktop (second.browser);
     chooser.exitModalState (0);
     pumpMessages();
     EXPECT_EQ (second.blocked(), allButItsWindow);
 
     name.showEditor();
-    earlier.reset();
+    another.reset();
     pumpMessages();
     name.hideEditor (false);
     EXPECT_EQ (second.blocked(), allButItsWindow) << "the press that has ended the typing would get through";
