@@ -65,7 +65,8 @@ public:
         track.showEditor (false);
         guitarist.tidyUp();
         // What the audio thread has given back goes when another one comes: a tab, a library's list of samples, and a
-        // reverb, which keeps two for its fades and takes the same one anew only at another rate.
+        // reverb, which keeps two for its fades and takes the same one anew only at another rate. A library that is
+        // loaded again would also take over all samples that have ever been played.
         for (const auto rate : { 48000.0, 44100.0, 48000.0, 44100.0 })
         {
             auto& libraries = track.processor.getInstrument().libraries;
@@ -73,7 +74,8 @@ public:
             track.processor.setNonRealtime (false); // offline, an old library stays until the next one comes
             track.start (rate, 512);
             track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
-            libraries.reload();
+            if (rate == 48000.0)
+                libraries.select (getAppInfo().getLibraryName ((libraries.getLibraryIndex() + 1) % 4));
             libraries.waitUntilLoaded();
             juce::MessageManager::getInstance()->runDispatchLoopUntil (500); // the old library goes
         }
