@@ -65,8 +65,7 @@ public:
         track.showEditor (false);
         guitarist.tidyUp();
         // What the audio thread has given back goes when another one comes: a tab, a library's list of samples, and a
-        // reverb, which keeps two for its fades and takes the same one anew only at another rate. A library that is
-        // loaded again would also take over all samples that have ever been played.
+        // reverb, which keeps two for its fades and takes the same one anew only at another rate.
         for (const auto rate : { 48000.0, 44100.0, 48000.0, 44100.0 })
         {
             auto& libraries = track.processor.getInstrument().libraries;
@@ -74,8 +73,7 @@ public:
             track.processor.setNonRealtime (false); // offline, an old library stays until the next one comes
             track.start (rate, 512);
             track.processor.setStateInformation (firstSong.getData(), (int) firstSong.getSize());
-            if (rate == 48000.0)
-                libraries.select (getAppInfo().getLibraryName ((libraries.getLibraryIndex() + 1) % 4));
+            libraries.reload();
             libraries.waitUntilLoaded();
             juce::MessageManager::getInstance()->runDispatchLoopUntil (500); // the old library goes
         }
@@ -99,8 +97,8 @@ private:
     }
 
     /** What an instance keeps once it has needed it would later look like a leak: the triode tables, a minute of
-        echo for every tap, the past of the longest reverb, the beginnings of all samples that a long block asks for,
-        the Chinese typeface with the outlines of its letters (5 MB), and the threads of OpenGL. */
+        echo for every tap, the past of the longest reverb, the Chinese typeface with the outlines of its letters (5 MB),
+        and the threads of OpenGL. */
     void growToFullSize (Track& track)
     {
         track.stop();
@@ -122,8 +120,6 @@ private:
         set ("FX-Reverb-PreDelay"_param, 500.0f);
         instrument.finishChanges();
         instrument.ampSection.rectifier.loadTables();
-        track.start (44100.0, 32768);
-        track.stop();
         track.start (192000.0, 512);
 
         const auto chinese = getAppInfo().getLocalisationFolder().getChildFile (languages[Language::chinese].file);
