@@ -108,7 +108,7 @@ TEST (QuestionsOnScreen, RealWindowsAnswerAndCloseWithTheirOwner)
     menu.addItem (1, "One");
     Questions::askOkCancel (*owner, "Sure?", note);
     Questions::showMenu (*owner, menu, {}, note);
-    EXPECT_EQ (juce::Desktop::getInstance().getNumComponents(), 2);
+    EXPECT_EQ (juce::Component::getNumCurrentlyModalComponents(), 2);
     Questions::chooseFileToOpen (*owner, { "Import" }, [&] (const auto&) { note (-1); });
     owner.reset();
     pumpMessages();

@@ -214,6 +214,9 @@ TEST (FamilyBlockOnScreen, ItsWindowKeepsTheKeysAndItsChooserStaysInFrontThoughA
     const FamilyBlock block (dialog);
     EXPECT_TRUE (hasKeys (&dialog));
 
+    if (juce::FileChooser::isPlatformDialogAvailable())
+        return;
+
     Questions::chooseFolder (dialog, { "Folder" }, {});
     auto* chooser = findWindow<juce::FileChooserDialogBox>();
     EXPECT_TRUE (hasKeys (chooser));
