@@ -97,8 +97,8 @@ private:
     }
 
     /** What an instance keeps once it has needed it would later look like a leak: the triode tables, a minute of
-        echo for every tap, the past of the longest reverb, the Chinese typeface with the outlines of its letters (5 MB),
-        and the threads of OpenGL. */
+        echo for every tap, the past of the longest reverb, samples read ahead for the longest blocks, the Chinese
+        typeface with the outlines of its letters (5 MB), and the threads of OpenGL. */
     void growToFullSize (Track& track)
     {
         track.stop();
@@ -120,6 +120,8 @@ private:
         set ("FX-Reverb-PreDelay"_param, 500.0f);
         instrument.finishChanges();
         instrument.ampSection.rectifier.loadTables();
+        track.start (32000.0, 2048);
+        track.stop();
         track.start (192000.0, 512);
 
         const auto chinese = getAppInfo().getLocalisationFolder().getChildFile (languages[Language::chinese].file);
