@@ -114,7 +114,9 @@ void Track::run()
 
         // A sound card's pace; a track that can't keep it still leaves others the callback lock and the processor.
         const auto now = juce::Time::getMillisecondCounterHiRes();
-        due = std::max (due + 1000.0 * numSamples / processor.getSampleRate(), now + 0.5 + 3.0 * (now - began));
+        // After a stall it doesn't catch up, or the instance would read further ahead from then on.
+        due = std::max (due, began) + 1000.0 * numSamples / processor.getSampleRate();
+        due = std::max (due, now + 0.5 + 3.0 * (now - began));
         if (due - now >= 1.0 || dice.oneIn (4))
             wait (std::max (1, (int) (due - now)));
     }
