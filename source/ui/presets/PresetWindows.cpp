@@ -48,7 +48,7 @@ void PresetWindows::showBrowser()
 
 void PresetWindows::showSaveDialog (std::function<void()> goOn)
 {
-    finishTyping();         // such a number counts, too
+    finishTyping();         // a number that is still being typed is saved, too
     saveDialog = std::make_unique<PresetSaveDialog> (context.libraries, kind, context.parameters.settings,
                                                      [this, goOn] (bool isSaved) {
                                                          if (isSaved)

@@ -13,7 +13,7 @@ void joinWindowFamily (juce::Component& member, juce::Component& opener);
 /** All that are visible, also those that were opened from one of them. */
 std::vector<juce::Component*> findWindowsOpenedFrom (const juce::Component&);
 
-/** A text that is being typed is modal, too. */
+/** Takes over the text that is being typed anywhere. Its field counts as a modal window until then. */
 void finishTyping();
 
 /** Blocks the family of an open window, but for that window and what is opened from it. Whoever clicks on what is
