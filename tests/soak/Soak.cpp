@@ -12,6 +12,7 @@
 #include <csignal>
 #include <cstdio>
 #include <execinfo.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 /** A studio's week in minutes: instances come and go while others play random notes, and libraries, amplifiers,
@@ -120,7 +121,8 @@ private:
         set ("FX-Reverb-PreDelay"_param, 500.0f);
         instrument.finishChanges();
         instrument.ampSection.rectifier.loadTables();
-        track.start (32000.0, 2048);
+        track.processor.setNonRealtime (false); // offline, nothing is read ahead
+        track.start (32000.0, 8192);
         track.stop();
         track.start (192000.0, 512);
 
@@ -275,6 +277,14 @@ bool soak (double seconds, std::uint32_t seed)
 
 }
 
+// Memory that only comes into use later would look like a leak. So what the instrument takes in pages is there at once,
+// and the program itself, too.
+extern "C" void* mmap (void* address, size_t size, int protection, int flags, int file, off_t offset) noexcept
+{
+    return mmap64 (address, size, protection, flags | MAP_POPULATE, file, offset);
+}
+extern "C" char __executable_start, end; // the linker's
+
 int main (int argc, char** argv)
 {
     // The C library has a heap for every thread and, the larger the blocks that it has seen, the more freed memory it
@@ -282,6 +292,7 @@ int main (int argc, char** argv)
     // gives back what it can shows what is held.
     mallopt (M_ARENA_MAX, 1);
     mallopt (M_MMAP_THRESHOLD, 128 * 1024);
+    madvise (&__executable_start, (size_t) (&end - &__executable_start), MADV_POPULATE_READ);
 
     std::setvbuf (stdout, nullptr, _IOLBF, 0);
     norx::traceCrashes();
