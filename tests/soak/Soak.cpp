@@ -122,7 +122,7 @@ private:
         instrument.finishChanges();
         instrument.ampSection.rectifier.loadTables();
         track.processor.setNonRealtime (false); // offline, nothing is read ahead
-        track.start (32000.0, 8192);
+        track.start (32000.0, 8192);            // as a track's longest blocks ask for with notes bent two octaves up
         track.stop();
         track.start (192000.0, 512);
 
