@@ -3,29 +3,16 @@
 find_package (PkgConfig REQUIRED)
 find_package (Threads REQUIRED)
 
+# For Windows, packages are looked for among Windows' own; this one has no programs but its own tool, which runs here.
+if (MINGW AND NOT JUCE_DIR)
+    file (GLOB JUCE_DIR /usr/lib/*/cmake/JUCE-7.0.5)
+endif()
+find_package (JUCE 7.0.5 EXACT REQUIRED)
+include (FrameworkChanges)
+get_target_property (modules juce::juce_core INTERFACE_JUCE_MODULE_PATH)
+
 if (MINGW)
-    # A copy of the modules in the build tree, for two changes: wine has no WaitForVBlank, and without it a window is
-    # painted once and never again; and without a display it has no graphics cards, which the framework doesn't expect.
-    # Real Windows never comes to the added parts.
-    set (modules ${CMAKE_BINARY_DIR}/framework)
-    if (NOT EXISTS ${modules}/done)
-        file (GLOB config /usr/lib/*/cmake/JUCE-7.0.5)
-        file (COPY /usr/share/juce/modules DESTINATION ${modules})
-        file (COPY ${config}/ DESTINATION ${modules}/cmake)
-        file (READ ${modules}/cmake/JUCEConfig.cmake text)
-        string (REPLACE "/usr/share/juce/modules" "${modules}/modules" text "${text}")
-        file (WRITE ${modules}/cmake/JUCEConfig.cmake "${text}")
-        set (windowing ${modules}/modules/juce_gui_basics/native/juce_win32_Windowing.cpp)
-        file (READ ${windowing} text)
-        string (REPLACE "if (output->WaitForVBlank() == S_OK)"
-                        "if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))" text "${text}")
-        string (REPLACE "while (factory->EnumAdapters"
-                        "while (factory != nullptr && factory->EnumAdapters" text "${text}")
-        file (WRITE ${windowing} "${text}")
-        file (TOUCH ${modules}/done)
-    endif()
-    set (JUCE_DIR ${modules}/cmake)
-    set_source_files_properties (${modules}/modules/juce_graphics/juce_graphics.cpp
+    set_source_files_properties (${modules}/juce_graphics/juce_graphics.cpp
         PROPERTIES COMPILE_OPTIONS -Wno-cpp)        # it says that it draws text without DirectWrite
 
     # Boost's headers without the rest of /usr/include.
@@ -39,7 +26,6 @@ if (MINGW)
 
     add_link_options (-static -s)        # no DLL of the compiler beside the plug-in
 endif()
-find_package (JUCE 7.0.5 REQUIRED)
 pkg_check_modules (codecs REQUIRED IMPORTED_TARGET libpng libjpeg zlib)
 
 add_library (juce_shared STATIC)
@@ -58,14 +44,7 @@ target_compile_definitions (juce_shared
     INTERFACE $<TARGET_PROPERTY:juce_shared,COMPILE_DEFINITIONS>)
 target_include_directories (juce_shared SYSTEM INTERFACE $<TARGET_PROPERTY:juce_shared,INCLUDE_DIRECTORIES>)
 
-# On Linux the framework asks other programs for the display's scale, and would close the pipe to them twice.
-get_target_property (modules juce::juce_core INTERFACE_JUCE_MODULE_PATH)
-if (NOT MINGW)
-    set_source_files_properties (${modules}/juce_core/juce_core.cpp
-        PROPERTIES COMPILE_OPTIONS "-include;${CMAKE_SOURCE_DIR}/cmake/ClosedOnce.h")
-endif()
-
-# Its GIF reader, which makes some mouse cursors, copies two bytes from before an array and never uses them.
+# The framework's GIF reader, which makes some mouse cursors, copies two bytes from before an array and never uses them.
 if (CMAKE_CXX_FLAGS MATCHES "sanitize=.*undefined")
     set_source_files_properties (${modules}/juce_graphics/juce_graphics.cpp
         PROPERTIES COMPILE_OPTIONS -fno-sanitize=bounds,object-size)

@@ -1,0 +1,43 @@
+# What we change in the framework's own files, and what for. A changed file is written to the build tree, beside a copy of
+# its module's main file, which is compiled instead of the installed one and finds all others where they are installed.
+
+# norx_change (MODULE FILE OLD NEW [OLD NEW]...): only files that the module's main file includes by itself
+function (norx_change module file)
+    get_target_property (installed ${module} INTERFACE_JUCE_MODULE_PATH)
+    set (folder ${CMAKE_BINARY_DIR}/framework/${module})
+    file (READ ${installed}/${module}/${file} text)
+
+    math (EXPR last "${ARGC} - 2")
+    foreach (old RANGE 2 ${last} 2)
+        math (EXPR new "${old} + 1")
+        string (FIND "${text}" "${ARGV${old}}" place)
+        if (place EQUAL -1)
+            message (FATAL_ERROR "The framework's ${module}/${file} is another than we change. It has no longer:\n${ARGV${old}}")
+        endif()
+        string (REPLACE "${ARGV${old}}" "${ARGV${new}}" text "${text}")
+    endforeach()
+
+    file (CONFIGURE OUTPUT ${folder}/${file} CONTENT "@text@" @ONLY)
+    configure_file (${installed}/${module}/${module}.cpp ${folder}/${module}.cpp COPYONLY)
+    get_target_property (sources ${module} INTERFACE_SOURCES)
+    string (REPLACE ${installed}/${module}/${module}.cpp ${folder}/${module}.cpp sources "${sources}")
+    set_property (TARGET ${module} PROPERTY INTERFACE_SOURCES ${sources})
+    set_source_files_properties (${folder}/${module}.cpp PROPERTIES INCLUDE_DIRECTORIES ${installed}/${module})
+endfunction()
+
+if (MINGW)
+    # Wine has no WaitForVBlank, and without it a window is painted once and never again; and without a display it has no
+    # graphics cards, which the framework doesn't expect. Real Windows never comes to the added parts.
+    norx_change (juce_gui_basics native/juce_win32_Windowing.cpp
+        [[if (output->WaitForVBlank() == S_OK)]]
+        [[if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))]]
+        [[while (factory->EnumAdapters]]
+        [[while (factory != nullptr && factory->EnumAdapters]])
+    return()
+endif()
+
+# The framework asks other programs for the display's scale. It closes both the file that it reads from and the descriptor
+# that the file was made of; were they the same, the second time would hit whatever another thread has opened meanwhile.
+norx_change (juce_core native/juce_posix_SharedCode.h
+    [[fdopen (pipeHandle, "r")]]
+    [[fdopen (fcntl (pipeHandle, F_DUPFD_CLOEXEC, 0), "r")]])
