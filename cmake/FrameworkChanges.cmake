@@ -41,3 +41,26 @@ endif()
 norx_change (juce_core native/juce_posix_SharedCode.h
     [[fdopen (pipeHandle, "r")]]
     [[fdopen (fcntl (pipeHandle, F_DUPFD_CLOEXEC, 0), "r")]])
+
+# Windows that lie in a host's. The framework remembers the place of the host's window once for all of ours, as if
+# they lay upon each other, and believes that the one which was opened last covers the rest: what the mouse does in one
+# would reach another. So each remembers its own, and trusts the X server, which knows what covers what and sends each
+# event to the right one.
+norx_change (juce_gui_basics native/juce_linux_Windowing.cpp
+    [[    Rectangle<int> bounds;
+]]
+    [[    Rectangle<int> bounds;
+    Point<int> physicalParentPosition;
+]]
+    [[auto physicalParentPosition = XWindowSystem::getInstance()->getPhysicalParentScreenPosition();
+        ]]
+    ""
+    [[auto physicalBounds = XWindowSystem::getInstance()->getWindowBounds (windowH, parentWindow);
+]]
+    [[auto physicalBounds = XWindowSystem::getInstance()->getWindowBounds (windowH, parentWindow);
+        physicalParentPosition = XWindowSystem::getInstance()->getPhysicalParentScreenPosition();
+]]
+    [[for (int i = Desktop::getInstance().getNumComponents(); --i >= 0;)]]
+    [[for (int i = parentWindow == 0 ? Desktop::getInstance().getNumComponents() : 0; --i >= 0;)]]
+    [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer))]]
+    [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer); peer != nullptr && peer->parentWindow == 0)]])

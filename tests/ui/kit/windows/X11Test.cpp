@@ -1,0 +1,64 @@
+#ifdef __linux__
+#include <gtest/gtest.h>        // X11's headers define names that it uses
+
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+#include <juce_gui_basics/juce_gui_basics.h>
+
+#include <juce_events/native/juce_linux_EventLoopInternal.h>
+
+#include "support/ui/Messages.h"
+#include "ui/kit/Screen.h"
+
+namespace norx
+{
+namespace
+{
+
+/** A window of a host's, with one of ours in it. */
+struct HostedPage : juce::Component
+{
+    explicit HostedPage (juce::Point<int> place)
+    {
+        host.setBounds (place.x, place.y, 200, 100);
+        showOnDesktop (host);
+        setSize (200, 100);
+        setVisible (true);
+        addToDesktop (0, host.getWindowHandle());
+        pumpMessages();
+    }
+
+    ~HostedPage() override { removeFromDesktop(); } // before the window that it lies in
+
+    void mouseDown (const juce::MouseEvent&) override { ++presses; }
+    void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override { ++notches; }
+
+    void use()
+    {
+        constexpr auto mouse = juce::MouseInputSource::InputSourceType::mouse;
+        const auto now = juce::Time::currentTimeMillis();
+
+        for (const auto keys : { 0, (int) juce::ModifierKeys::leftButtonModifier, 0 })
+            getPeer()->handleMouseEvent (mouse, { 50.0f, 50.0f }, keys, 0.0f, 0.0f, now);
+        getPeer()->handleMouseWheel (mouse, { 50.0f, 50.0f }, now, { 0.0f, 0.2f, false, false, false });
+    }
+
+    juce::Component host;
+    int presses = 0, notches = 0;
+};
+
+TEST (HostedWindowsOnScreen, TheMouseWorksInTheOneThatItIsOn)
+{
+    for (const auto& place : { juce::Point (500, 100), { 150, 120 } })      // beside the first, and over it
+    {
+        HostedPage first ({ 100, 100 }), second (place);
+
+        for (auto* page : { &first, &second, &first })
+            page->use();
+        EXPECT_EQ (std::pair (first.presses, first.notches), std::pair (2, 2)) << place.x;
+        EXPECT_EQ (std::pair (second.presses, second.notches), std::pair (1, 1)) << place.x;
+    }
+}
+
+}
+}
+#endif
