@@ -64,3 +64,26 @@ norx_change (juce_gui_basics native/juce_linux_Windowing.cpp
     [[for (int i = parentWindow == 0 ? Desktop::getInstance().getNumComponents() : 0; --i >= 0;)]]
     [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer))]]
     [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer); peer != nullptr && peer->parentWindow == 0)]])
+
+# Files that are dragged to another program. When the pointer leaves a window that takes them for one that doesn't, the
+# framework says so to the first, but neither greets it again when the pointer comes back, nor stops waiting for its
+# answer: nothing could be dropped there any more.
+norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
+    [[            canDrop = false;
+            silentRect = {};
+
+            if (newTargetWindow == None)]]
+    [[            targetWindow = None;
+            expectingStatus = canDrop = false;
+            silentRect = {};
+
+            if (newTargetWindow == None)]]
+    [[    bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
+    {
+]]
+    [[    bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
+    {
+        if (targetWindow == None)
+            return false;
+
+]])

@@ -59,6 +59,65 @@ TEST (HostedWindowsOnScreen, TheMouseWorksInTheOneThatItIsOn)
     }
 }
 
+// While a file is dragged out: what lies under the pointer, and what it has been told.
+::Window underPointer;
+juce::StringArray told;
+
+int listen (::Display* display, ::Window window, int, long, XEvent* event)
+{
+    const auto message = juce::XWindowSystemUtilities::Atoms::getName (display, event->xclient.message_type);
+    told.add (window == underPointer ? message : message + " elsewhere");
+    return 1;
+}
+
+int tellWhatLiesUnderPointer (::Display*, ::Window, ::Window*, ::Window* child, int*, int*, int*, int*, unsigned int*)
+{
+    *child = underPointer;
+    return 1;
+}
+
+int allowGrab (::Display*, ::Window, int, unsigned int, int, int, ::Window, ::Cursor, ::Time) { return GrabSuccess; }
+
+TEST (FilesDraggedOutOnScreen, AWindowIsToldAgainWhenThePointerComesBackToIt)
+{
+    juce::Component source, track;
+    for (auto* window : { &source, &track })
+    {
+        window->setSize (100, 100);
+        showOnDesktop (*window);
+    }
+    pumpMessages();
+
+    auto& x11 = *juce::X11Symbols::getInstance();
+    const auto send = x11.xSendEvent;
+    const juce::ScopedValueSetter sending (x11.xSendEvent, listen);
+    const juce::ScopedValueSetter grabbing (x11.xGrabPointer, allowGrab);
+    const juce::ScopedValueSetter asking (x11.xQueryPointer, tellWhatLiesUnderPointer);
+
+    underPointer = (::Window) source.getWindowHandle();
+    ASSERT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
+
+    const auto movePointerTo = [&] (::Window window) {
+        told.clear();
+        underPointer = window;
+        XEvent event {};
+        event.xmotion.type = MotionNotify;
+        event.xmotion.window = (::Window) source.getWindowHandle();
+        event.xmotion.state = Button1Mask;
+        auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+        send (display, event.xmotion.window, 0, 0, &event);
+        x11.xSync (display, 0);
+        juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (x11.xConnectionNumber (display));
+        return told.joinIntoString (", ");
+    };
+
+    const auto target = (::Window) track.getWindowHandle();
+    EXPECT_EQ (movePointerTo (target), "XdndLeave elsewhere, XdndEnter, XdndPosition");
+    EXPECT_EQ (movePointerTo (None), "XdndLeave elsewhere");        // a toolbar, say, before the track has answered
+    EXPECT_EQ (movePointerTo (None), "");
+    EXPECT_EQ (movePointerTo (target), "XdndEnter, XdndPosition");
+}
+
 }
 }
 #endif
