@@ -2,8 +2,10 @@
 
 #if JUCE_WINDOWS
 #include <cstdio>
+#include <vector>
 #include <windows.h>
 #else
+#include <cstdlib>
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/mman.h>
@@ -52,6 +54,17 @@ static constexpr int patienceMs = 2000;
 
 #if JUCE_WINDOWS
 
+juce::String getRealPath (const juce::File& file)
+{
+    constexpr DWORD longestPath = 32768, shareAll = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE;
+    const auto handle = CreateFileW (file.getFullPathName().toWideCharPointer(), 0, shareAll, nullptr, OPEN_EXISTING,
+                                     FILE_FLAG_BACKUP_SEMANTICS, nullptr);
+    std::vector<wchar_t> path (longestPath);
+    const auto length = GetFinalPathNameByHandleW (handle, path.data(), longestPath, FILE_NAME_NORMALIZED);
+    CloseHandle (handle);
+    return length > 0 && length < longestPath ? juce::String (path.data()) : file.getFullPathName();
+}
+
 void raiseOpenFileLimit() { _setmaxstdio (8192); }
 
 std::shared_ptr<void> allocatePages (std::size_t numBytes)
@@ -92,6 +105,13 @@ void WorkCalls::sleepWhileCountIs (int countSeen) noexcept
 }
 
 #else
+
+juce::String getRealPath (const juce::File& file)
+{
+    const std::unique_ptr<char, decltype (&std::free)> path (realpath (file.getFullPathName().toRawUTF8(), nullptr),
+                                                             std::free);
+    return path != nullptr ? juce::String::fromUTF8 (path.get()) : file.getFullPathName();
+}
 
 void raiseOpenFileLimit()
 {

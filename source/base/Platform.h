@@ -16,6 +16,9 @@ juce::File fileFromStoredPath (const juce::String& path);
 /** The last name of a stored path, of whichever system it came from. */
 juce::String nameFromStoredPath (const juce::String& path);
 
+/** The one path of an existing file or folder in which nothing is a link. */
+juce::String getRealPath (const juce::File&);
+
 /** As much of a thread's name as the system shows. Linux refuses a longer one altogether. */
 juce::String fitThreadName (const juce::String& name);
 

@@ -163,8 +163,9 @@ int QvPresetManager::findHeld() const
     const auto held = contents.describe (kind);
     const auto& records = getRecords();
     const auto isNamesake = [&held] (const PresetRecord& record) { return record.name == held.name; };
+    const auto folder = held.file.getParentDirectory();         // perhaps by a link that isn't listed
     const auto isInItsPlace = [&] (const PresetRecord& record) {
-        return isNamesake (record) && record.file.getParentDirectory() == held.file.getParentDirectory();
+        return isNamesake (record) && transfer::isSame (record.file.getParentDirectory(), folder);
     };
 
     // A riff may lie there in two formats.
@@ -190,7 +191,7 @@ PresetRecord QvPresetManager::describeHeld() const
 
     // A sound may have been moved since its song was saved. What else has the name, but lies elsewhere, is another.
     const auto wasMoved = kind == PresetKind::Global && held.file != juce::File() && ! record.file.existsAsFile();
-    if (held.file != record.file && ! wasMoved)
+    if (! transfer::isSame (held.file, record.file) && ! wasMoved)
         return record;
 
     record.file = held.file;

@@ -124,11 +124,38 @@ TEST_F (PresetLibrary, ListsEachFoldersFilesBeforeItsSubfolders)
         EXPECT_EQ (library.findFolderNode (presets.getChildFile (path)).first, -1) << path;
 }
 
-TEST_F (PresetLibrary, ALinkBackIntoTheTreeEndsTheScan)
+TEST_F (PresetLibrary, ListsEachFolderOnceHoweverManyLinksLeadToIt)
 {
-    write (presets, "Rock/1.norxstate");
-    presets.createSymbolicLink (presets.getChildFile ("Rock/again"), true);      // not every system allows it
-    EXPECT_EQ (namesOf (QvPresetManager (PresetKind::Global, contents, "User").getRecords()), "1");
+    const auto rock = write (presets, "Rock/1.norxstate").getParentDirectory();
+    const auto blues = write (outside, "Blues/2.norxstate").getParentDirectory();
+    const auto slow = write (blues, "Slow/3.norxstate").getParentDirectory();
+    write (outside, "1.norxstate");
+    write (presets, "Zoo/4.norxstate");
+
+    // clang-format off
+    const std::pair<juce::File, const char*> links[]
+    {
+        { rock,                                        "All of it" },       // before the folder itself
+        { presets,                                     "Rock/again" },
+        { getAppInfo().getMakerFolder(),               "Disk" },            // the presets lie in it, too
+        { blues,                                       "My blues" },
+        { slow,                                        "Zoo/Slow blues" }
+    };
+    // clang-format on
+    for (const auto& [folder, link] : links)
+        if (! folder.createSymbolicLink (presets.getChildFile (link), true))
+            GTEST_SKIP() << "Not every system allows it";
+
+    const QvPresetManager library (PresetKind::Global, contents, "User");
+    juce::StringArray paths;
+    for (const auto& record : library.getRecords())
+        paths.add (record.file.getRelativePathFrom (presets).replace (".norxstate", ""));
+    EXPECT_EQ (paths.joinIntoString (" | "), "Disk/Downloads/1 | My blues/2 | My blues/Slow/3 | Rock/1 | Zoo/4");
+    EXPECT_EQ (library.findFolderNode (presets.getChildFile ("All of it")).second, nullptr);
+
+    // A song may have kept the other way.
+    contents.held = PresetRecord::fromFile (presets.getChildFile ("All of it/1.norxstate"));
+    EXPECT_EQ (library.describeHeld().file, rock.getChildFile ("1.norxstate"));
 }
 
 TEST_F (PresetLibrary, ReadsTheHeaderFieldsOfEachKind)
