@@ -13,10 +13,23 @@ static bool copyFile (const juce::File& source, const juce::File& destination)
     });
 }
 
+/** All that is below the folder, but for links that lead back up: there would be no end to them. */
+static void addEntries (const juce::File& folder, juce::Array<juce::File>& entries)
+{
+    for (const auto& entry : folder.findChildFiles (juce::File::findFilesAndDirectories, false))
+    {
+        if (entry.isDirectory() && isSameOrInside (folder, entry))
+            continue;
+
+        entries.add (entry);
+        addEntries (entry, entries);
+    }
+}
+
 static bool copyFolder (const juce::File& source, const juce::File& newFolder)
 {
-    const auto entries =
-        source.findChildFiles (juce::File::findFilesAndDirectories, true, "*", juce::File::FollowSymlinks::noCycles);
+    juce::Array<juce::File> entries;
+    addEntries (source, entries);
     if (! source.hasReadAccess() || newFolder.createDirectory().failed())
         return false;
 

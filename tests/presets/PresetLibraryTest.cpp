@@ -437,6 +437,19 @@ TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
     }
 }
 
+TEST_F (PresetLibrary, AnImportFollowsLinksButNotBackUp)
+{
+    const auto rock = write (outside, "Rock/Live/1.norxstate").getParentDirectory().getParentDirectory();
+    const auto blues = write (outside, "Blues/2.norxstate").getParentDirectory();
+
+    for (const auto& [folder, link] : { std::pair (blues, "Live/Blues"), { outside, "up" }, { rock, "Live/back" } })
+        if (! folder.createSymbolicLink (rock.getChildFile (link), true))
+            GTEST_SKIP() << "Not every system allows it";
+
+    QvPresetManager (PresetKind::Global, contents, "User").importFiles (rock.getFullPathName(), presets, ask);
+    EXPECT_EQ (filesIn (presets), "Rock/Live/1= Rock/Live/Blues/2=");
+}
+
 TEST_F (PresetLibrary, AnImportThatCantBeDoneLosesNothing)
 {
     write (presets, "Rock/Live/a.norxstate", "Author='old'");
