@@ -39,17 +39,11 @@ juce::StringArray QvPopUpClickButtonV1::numberedItems (int count)
 
 void QvPopUpClickButtonV1::clicked()
 {
-    if (createMenu != nullptr)
-    {
-        Questions::showMenu (*this, createMenu(), {}, popupCallback);
-        return;
-    }
-
     juce::PopupMenu menu;
     for (int i = 0; i < itemTexts.size(); ++i)
         menu.addItem (i + 1, itemTexts[i]);
 
-    showCompactMenu (menu, popupCallback);
+    showMenu (createMenu != nullptr ? createMenu() : menu, popupCallback);
 }
 
 void QvPopUpClickButtonV1::paintButton (juce::Graphics& g, bool highlighted, bool down)

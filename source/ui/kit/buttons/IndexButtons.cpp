@@ -61,7 +61,7 @@ void QvPopUpIndexButton::clicked()
 
     menuShowing = true;
     repaint();
-    showCompactMenu (menu, [this] (int id) { menuItemChosen (id); });
+    showMenu (menu, [this] (int id) { menuItemChosen (id); });
 }
 
 void QvPopUpIndexButton::menuItemChosen (int id)

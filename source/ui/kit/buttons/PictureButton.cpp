@@ -6,6 +6,25 @@
 namespace norx
 {
 
+/** So many that the menu fits above or below its button. Over it, the second press of a double click would choose. */
+static int getNumMenuColumns (const juce::Component& button, int numItems)
+{
+    const auto place = button.getScreenBounds();
+    const auto* display = juce::Desktop::getInstance().getDisplays().getDisplayForRect (place);
+
+    if (display == nullptr)
+        return 1;
+
+    int width = 0, rowHeight = 0;
+    button.getLookAndFeel().getIdealPopupMenuItemSize ({}, false, 0, width, rowHeight);
+
+    const auto screen = display->totalArea;
+    constexpr int margins = 12;
+    const auto room = std::max (place.getY() - screen.getY(), screen.getBottom() - place.getBottom()) - margins;
+    const auto rows = std::max (1, room / rowHeight);
+    return (numItems + rows - 1) / rows;
+}
+
 PictureButton::PictureButton (const ControlSpec& spec) : Button ({}), QvImageControl (spec.picture)
 {
     applySpec (*this, spec);
@@ -27,10 +46,12 @@ void PictureButton::drawText (juce::Graphics& g, const juce::String& caption) co
     g.drawText (caption, getLocalBounds().withPosition (textX, textY), justification, false);
 }
 
-void PictureButton::showCompactMenu (juce::PopupMenu menu, std::function<void (int)> answer)
+void PictureButton::showMenu (juce::PopupMenu menu, std::function<void (int)> answer)
 {
     menu.setLookAndFeel (&getLookAndFeel());
-    Questions::showMenu (*this, menu, juce::PopupMenu::Options().withStandardItemHeight (15), std::move (answer));
+    const auto columns = getNumMenuColumns (*this, menu.getNumItems());
+    const auto options = juce::PopupMenu::Options().withTargetComponent (this).withMinimumNumColumns (columns);
+    Questions::showMenu (*this, menu, options, std::move (answer));
 }
 
 }

@@ -17,8 +17,8 @@ protected:
     void drawHalf (juce::Graphics&, bool lower) const;
     void drawText (juce::Graphics&, const juce::String&) const;
 
-    /** Opens a menu of low rows at the mouse, in this button's look. */
-    void showCompactMenu (juce::PopupMenu, std::function<void (int)> answer);
+    /** Opens a menu above or below this button, in its look. */
+    void showMenu (juce::PopupMenu, std::function<void (int)> answer);
 };
 
 }

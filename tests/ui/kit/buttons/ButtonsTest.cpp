@@ -1,9 +1,11 @@
 #include "../ControlBench.h"
+#include "ui/kit/Screen.h"
 #include "ui/kit/buttons/ClickButtons.h"
 #include "ui/kit/buttons/ImageSelectors.h"
 #include "ui/kit/buttons/IndexButtons.h"
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/buttons/StateButtons.h"
+#include "ui/kit/looks/QvLookAndFeelV1.h"
 
 namespace norx
 {
@@ -214,6 +216,43 @@ TEST_F (Buttons, SomeActOnThePress)
     user.choose ("Bridge");
     EXPECT_EQ (chooser.getSelectedIndex(), 1);
     EXPECT_EQ (clicks, 2);
+}
+
+TEST (MenusOnScreen, LieBesideTheirButtonWhichClosesThemAgain)
+{
+    const auto screen = getMainDisplayArea();
+    // clang-format off
+    const std::pair<juce::Point<int>, int> cases[]      // from the centre of the screen, and how many items
+    {
+        { { 0, 0 }, 8 }, { { 0, 0 }, 42 }, { { -600, -400 }, 8 }, { { 700, -400 }, 42 }, { { -600, 420 }, 42 },
+        { { 700, 420 }, 8 }
+    };
+    // clang-format on
+
+    for (const auto& [place, numItems] : cases)
+    {
+        SCOPED_TRACE (place.toString() + ": " + juce::String (numItems));
+        std::vector<int> answers;
+        QvPopUpClickButtonV1 button ({ FXSwitch01_png, { 0, 0, 26, 26 } },
+                                     QvPopUpClickButtonV1::numberedItems (numItems));
+        button.setLookAndFeel (&getLookAndFeelV1());
+        button.setPopupCallback ([&] (int id) { answers.push_back (id); });
+        button.setCentrePosition (screen.getCentre() + place);
+        showOnDesktop (button);
+
+        PageDriver driver (button);
+        driver.click (button);
+        const auto* menu = juce::Component::getCurrentlyModalComponent();
+        ASSERT_NE (menu, nullptr);
+        EXPECT_TRUE (screen.contains (menu->getScreenBounds()));
+        ASSERT_FALSE (menu->getScreenBounds().intersects (button.getScreenBounds()));
+
+        driver.pressAgain (driver.centreOf (button));
+        driver.release();
+        EXPECT_TRUE (waitUntil ([&] { return ! answers.empty(); }, 5.0));
+        EXPECT_EQ (answers, std::vector { 0 });
+        EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr);
+    }
 }
 
 }
