@@ -104,7 +104,7 @@ void PointsPanel::mouseDoubleClick (const juce::MouseEvent& e)
     const auto tap = values.findFirstOff (TapParameter::activated, points.size());
     const auto place = TapGeometry::map (e.getPosition());
 
-    if (tap < 0 || ! place.has_value())
+    if (tap < 0 || ! place.has_value() || findTapAt (e.getPosition()) >= 0)
         return;
 
     // Feedback, volume and filters are those that the tap had before.

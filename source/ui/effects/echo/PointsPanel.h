@@ -8,7 +8,7 @@ namespace norx
 {
 
 /** The echo's taps as points on a half circle. Hovering over one selects it, dragging changes its time and pan, a
-    double click adds one. */
+    double click beside them adds one. */
 class PointsPanel : public juce::Component
 {
 public:

@@ -238,7 +238,7 @@ void EQControlPanel::mouseUp (const juce::MouseEvent&)
 
 void EQControlPanel::mouseDoubleClick (const juce::MouseEvent& e)
 {
-    if (! juce::Rectangle<int> (pointArea).contains (e.getPosition()))
+    if (! juce::Rectangle<int> (pointArea).contains (e.getPosition()) || findBandAt (e.getPosition()) >= 0)
         return;
 
     const auto added = addBand (xToFrequency (e.x), yToGain (e.y));

@@ -8,7 +8,7 @@ namespace norx
 {
 
 /** The equaliser's curve area: the curve and the point of each band, their sum and the range of a soloed band.
-    Hovering over a point selects its band, dragging changes it, a double click adds one. */
+    Hovering over a point selects its band, dragging changes it, a double click beside them adds one. */
 class EQControlPanel : public juce::Component
 {
 public:

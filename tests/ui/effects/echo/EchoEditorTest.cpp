@@ -45,6 +45,9 @@ TEST (EchoEditor, TapsAreDraggedAddedAndRemoved)
     EXPECT_EQ (b.value (Tap::time + 2), 2.0f);
     EXPECT_EQ (b.value (Tap::enabled + 2), 1.0f);
 
+    b.driver.doubleClick ({ 676, 242 });
+    EXPECT_EQ (b.driver.findAll<FXRoundPoint>().size(), 3u) << "another on top would double the echo";
+
     const auto lowCutOfFirst = b.value (Tap::lowCutOn);
     b.set ({ { Tap::lowCutOn + 2, -1.0f }, { Tap::pan + 2, -100.0f } });
     b.driver.click (b.control ("DelayLCFSwitch"));

@@ -126,6 +126,9 @@ TEST (EqualiserEditor, TheRowFollowsTheSelectedBand)
     EXPECT_NEAR (b.value (Band::gain + 2), 6.0f, 0.1f);
     EXPECT_EQ (frequency.getValue(), 60.0);
 
+    b.driver.doubleClick (pointAt (60.0f, 6.0f));
+    EXPECT_EQ (frequency.getParameterIndex(), Band::frequency + 2) << "another on top would double the gain";
+
     b.driver.moveTo (firstPoint);
     b.driver.drag (b.driver.centreOf (frequency), b.driver.centreOf (frequency).translated (0, -20));
     EXPECT_NEAR (b.value (Band::frequency), 3981.0f, 1.0f);
