@@ -64,12 +64,18 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
     saveButton.onClick = [this] { checkAndSave(); };
     closeButton.onClick = [this] { close (false); };
 
-    for (auto* part : std::initializer_list<Component*> { &pathText, &nameField, &browseButton, &authorField,
-                                                          &saveButton, &closeButton })
+    for (auto* part : std::initializer_list<Component*> { &pathText, &nameField, &authorField })
         addAndMakeVisible (part);
 
     for (const auto& field : description.fields)
         addAndMakeVisible (controls.add (createControl (field)));
+
+    for (auto* part : std::initializer_list<Component*> { &browseButton, &saveButton, &closeButton })
+        addAndMakeVisible (part);
+
+    // Tab takes this order, not that of their places: "Browse" lies between name and author.
+    for (auto* part : getChildren())
+        part->setExplicitFocusOrder (getIndexOfChildComponent (part) + 1);
 
     // A song from another machine may name a folder that isn't here.
     const auto last = held.file.getParentDirectory();

@@ -175,6 +175,53 @@ TEST (PresetSaveDialogOnScreen, TakesTheKeys)
     EXPECT_EQ (names.joinIntoString ("|"), "After the list|Typed over|With a category|old");
 }
 
+TEST (PresetSaveDialogOnScreen, TabGoesFromTheNameToTheAuthorAndRoundAllTheRest)
+{
+    // clang-format off
+    const std::pair<PresetKind, juce::String> cases[]
+    {
+        { Global,       "Category, Distortion, Type" },
+        { FxEq,         "Category" },
+        { AmpPreset,    "Category" },
+        { ChordBank,    "Category, Key" },
+        { StrumPattern, "Category, Tempo, Time signature, Quantize value" },
+        { Riff,         "Category, Type" }
+    };
+    // clang-format on
+
+    for (const auto& [kind, fields] : cases)
+    {
+        PresetBench bench (kind);
+        bench.add ("old");
+        OpenSaveDialog dialog (bench.windows);
+
+        juce::StringArray reached;
+        for (int i = 0; i < 4 + juce::StringArray::fromTokens (fields, ",", {}).size(); ++i)
+        {
+            dialog.pressKey (juce::KeyPress::tabKey);
+            auto* control = juce::Component::getCurrentlyFocusedComponent();
+            ASSERT_NE (control, nullptr);
+
+            if (control->getParentComponent() != dialog.getPage())
+                control = control->getParentComponent();            // it is typed into
+
+            const auto* button = dynamic_cast<juce::TextButton*> (control);
+            reached.add (button != nullptr ? button->getButtonText() : control->getTitle());
+        }
+
+        EXPECT_EQ (reached.joinIntoString (", "), "Author, " + fields + ", Browse, Save, Close");
+
+        dialog.pressKey (juce::KeyPress::escapeKey);
+
+        OpenSaveDialog next (bench.windows);
+        next.type ("Mine");
+        next.pressKey (juce::KeyPress::tabKey);
+        next.type ("Bo");
+        next.pressKey (juce::KeyPress::returnKey);
+        EXPECT_EQ (PresetRecord::fromFile (bench.fileOf ("Mine")).author, "Bo") << (int) kind;
+    }
+}
+
 TEST (PresetSaveDialogOnScreen, BlocksItsOwnInstanceAndLeavesTheKeysToOthers)
 {
     PresetBench bench (AmpPreset);
