@@ -27,6 +27,19 @@ juce::String logValueToText (float value, int maximumLength)
     const juce::String text (value, 2);
     return maximumLength > 0 ? text.substring (0, maximumLength) : text;
 }
+
+/** Reads what is typed into the host's own field. Decimals may follow a comma, too; before three digits it separates
+    thousands, if the range has room for so many ("12,000"). */
+auto valueFromText (float max)
+{
+    return [max] (const juce::String& text) {
+        const auto rest = text.fromFirstOccurrenceOf (",", false, false);
+        const auto value = text.removeCharacters (",").getFloatValue();
+        const auto isThousands = rest.initialSectionContainingOnly ("0123456789").length() == 3
+                              && text.getIntValue() != 0 && std::abs (value) <= max;
+        return isThousands ? value : text.replaceCharacter (',', '.').getFloatValue();
+    };
+}
 }
 
 //==== the host's side of each kind
@@ -34,8 +47,9 @@ class juceParameterFloat : public juce::AudioParameterFloat
 {
 public:
     explicit juceParameterFloat (QvParam& param)
-        : AudioParameterFloat (hostIdOf (param), param.name, { param.minValue, param.maxValue, 0.01f },
-                               param.defaultValue),
+        : AudioParameterFloat (
+            hostIdOf (param), param.name, { param.minValue, param.maxValue, 0.01f }, param.defaultValue,
+            juce::AudioParameterFloatAttributes().withValueFromStringFunction (valueFromText (param.maxValue))),
           owner (param)
     {
     }
@@ -51,7 +65,9 @@ public:
     explicit juceParameterFloatLog (QvParam& param)
         : AudioParameterFloat (hostIdOf (param), param.name, logarithmicRange (param.minValue, param.maxValue),
                                param.defaultValue,
-                               juce::AudioParameterFloatAttributes().withStringFromValueFunction (logValueToText)),
+                               juce::AudioParameterFloatAttributes()
+                                   .withStringFromValueFunction (logValueToText)
+                                   .withValueFromStringFunction (valueFromText (param.maxValue))),
           owner (param)
     {
     }

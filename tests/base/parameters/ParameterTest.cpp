@@ -337,6 +337,34 @@ TEST_F (Parameters, FollowTheirRangesFromNormalisedPositions)
     EXPECT_EQ (list["FX-EQ-Freq1"_param].getHostParameter()->getText (0.5f, 4), "632.");
 }
 
+TEST_F (Parameters, ReadWhatIsTypedIntoTheHostsFields)
+{
+    // clang-format off
+    struct { int index; const char* text; float value; } const cases[] =
+    {
+        { "M-Mic 1 Vol"_param, "0.5", 0.5f },         { "M-Mic 1 Vol"_param, "0,5", 0.5f },
+        { "M-Mic 1 Vol"_param, "1,250", 1.25f },      { "M-Pan"_param, "-12,5 %", -12.5f },
+        { "FX-EQ-MakeupGain"_param, " -0,250 dB", -0.25f }, { "M-Capo"_param, "3,0", 3.0f },
+        { "FX-EQ-Freq1"_param, "440,5", 440.5f },     { "FX-EQ-Freq1"_param, "12,000 Hz", 12000.0f },
+        { "FX-EQ-Freq1"_param, "1,234.5", 1234.5f },  { "FX-Comp-ReleaseTime"_param, "1,000", 1000.0f }
+    };
+    // clang-format on
+
+    for (const auto& [index, text, value] : cases)
+    {
+        const auto* parameter = list[index].getHostParameter();
+        EXPECT_NEAR (parameter->convertFrom0to1 (parameter->getValueForText (text)), value, 0.001f * std::abs (value))
+            << text;
+    }
+
+    for (const auto* parameter : plugin.getParameters())
+        for (const float position : { 0.0f, 0.3f, 0.77f, 1.0f })
+        {
+            const auto shown = parameter->getText (position, 0);
+            EXPECT_EQ (parameter->getText (parameter->getValueForText (shown), 0), shown) << parameter->getName (99);
+        }
+}
+
 TEST_F (Parameters, KnowWhetherAnythingIsModified)
 {
     const auto set = [this] (const char* name, float value) {
