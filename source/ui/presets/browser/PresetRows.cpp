@@ -5,6 +5,12 @@
 namespace norx
 {
 
+/** As the search compares it. A Turkish keyboard has two kinds of i, and players type whichever is nearer. */
+static std::string toSearchText (const juce::String& text)
+{
+    return text.toLowerCase().replaceCharacter (0x131, 'i').toStdString();
+}
+
 void PresetRows::setRecords (const std::vector<PresetRecord>& records)
 {
     rows.clear();
@@ -18,7 +24,7 @@ void PresetRows::setRecords (const std::vector<PresetRecord>& records)
 void PresetRows::filterRows (const Query& query)
 {
     const auto isSearching = query.search.isNotEmpty() && query.search != "*";
-    const auto lowerCase = query.search.toLowerCase().toStdString();
+    const auto lowerCase = toSearchText (query.search);
     rows.clear();
 
     for (auto& entry : entries)
@@ -41,7 +47,7 @@ bool PresetRows::isFound (Entry& entry, const juce::String& search, std::string_
 {
     if (entry.searchText.empty())
         for (const auto field : description.searched)
-            entry.searchText.append (getFieldText (entry.record, field).toLowerCase().toRawUTF8()).push_back ('\n');
+            entry.searchText.append (toSearchText (getFieldText (entry.record, field))).push_back ('\n');
 
     return entry.searchText.find (lowerCase) != std::string::npos || entry.record.category.equalsIgnoreCase (search);
 }

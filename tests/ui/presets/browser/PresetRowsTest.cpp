@@ -17,7 +17,7 @@ TEST (PresetRows, EachKindFiltersSearchesAndSortsByItsOwnFields)
         record.name = juce::String::fromUTF8 (name);
         record.file = root.getChildFile (folder).getChildFile (record.name);
         record.modifiedTime = juce::Time (year, 5, 15, 12, 0).toMilliseconds();
-        record.author = "Ann";
+        record.author = "Ina";
         record.category = category;
         record.key = key;
         record.timeSignature = signature;
@@ -44,7 +44,8 @@ TEST (PresetRows, EachKindFiltersSearchesAndSortsByItsOwnFields)
         { Global,       { .search = "stru" },                                           "C" },
         { FxEcho,       { .search = "stru" },                                           "" },
         { FxEcho,       { .search = "2029" },                                           "C" },
-        { FxEcho,       { .search = "annb" },                                           "" },
+        { FxEcho,       { .search = "inab" },                                           "" },
+        { FxEcho,       { .search = juce::String::fromUTF8 ("ına") },                   "b C a 歌Ux" },
         { FxEcho,       { .search = juce::String::fromUTF8 ("歌u") },                   "歌Ux" },
         { ChordBank,    { .search = "c#" },                                             "b a" },
         { StrumPattern, { .search = "90" },                                             "C" },
