@@ -23,6 +23,9 @@ function (norx_change module file)
     string (REPLACE ${installed}/${module}/${module}.cpp ${folder}/${module}.cpp sources "${sources}")
     set_property (TARGET ${module} PROPERTY INTERFACE_SOURCES ${sources})
     set_source_files_properties (${folder}/${module}.cpp PROPERTIES INCLUDE_DIRECTORIES ${installed}/${module})
+    # Neither ninja nor ccache would notice that a file now lies before the installed one.
+    string (MAKE_C_IDENTIFIER ${file} name)
+    set_property (SOURCE ${folder}/${module}.cpp APPEND PROPERTY COMPILE_DEFINITIONS CHANGED_${name})
 endfunction()
 
 if (MINGW)
