@@ -45,6 +45,25 @@ norx_change (juce_core native/juce_posix_SharedCode.h
     [[fdopen (pipeHandle, "r")]]
     [[fdopen (fcntl (pipeHandle, F_DUPFD_CLOEXEC, 0), "r")]])
 
+# Letters are the same in every language that a host sets. In Turkish "I" would be no capital "i", and IN.MID no MIDI file.
+norx_change (juce_core text/juce_CharacterFunctions.cpp
+    [[juce_wchar CharacterFunctions::toUpperCase (]]
+    [[static locale_t getLetters() noexcept
+{
+    static const auto all = newlocale (LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    static const auto letters = all != nullptr ? all : newlocale (LC_CTYPE_MASK, "C", nullptr);
+    return letters;
+}
+
+juce_wchar CharacterFunctions::toUpperCase (]]
+    "towupper ((wint_t) character)" "towupper_l ((wint_t) character, getLetters())"
+    "towlower ((wint_t) character)" "towlower_l ((wint_t) character, getLetters())"
+    "iswalnum ((wint_t) character)" "iswalnum_l ((wint_t) character, getLetters())")
+
+# So are numbers: where a host sets the language of C++, too, 0.5 would be stored as "0,5" and read again as 0.
+norx_change (juce_core text/juce_String.cpp
+    "std::ostream o (this);" "std::ostream o (this); o.imbue (std::locale::classic());")
+
 # Windows that lie in a host's. The framework remembers the place of the host's window once for all of ours, as if
 # they lay upon each other, and believes that the one which was opened last covers the rest: what the mouse does in one
 # would reach another. So each remembers its own, and trusts the X server, which knows what covers what and sends each
