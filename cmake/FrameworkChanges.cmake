@@ -87,6 +87,22 @@ norx_change (juce_gui_basics native/juce_linux_Windowing.cpp
     [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer))]]
     [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer); peer != nullptr && peer->parentWindow == 0)]])
 
+# GNOME raises a host's window after it has passed on the click that was to do so. The framework takes any news of a window
+# around ours for a move, and would close the list that the click has just opened.
+norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
+    [[    if (configure.window != peerHandle && isParentWindowOf (configure.window, peerHandle))
+        dismissBlockingModals (peer);
+]]
+    [[    if (configure.window != peerHandle && isParentWindowOf (configure.window, peerHandle))
+    {
+        const auto oldPlace = peer->getScreenPosition (true);
+        peer->updateWindowBounds();
+
+        if (peer->getScreenPosition (true) != oldPlace)
+            dismissBlockingModals (peer);
+    }
+]])
+
 # Files that are dragged to another program. When the pointer leaves a window that takes them for one that doesn't, the
 # framework says so to the first, but neither greets it again when the pointer comes back, nor stops waiting for its
 # answer: nothing could be dropped there any more.

@@ -1,0 +1,91 @@
+#ifdef __linux__
+#include <gtest/gtest.h>        // before X11, which has macros for some of its names
+
+#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
+#include <juce_gui_basics/juce_gui_basics.h>
+
+#include "support/ui/Messages.h"
+#include "ui/kit/Screen.h"
+
+namespace norx
+{
+
+namespace
+{
+
+/** A host's window with a list of ours in it. */
+struct HostedList
+{
+    HostedList()
+    {
+        host.setBounds (100, 100, 300, 200);
+        showOnDesktop (host);
+        list.addItemList ({ "Neck", "Bridge" }, 1);
+        list.setBounds (20, 20, 100, 30);
+        list.addToDesktop (0, host.getWindowHandle());
+        list.setVisible (true);
+        EXPECT_TRUE (waitUntil ([this] { return X11Connection::isInUse (*list.getPeer()); }));
+        letTimersFire (200);        // it has its place
+    }
+
+    /** As the display does. Without a mask it goes to whoever made the window. */
+    void send (::Window to, long mask, XEvent event) const
+    {
+        event.xany.display = system.getDisplay();
+        x11.xSendEvent (system.getDisplay(), to, 0, mask, &event);
+        x11.xSync (system.getDisplay(), 0);
+        letTimersFire (100);
+    }
+
+    /** A click or a key, with the modifiers that are held. */
+    void use (int type, unsigned int buttonOrKey, unsigned int modifiers = 0) const
+    {
+        XEvent event {};
+        auto& input = event.xkey;       // a click is laid out alike
+        input.type = type;
+        input.window = (::Window) list.getWindowHandle();
+        input.root = root;
+        input.x = input.y = 10;
+        input.state = modifiers;
+        input.keycode = buttonOrKey;
+        input.same_screen = 1;
+        x11.xTranslateCoordinates (system.getDisplay(), input.window, root, input.x, input.y, &input.x_root,
+                                   &input.y_root, &input.subwindow);
+        send (input.window, NoEventMask, event);
+    }
+
+    const X11Connection connection;
+    const juce::XWindowSystem& system = *juce::XWindowSystem::getInstance();
+    const juce::X11Symbols& x11 = *juce::X11Symbols::getInstance();
+    const ::Window root = x11.xRootWindow (system.getDisplay(), x11.xDefaultScreen (system.getDisplay()));
+    juce::Component host;
+    juce::ComboBox list;
+};
+
+}
+
+TEST (HostedListOnScreen, StaysOpenWhenItsHostIsRaisedAndClosesWheneverThatMoves)
+{
+    HostedList hosted;
+    auto& [connection, system, x11, root, host, list] = hosted;
+
+    for (int x = 150; x <= 250; x += 50)
+    {
+        hosted.use (ButtonPress, Button1);
+        hosted.use (ButtonRelease, Button1);
+        EXPECT_TRUE (waitUntil ([&] { return list.isPopupActive(); }, 5.0));
+
+        XEvent raised {};
+        raised.xconfigure.type = ConfigureNotify;
+        raised.xconfigure.event = root;
+        raised.xconfigure.window = (::Window) host.getWindowHandle();
+        hosted.send (root, SubstructureNotifyMask, raised);
+        EXPECT_TRUE (list.isPopupActive());
+
+        host.setTopLeftPosition (x, 100);
+        EXPECT_TRUE (waitUntil ([&] { return ! list.isPopupActive(); }, 5.0)) << x;
+    }
+}
+
+}
+#endif
