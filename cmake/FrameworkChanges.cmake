@@ -87,9 +87,21 @@ norx_change (juce_gui_basics native/juce_linux_Windowing.cpp
     [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer))]]
     [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer); peer != nullptr && peer->parentWindow == 0)]])
 
+# After Alt+Tab, window managers keep the release of Alt for themselves. The framework learns from every click which keys are
+# held, but not from another key: Ctrl+A would be Ctrl+Alt+A.
+#
 # GNOME raises a host's window after it has passed on the click that was to do so. The framework takes any news of a window
 # around ours for a move, and would close the list that the click has just opened.
 norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
+    [[handleKeyPressEvent (LinuxComponentPeer* peer, XKeyEvent& keyEvent) const
+{
+    auto oldMods = ModifierKeys::currentModifiers;
+]]
+    [[handleKeyPressEvent (LinuxComponentPeer* peer, XKeyEvent& keyEvent) const
+{
+    auto oldMods = ModifierKeys::currentModifiers;
+    updateKeyModifiers ((int) keyEvent.state);
+]]
     [[    if (configure.window != peerHandle && isParentWindowOf (configure.window, peerHandle))
         dismissBlockingModals (peer);
 ]]

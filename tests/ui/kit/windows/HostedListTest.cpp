@@ -7,11 +7,15 @@
 #include "support/ui/Messages.h"
 #include "ui/kit/Screen.h"
 
+#include <X11/keysym.h>
+
 namespace norx
 {
 
 namespace
 {
+
+constexpr int keyPress = 2;
 
 /** A host's window with a list of ours in it. */
 struct HostedList
@@ -85,6 +89,42 @@ TEST (HostedListOnScreen, StaysOpenWhenItsHostIsRaisedAndClosesWheneverThatMoves
         host.setTopLeftPosition (x, 100);
         EXPECT_TRUE (waitUntil ([&] { return ! list.isPopupActive(); }, 5.0)) << x;
     }
+}
+
+TEST (HostedListOnScreen, HearsWithAKeyWhichOthersAreHeld)
+{
+    struct Listener : juce::KeyListener
+    {
+        bool keyPressed (const juce::KeyPress& key, juce::Component*) override
+        {
+            modifiers = key.getModifiers().getRawFlags();
+            return true;
+        }
+        int modifiers = -1;
+    };
+
+    using Keys = juce::ModifierKeys;
+    HostedList hosted;
+    Listener listener;
+    hosted.list.addKeyListener (&listener);
+    const auto codeOf = [&] (KeySym key) { return hosted.x11.xKeysymToKeycode (hosted.system.getDisplay(), key); };
+
+    for (const auto& [held, heard] : { std::pair (0, 0),
+                                       { ControlMask, (int) Keys::ctrlModifier },
+                                       { ShiftMask | LockMask | Mod2Mask, (int) Keys::shiftModifier },
+                                       { Mod1Mask, (int) Keys::altModifier } })
+    {
+        for (const auto key : { XK_Alt_L, XK_Control_L, XK_Shift_L })       // each is let go over another window
+            hosted.use (keyPress, codeOf (key));
+
+        hosted.use (keyPress, codeOf (XK_F5), (unsigned int) held);
+        EXPECT_EQ (listener.modifiers, heard) << held;
+    }
+
+    hosted.use (keyPress, codeOf (XK_Control_L));
+    EXPECT_EQ (Keys::currentModifiers.getRawFlags(), Keys::ctrlModifier);
+    hosted.use (KeyRelease, codeOf (XK_Control_L), ControlMask);
+    EXPECT_EQ (Keys::currentModifiers.getRawFlags(), 0);
 }
 
 }
