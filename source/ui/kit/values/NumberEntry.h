@@ -35,13 +35,29 @@ inline juce::String toPlainNumber (const juce::String& text, double interval, do
     return isWhole && (whole + rest).getDoubleValue() <= maximum ? whole + rest : whole + "." + rest;
 }
 
-/** Fills a label's editor with a number, selected, and lets it take nothing but what toPlainNumber reads. */
-inline void beginNumberEntry (juce::TextEditor& editor, const juce::String& text)
+/** What a number is typed into. A key that can't be part of one leaves it as it was, also while it is selected, and a
+    double click selects all of it, not only the digits on one side of the point. */
+class NumberEditor final : public juce::TextEditor
 {
-    editor.setText (text, false);
-    editor.setInputRestrictions (0, "-0123456789.,:kK");
-    editor.selectAll();
-}
+public:
+    /** Unless others are named, it takes the characters that toPlainNumber reads. */
+    explicit NumberEditor (const juce::String& charactersToTake = "-0123456789.,:kK", int maxLength = 0)
+        : characters (charactersToTake)
+    {
+        setInputRestrictions (maxLength, characters);
+    }
+
+    void insertTextAtCaret (const juce::String& text) override
+    {
+        if (text.isEmpty() || text.containsAnyOf (characters))
+            TextEditor::insertTextAtCaret (text);
+    }
+
+    void mouseDoubleClick (const juce::MouseEvent&) override { selectAll(); }
+
+private:
+    const juce::String characters;
+};
 
 /** Gives a label's editor its letters, and puts its line at half height. */
 inline void styleEntry (juce::TextEditor& editor, const juce::Font& font, juce::Colour colour,

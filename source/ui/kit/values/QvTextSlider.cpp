@@ -54,10 +54,11 @@ public:
     }
 
 private:
+    juce::TextEditor* createEditorComponent() override { return new NumberEditor(); }
+
     void editorShown (juce::TextEditor* entry) override
     {
         styleEntry (*entry, owner.getFont(), owner.getTextColour(), getJustificationType());
-        beginNumberEntry (*entry, getText());
     }
 
     void editorAboutToBeHidden (juce::TextEditor*) override { setVisible (false); }

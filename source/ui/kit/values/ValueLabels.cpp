@@ -42,6 +42,8 @@ void QvLabel::paint (juce::Graphics& g)
     Label::paint (g);
 }
 
+juce::TextEditor* QvLabel::createEditorComponent() { return new NumberEditor(); }
+
 void QvLabel::editorShown (juce::TextEditor* entry)
 {
     using Editor = juce::TextEditor;
@@ -64,7 +66,9 @@ void QvLabel::editorShown (juce::TextEditor* entry)
 
     entry->applyColourToAllText (image.isValid() ? juce::Colour (0xffd2d2d2)
                                                  : entry->findColour (Editor::textColourId));
-    beginNumberEntry (*entry, numberText);
+    entry->applyFontToAllText (getLookAndFeel().getLabelFont (*this));
+    entry->setText (numberText, false);
+    entry->selectAll();
     Label::editorShown (entry);
 }
 

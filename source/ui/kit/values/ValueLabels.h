@@ -21,6 +21,7 @@ protected:
     virtual void checkTypedText (juce::TextEditor&) {}
 
     void paint (juce::Graphics&) override;
+    juce::TextEditor* createEditorComponent() override;
     void editorShown (juce::TextEditor*) override;
     void textEditorReturnKeyPressed (juce::TextEditor&) override;
     void textEditorFocusLost (juce::TextEditor&) override;

@@ -27,11 +27,12 @@ void TimeSignatureLabel::paint (juce::Graphics& g)
     Label::paint (g);
 }
 
+juce::TextEditor* TimeSignatureLabel::createEditorComponent() { return new NumberEditor ("0123456789/", 7); }
+
 void TimeSignatureLabel::editorShown (juce::TextEditor* entry)
 {
     styleEntry (*entry, getFont(), juce::Colours::white, getJustificationType());
     entry->setIndents (0, entry->getTopIndent());
-    entry->setInputRestrictions (7, "0123456789/");
 }
 
 }

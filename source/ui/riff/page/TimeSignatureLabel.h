@@ -15,6 +15,7 @@ public:
 
 private:
     void paint (juce::Graphics&) override;
+    juce::TextEditor* createEditorComponent() override;
     void editorShown (juce::TextEditor*) override;
 };
 

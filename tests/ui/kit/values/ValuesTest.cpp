@@ -271,6 +271,42 @@ TEST_F (Values, ATextSliderTakesTypedNumbersAndWheelSteps)
     EXPECT_EQ (host.take(), "(v)");
 }
 
+TEST_F (Values, WhatIsTypedReplacesTheWholeNumber)
+{
+    auto dial = QvKnob (context, knob (0, bass, 0.01));
+    auto& label = controls.add<QvSliderAndKnobLabel> (ControlSpec { .bounds = { 20, 20, 80, 26 } });
+    label.setSlider (&dial);
+
+    auto& slider = controls.add<QvTextSlider> (field (mid, 0.01));
+    slider.setTextValueSuffix ("dB");
+
+    for (const auto& [control, parameter] : { std::pair<juce::Component*, int> { &label, bass }, { &slider, mid } })
+    {
+        const auto centre = driver.centreOf (*control);
+
+        for (const int x : { -30, -12, -4, 4, 12, 30 })
+        {
+            setFromOutside (parameter, 10.6f);
+            driver.doubleClick (centre.translated (x, 0));
+            enter ("0.36");
+            EXPECT_EQ (value (parameter), 0.36f) << "a double click at " << x;
+        }
+
+        driver.click (centre);
+        enter (" x");
+        EXPECT_EQ (value (parameter), 0.36f) << "neither can be part of a number";
+
+        driver.click (centre);
+        enter (" 2");
+        EXPECT_EQ (value (parameter), 2.0f) << "it is still selected";
+    }
+
+    driver.click (slider);
+    driver.pressKey (juce::KeyPress::backspaceKey);
+    driver.pressKey (juce::KeyPress::returnKey);
+    EXPECT_EQ (value (mid), 0.0f) << "emptied on purpose";
+}
+
 TEST_F (Values, NothingIsTypedIntoAWindowThatClosedUnderThePress)
 {
     auto& number = controls.add<QvTextSlider> (field (pan));
