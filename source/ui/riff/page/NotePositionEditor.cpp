@@ -242,6 +242,9 @@ bool NotePositionEditor::keyPressed (const juce::KeyPress& key)
 {
     using Key = juce::KeyPress;
 
+    if (key.isKeyCode (Key::tabKey))
+        return leaveField (key.getModifiers().isShiftDown() ? -1 : 1);
+
     if (selectedField == none || key.getModifiers().isAnyModifierKeyDown())
         return false;
 
@@ -281,16 +284,43 @@ void NotePositionEditor::typeDigit (int digit)
     refreshFieldTexts();
 }
 
-void NotePositionEditor::finishTyping (bool apply)
+void NotePositionEditor::applyTypedDigits()
 {
-    if (apply && typedDigits)
+    if (typedDigits)
         requestTyped (
             getTickWith (shown, selectedField, typedDigits->getIntValue() - shown.getShownValue (selectedField)));
+}
+
+void NotePositionEditor::finishTyping (bool apply)
+{
+    if (apply)
+        applyTypedDigits();
 
     selectField (none);
 
     if (auto* parent = getParentComponent())
         takeKeysBack (*parent);
+}
+
+/** What was typed is taken over. Beyond the first and the last field the page moves on, to the next control. */
+bool NotePositionEditor::leaveField (int step)
+{
+    if (detailEditor.isVisible())
+        commitDetailEditor();
+
+    if (selectedField == none)
+        return false;
+
+    const int next = selectedField + step;
+    applyTypedDigits();
+    selectField (juce::isPositiveAndBelow (next, numFields) ? next : none);
+    return selectedField != none;
+}
+
+void NotePositionEditor::focusGained (FocusChangeType cause)
+{
+    if (cause == focusChangedByTabKey)
+        selectField (juce::ModifierKeys::currentModifiers.isShiftDown() ? numFields - 1 : 0);
 }
 
 //==============================================================================

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "riff/model/RiffContext.h"
-
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "ui/kit/values/NumberEntry.h"
 
 namespace norx
 {
 
 /** A tick as bar, beat, sixteenth and tick. Each field is dragged, turned with the wheel, stepped with the arrow keys
-    or typed; after a double click, all four are typed as one text. It changes nothing itself. Message thread. */
+    or typed, where Tab goes on to the next; after a double click, all four are typed as one text. It changes nothing
+    itself. Message thread. */
 class NotePositionEditor final : public juce::Component, public juce::SettableTooltipClient
 {
 public:
@@ -36,6 +36,7 @@ public:
     void mouseUp (const juce::MouseEvent&) override;
     void mouseWheelMove (const juce::MouseEvent&, const juce::MouseWheelDetails&) override;
     bool keyPressed (const juce::KeyPress&) override;
+    void focusGained (FocusChangeType) override;
     void focusLost (FocusChangeType) override { selectField (none); }
 
 private:
@@ -49,7 +50,9 @@ private:
     void selectField (int field);
     int fieldIndexAt (int x) const;
     void typeDigit (int digit);
+    void applyTypedDigits();
     void finishTyping (bool apply);
+    bool leaveField (int step);
     void refreshFieldTexts();
     void showDetailEditor (bool);
     void commitDetailEditor();
@@ -62,7 +65,7 @@ private:
     std::optional<juce::String> typedDigits;        // they belong to the selected field, and go with the selection
 
     juce::OwnedArray<NoteDetailComponent> fields;
-    juce::TextEditor detailEditor;
+    NumberEditor detailEditor { "0123456789." };
 };
 
 }

@@ -9,6 +9,7 @@ namespace norx
 TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
 {
     using Key = juce::KeyPress;
+    using Keys = juce::ModifierKeys;
 
     RiffRig rig;
     juce::Component bar;
@@ -24,6 +25,7 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
         hand.type (text);
         hand.pressKey (Key::returnKey);
     };
+    const auto tab = [&] (Keys keys = {}) { hand.pressKey (Key::tabKey, keys); };
     const auto typeAll = [&] (const char* text) {
         hand.doubleClick (field (0));
         enter (text);
@@ -43,6 +45,11 @@ TEST (PositionEditor, IsDraggedTurnedSteppedAndTyped)
         { [&] { hand.click (field (0)); hand.type ("9"); hand.pressKey (Key::rightKey); enter (""); }, "2.2.2.10" },
         { [&] { hand.click (field (3)); hand.pressKey (Key::leftKey); hand.pressKey (Key::upKey); }, "2.2.3.10" },
         { [&] { hand.click (field (3)); hand.pressKey (Key::downKey); },                            "2.2.2.9" },
+        { [&] { hand.click (field (0)); hand.type ("3"); tab(); hand.type ("4"); tab(); enter ("1"); }, "3.4.1.10" },
+        { [&] { hand.click (field (2)); hand.type ("1"); tab (shift); enter ("4"); },               "2.4.1.10" },
+        { [&] { hand.click (field (3)); hand.type ("7"); tab(); },                                  "2.2.2.7" },
+        { [&] { hand.doubleClick (field (0)); hand.type ("4.1.1.0"); tab(); },                      "4.1.1.0" },
+        { [&] { hand.doubleClick (field (0)); hand.doubleClick (field (2)); enter ("5.1.1.0"); },   "5.1.1.0" },
         { [&] { typeAll ("3.4.4.119"); },                                                           "3.4.4.119" },
         { [&] { typeAll ("1.1.1"); },                                                               "2.2.2.10" },
         { [&] { typeAll ("257.1.1.0"); },                                                           "2.2.2.10" }
