@@ -79,6 +79,19 @@ TEST_F (RiffPage, SwitchesActAndAreNoStepsOfTheHistory)
     EXPECT_EQ (commands.getNumTransactions(), 0);
 }
 
+TEST_F (RiffPage, ATimeSignatureIsTypedOverAsAWhole)
+{
+    set ("R-Sync Toggle"_param, 0);
+    const auto& field = find<juce::Label> ("RiffTS");
+
+    for (const int x : { -8, 8 })
+    {
+        driver.doubleClick (driver.centreOf (field).translated (x, 0));
+        enter (x < 0 ? "6/8" : "3/4");
+        EXPECT_EQ (field.getText(), x < 0 ? "6/8" : "3/4");
+    }
+}
+
 TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
 {
     auto& window = *editor;
