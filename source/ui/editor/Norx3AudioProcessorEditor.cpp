@@ -460,6 +460,11 @@ void Norx3AudioProcessorEditor::saveAll (bool saveAs)
     });
 }
 
+std::unique_ptr<juce::ComponentTraverser> Norx3AudioProcessorEditor::createKeyboardFocusTraverser()
+{
+    return std::make_unique<ClickFocusKeeper::Traverser>();
+}
+
 //==============================================================================
 void Norx3AudioProcessorEditor::paint (juce::Graphics& g)
 {

@@ -58,6 +58,8 @@ QvSampleEditor::QvSampleEditor (const PresetContext& context, const QvSampleData
       articulationFilter { "Articulation", createFilterBox ("TableArtFilter") },
       pitchFilter { "Pitch", createFilterBox ("TablePitchFilter") }
 {
+    setWantsKeyboardFocus (true);       // rather than its first button
+
     controls.add<FXImageButton> (titleIcon).setInterceptsMouseClicks (false, false);
     controls.add<QvDStateButton> (selectAll).onClick = [this] {
         juce::SparseSet<int> rows;

@@ -3,6 +3,7 @@
 #include "ui/editor/samples/SampleTable.h"
 #include "ui/kit/ControlSet.h"
 #include "ui/kit/values/ComboBoxes.h"
+#include "ui/kit/windows/ClickFocusKeeper.h"
 #include "ui/kit/windows/WhiteComponent.h"
 #include "ui/presets/SamplesComponent.h"
 
@@ -39,6 +40,7 @@ private:
     SamplesComponent bar;
     SampleTable table { map };
     FilterBox stringFilter, articulationFilter, pitchFilter;
+    ClickFocusKeeper focusKeeper { *this };
 };
 
 }

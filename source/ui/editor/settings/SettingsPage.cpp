@@ -14,6 +14,7 @@ SettingsPage::SettingsPage (juce::Component& window, const SettingsContext& wind
     : DraggableComponent (&window), context (windowContext), settings (context.parameters.settings),
       controls (*this, context.controls), frames (frameRows), captions (captionRows)
 {
+    setWantsKeyboardFocus (true);       // or a click would give the keys to its first button or list
 }
 
 void SettingsPage::paint (juce::Graphics& g)

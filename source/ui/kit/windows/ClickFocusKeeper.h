@@ -9,6 +9,8 @@ namespace norx
 
     There an X11 window manager takes the focus away for the host's frame at every press. The clicked control takes it
     back, but when the news of that arrives, the framework hands the keys to whoever had them before the click.
+
+    Buttons and lists get them through Tab only: after a click, Return and the arrows are meant for something else.
     Message thread. */
 class ClickFocusKeeper final : private juce::MouseListener, private juce::AsyncUpdater
 {
@@ -16,9 +18,16 @@ public:
     explicit ClickFocusKeeper (juce::Component& windowToWatch);
     ~ClickFocusKeeper() override;
 
+    /** For the window: where nobody at the click wants the keys, they go to the page around it. The framework would
+        hand them to the page's first button or list. */
+    struct Traverser final : juce::KeyboardFocusTraverser
+    {
+        juce::Component* getDefaultComponent (juce::Component*) override { return nullptr; }
+    };
+
 private:
     void mouseDown (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override { rememberFocus(); }
+    void mouseUp (const juce::MouseEvent&) override;
     void rememberFocus();
     void handleAsyncUpdate() override;
 

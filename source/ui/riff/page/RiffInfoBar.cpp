@@ -63,7 +63,7 @@ RiffInfoBar::RiffInfoBar (RiffViewer& view)
       pointValue (controls.add<QvTextSlider> (named (noPicture, "ccValue"))),
       releaseButton (controls.add<QvSimpleStateButton> ({ StrummerButtonMute_png, {}, "RiffStrumRelType" }))
 {
-    setWantsKeyboardFocus (true);       // or a click on a number would give the keys to the first box
+    setWantsKeyboardFocus (true);       // and takes the keys back from its boxes
 
     title.setJustificationType (juce::Justification::centred);
     title.setColour (juce::Label::textColourId, juce::Colours::white);

@@ -41,5 +41,28 @@ TEST (ClickFocusKeeper, TheClickedControlKeepsTheKeysWhenTheWindowGetsItsFocusLa
     EXPECT_TRUE (page.hasKeyboardFocus (false));
 }
 
+TEST (ClickFocusKeeper, AButtonGetsTheKeysThroughTabOnly)
+{
+    juce::Component page;
+    juce::TextButton button;
+    ClickFocusKeeper keeper (page);
+    int presses = 0;
+
+    page.setSize (200, 100);
+    page.setWantsKeyboardFocus (true);
+    page.addAndMakeVisible (button);
+    button.setBounds (0, 0, 100, 100);
+    button.onClick = [&] { ++presses; };
+
+    PageDriver driver (page);
+    driver.click (button);
+    driver.pressKey (juce::KeyPress::returnKey);
+    EXPECT_EQ (presses, 1);
+
+    driver.pressKey (juce::KeyPress::tabKey);
+    driver.pressKey (juce::KeyPress::returnKey);
+    EXPECT_EQ (presses, 2);
+}
+
 }
 }
