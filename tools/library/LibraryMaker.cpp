@@ -69,7 +69,8 @@ void LibraryMaker::removeEarlierEditions (const juce::String& libraryName) const
 
 juce::Result LibraryMaker::make (const juce::String& libraryName, const std::function<void (double)>& progress) const
 {
-    const auto& model = *std::ranges::find (guitars, libraryName, &Guitar::library);
+    const auto& model =
+        *std::ranges::find_if (guitars, [&] (const auto& guitar) { return libraryName == guitar.library; });
     const auto groups = libraryName == "NORXCm" ? guitar::commonGroups() : guitar::libraryGroups();
 
     if (const auto created = folder.createDirectory(); created.failed())
