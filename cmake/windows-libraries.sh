@@ -7,16 +7,8 @@ root=$(cd "$1" && pwd)
 sources="libpng1.6 libjpeg-turbo fftw3"
 [ "$(cat "$root/done" 2>/dev/null)" = "$sources" ] && exit 0       # an older folder may lack one
 
-# A package list of its own: the machine's stays as it is.
-apt=$root/apt
-mkdir -p "$apt"/lists/partial "$apt"/cache/archives/partial "$root"/src
-mirror=$(sed -n 's/^URIs: *//p' /etc/apt/sources.list.d/debian.sources 2>/dev/null | head -1)
-[ -n "$mirror" ] || mirror=$(sed -n 's/^deb  *\(\[[^]]*\] *\)\{0,1\}\([^ ]*\) .*/\2/p' /etc/apt/sources.list | head -1)
-echo "deb-src [signed-by=/usr/share/keyrings/debian-archive-keyring.gpg] $mirror bookworm main" > "$apt/src.list"
-options="-o Dir::Etc::sourcelist=$apt/src.list -o Dir::Etc::sourceparts=- -o Dir::State::lists=$apt/lists
-         -o Dir::Cache=$apt/cache -o APT::Sandbox::User=root"
-apt-get $options update -qq
-(cd "$root/src" && apt-get $options source -qq $sources > /dev/null)
+mkdir -p "$root/src"
+(cd "$root/src" && "$here/debian-12.sh" source $sources > /dev/null)
 
 build()
 {
@@ -34,5 +26,5 @@ build fftw "$root"/src/fftw3-*/ -DENABLE_FLOAT=ON -DENABLE_SSE2=ON -DBUILD_TESTS
 # The framework needs jpegint.h, which upstream doesn't install, and 'boolean' inside its own namespace.
 cp "$root"/src/libjpeg-turbo-*/jpegint.h "$root/include/"
 sed -i 's/__RPCNDR_H__/NORX_NO_BOOLEAN/' "$root/include/jconfig.h"
-rm -rf "$root/src" "$root/build" "$apt"
+rm -rf "$root/src" "$root/build"
 echo "$sources" > "$root/done"
