@@ -3,11 +3,10 @@
 find_package (PkgConfig REQUIRED)
 find_package (Threads REQUIRED)
 
-# For Windows, packages are looked for among Windows' own; this one has no programs but its own tool, which runs here.
-if (MINGW AND NOT JUCE_DIR)
-    file (GLOB JUCE_DIR /usr/lib/*/cmake/JUCE-7.0.5)
-endif()
-find_package (JUCE 7.0.5 EXACT REQUIRED)
+# Debian 12's package, or the copy of it that tools/build.sh fetches elsewhere. Its one program runs here, also in a build
+# for Windows, for which packages are looked for among Windows' own.
+file (GLOB places /usr/lib/*/cmake/JUCE-7.0.5 ${CMAKE_SOURCE_DIR}/build/framework-7.0.5/usr/lib/*/cmake/JUCE-7.0.5)
+find_package (JUCE 7.0.5 EXACT REQUIRED PATHS ${places} NO_DEFAULT_PATH NO_CMAKE_FIND_ROOT_PATH)
 include (FrameworkChanges)
 get_target_property (modules juce::juce_core INTERFACE_JUCE_MODULE_PATH)
 

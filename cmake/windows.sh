@@ -24,7 +24,9 @@ mkdir "$product/Notices"
 for package in juce-modules-source fst-dev libfftw3-dev libboost-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev \
                mingw-w64-x86-64-dev gcc-mingw-w64-x86-64-posix-runtime \
                fonts-roboto-unhinted fonts-droid-fallback fonts-kaushanscript; do
-    cp "/usr/share/doc/$package/copyright" "$product/Notices/$package.txt"
+    notice=/usr/share/doc/$package/copyright
+    [ ! -e "$framework$notice" ] || notice=$framework$notice
+    cp "$notice" "$product/Notices/$package.txt"
 done
 
 # A Windows of our own, whose folders follow HOME: every test has its own (cmake/wine.sh).

@@ -34,9 +34,32 @@ quietly() {
     return 1
 }
 
+# The framework is of this version everywhere, so that sound and window are, too. Where the machine's packages hold another,
+# Debian 12's lies here, and the machine installs only the libraries that it uses.
+framework=build/framework-7.0.5
+framework_libraries="libasound2-dev libfreetype-dev libgl-dev libjpeg-dev libpng-dev libxcursor-dev libxinerama-dev
+                     libxrandr-dev"
+
+# lacks_framework: is that version neither here nor among the packages that this machine knows?
+lacks_framework() {
+    local known
+    [ ! -e $framework ] && ! compgen -G '/usr/lib/*/cmake/JUCE-7.0.5' >/dev/null || return
+    known=$(apt-cache madison juce-modules-source ninja-build 2>/dev/null) || return 0
+    [ -n "$known" ] && [[ $known != *'juce-modules-source | 7.0.5'* ]]
+}
+
 # need PACKAGE...: installs the Debian packages that are missing
 need() {
     local package missing=() root=() size log=build/packages.log
+    if lacks_framework; then
+        echo "Fetching the framework (14 MB)"
+        mkdir -p build
+        cmake/framework.sh $framework >build/framework.log 2>&1 </dev/null || {
+            echo "This needs Debian 12 or 13, and access to its packages (build/framework.log tells more)." >&2
+            return 1
+        }
+    fi
+    [ ! -e $framework ] || set -- ${*/#juce-modules-source/$framework_libraries}
     for package; do
         dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q ' installed$' || missing+=("$package")
     done
@@ -57,6 +80,10 @@ need() {
     mkdir -p build
     "${root[@]}" env LC_ALL=C apt-get -q -o Acquire::http::Timeout=10 -o Acquire::Retries=1 update >$log 2>&1 </dev/null ||
         true
+    if lacks_framework; then        # a machine without package lists knows only now
+        need "$@"
+        return
+    fi
     size=$(apt-get -qy --print-uris -o Debug::NoLocking=1 install --no-install-recommends "${missing[@]}" 2>/dev/null |
         awk '/^'\''/ { bytes += $3 } END { if (bytes) printf " (%d MB, up to a few minutes)", bytes / 1e6 + 1 }') || true
     echo "Installing ${missing[*]}$size"
