@@ -43,7 +43,13 @@ private:
 
 LiveSound::LiveSound (const juce::XmlElement* choice)
 {
-    error = devices.initialise (0, 2, choice, true);
+    if (choice != nullptr)
+        devices.initialise (0, 2, choice, false);
+
+    // The choice may be gone, or have been none at all. The system's own output leads to every sound server but JACK.
+    for (const auto* name : { "", "JACK*" })
+        if (devices.getCurrentAudioDevice() == nullptr)
+            error = devices.initialise (0, 2, nullptr, false, name);
 
     if (error.isEmpty() && devices.getCurrentAudioDevice() == nullptr)
         error = "There is no sound output";
