@@ -137,3 +137,9 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
             return false;
 
 ]])
+
+# A sound server that has ended. The thread that plays would wait for it without end, and the device would be closed beneath
+# it: it then reads freed memory, and in half of all cases the program crashes. It waits only until it is told to end.
+norx_change (juce_audio_devices native/juce_linux_ALSA.cpp
+    [[JUCE_ALSA_FAILED (snd_pcm_wait (outputDevice->handle, 2000));]]
+    [[while (! threadShouldExit() && snd_pcm_wait (outputDevice->handle, 100) == 0) {}]])
