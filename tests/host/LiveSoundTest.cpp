@@ -4,7 +4,10 @@
 
 #if JUCE_LINUX
 
-#include <cstdlib>
+#include <csignal>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace
 {
@@ -39,6 +42,45 @@ TEST_F (SoundSystem, IsPlayedThroughWhateverWasChosen)
         const norx::LiveSound sound (document.get());
         EXPECT_EQ (sound.getError().isEmpty(), plays) << system << ", chosen: " << (choice != nullptr ? choice : "-");
     }
+}
+
+/** A pipe stands for the sound server: what isn't read keeps the device waiting, and without a reader it fails. */
+TEST_F (SoundSystem, IsHeardAgainWhenItsServerComesBack)
+{
+    const juce::TemporaryFile pipe;
+    const auto path = pipe.getFile().getFullPathName();
+    ASSERT_EQ (mkfifo (path.toRawUTF8(), 0600), 0);
+    settings.getFile().replaceWithText ("pcm.nowhere { type null }\npcm.default { type file slave.pcm nowhere file '"
+                                        + path + "' }");
+    const auto previous = std::signal (SIGPIPE, SIG_IGN);
+
+    const auto startServer = [&] { return open (path.toRawUTF8(), O_RDONLY | O_NONBLOCK); };
+    const auto hears = [] (int server) {
+        std::vector<char> sound (50000);
+        ssize_t size = 0;
+        for (int i = 0; i < 1000 && size < 200000; ++i)     // more than what was left in the pipe
+        {
+            size += juce::jmax ((ssize_t) 0, read (server, sound.data(), sound.size()));
+            juce::MessageManager::getInstance()->runDispatchLoopUntil (20);
+        }
+        return size >= 200000;
+    };
+
+    auto server = startServer();
+    {
+        juce::AudioProcessorGraph instrument;
+        norx::LiveSound sound;
+        ASSERT_EQ (sound.getError(), "");
+        sound.play (instrument);
+        EXPECT_TRUE (hears (server));
+
+        close (server);
+        juce::Thread::sleep (200);
+        server = startServer();
+        EXPECT_TRUE (hears (server));
+        close (server);
+    }
+    std::signal (SIGPIPE, previous);
 }
 
 }

@@ -70,6 +70,47 @@ void LiveSound::play (juce::AudioProcessor& plugin)
     player.setProcessor (&plugin);
     devices.addAudioCallback (&player);
     devices.addMidiInputDeviceCallback ({}, &player);
+    lastLook = juce::Time::getMillisecondCounter();
+    startTimer (1000);
+}
+
+void LiveSound::Player::audioDeviceIOCallbackWithContext (const float* const* inputs, int numInputs,
+                                                          float* const* outputs, int numOutputs, int numFrames,
+                                                          const juce::AudioIODeviceCallbackContext& context)
+{
+    numFramesAsked += numFrames;
+    AudioProcessorPlayer::audioDeviceIOCallbackWithContext (inputs, numInputs, outputs, numOutputs, numFrames, context);
+}
+
+/** Nobody tells us that the sound server has ended, as it does for an update. The device then asks for nothing any more, or
+    for as much as can be computed. It is opened anew until the server is back. */
+void LiveSound::timerCallback()
+{
+    const auto now = juce::Time::getMillisecondCounter();
+    const auto seconds = 0.001 * (now - std::exchange (lastLook, now));
+    const auto numFrames = player.numFramesAsked.exchange (0);
+
+    if (auto* device = devices.getCurrentAudioDevice())
+    {
+        // No device's clock is a tenth too fast, and none keeps a second in store. Some take three to begin.
+        secondsAhead = juce::jmax (0.0, secondsAhead + numFrames / device->getCurrentSampleRate() - 1.1 * seconds);
+        numSilentLooks = numFrames == 0 ? numSilentLooks + 1 : 0;
+
+        if (secondsAhead < 1.0 && numSilentLooks < 5)
+        {
+            lost = {};
+            return;
+        }
+        lost = devices.getAudioDeviceSetup();
+        devices.closeAudioDevice();
+    }
+
+    if (lost.outputDeviceName.isNotEmpty())     // or else the user wants none
+    {
+        numSilentLooks = 0;
+        secondsAhead = 0.0;
+        devices.setAudioDeviceSetup (lost, true);
+    }
 }
 
 std::unique_ptr<juce::Component> LiveSound::createPanel() { return std::make_unique<DevicePanel> (devices); }
