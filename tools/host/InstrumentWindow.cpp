@@ -48,15 +48,39 @@ private:
 };
 
 InstrumentWindow::InstrumentWindow (juce::AudioProcessor& plugin, juce::Component* panel)
-    : DocumentWindow (plugin.getName(), juce::Colours::black, minimiseButton | closeButton)
+    : DocumentWindow (plugin.getName(), juce::Colours::black, minimiseButton | closeButton, false)
 {
     setUsingNativeTitleBar (true);
     setContentOwned (new Content (plugin, panel), true);
     centreWithSize (getWidth(), getHeight());
+    middle = getPosition();
+    addToDesktop();     // only now: a window manager may keep the size and place with which it first saw a window
     setVisible (true);
 }
 
 InstrumentWindow::~InstrumentWindow() = default;
+
+void InstrumentWindow::broughtToFront()
+{
+    DocumentWindow::broughtToFront();
+    centreWithFrame();
+}
+
+void InstrumentWindow::moved()
+{
+    DocumentWindow::moved();
+    centreWithFrame();
+}
+
+/** The window manager adds a frame, which belongs in the middle, too. Most put its corner where the window was to be. */
+void InstrumentWindow::centreWithFrame()
+{
+    if (const auto* peer = getPeer())
+        if (const auto frame = peer->getFrameSizeIfPresent())
+            if (const juce::Point corner (frame->getLeft(), frame->getTop());
+                getPosition() == middle || getPosition() == middle + corner)
+                setTopLeftPosition (middle + (corner - juce::Point (frame->getRight(), frame->getBottom())) / 2);
+}
 
 /** An editor that grows beyond the screen moves its window up and to the left. */
 void InstrumentWindow::childBoundsChanged (juce::Component* child)
@@ -147,7 +171,7 @@ bool InstrumentWindow::savePicture (const juce::File& file) const
         const juce::String window (reinterpret_cast<juce::pointer_sized_int> (getWindowHandle()));
         return import.start (juce::StringArray { "import", "-screen", "-window", window, "+repage",
                                                  "png24:" + file.getFullPathName() })
-            && import.waitForProcessToFinish (20000) && file.getSize() > 0;
+            && import.waitForProcessToFinish (-1) && file.getSize() > 0;
     }
 
     juce::FileOutputStream stream (file);

@@ -27,10 +27,16 @@ public:
     bool savePicture (const juce::File& file) const;
 
     void closeButtonPressed() override;
+    void broughtToFront() override;
+    void moved() override;
     void childBoundsChanged (juce::Component*) override;
 
 private:
     class Content;
+
+    void centreWithFrame();
+
+    juce::Point<int> middle;        // its place before it has a frame
 
     /** Without it the window manager now and then leaves a window small and in the corner. */
     const juce::SharedResourcePointer<X11Connection> x11;
