@@ -23,6 +23,14 @@ public:
                                                                       : TooltipWindow::getTipFor (component);
     }
 
+    /** Of every component in the process. The framework looks only at those of its own window: a tip would stay when
+        the pointer has gone to another one at once. */
+    void mouseEnter (const juce::MouseEvent& e) override
+    {
+        if (e.eventComponent == this || e.eventComponent->getPeer() != getPeer())
+            hideTip();
+    }
+
 private:
     /** A page may have tooltips of its own. */
     bool isNearestTo (const juce::Component& component) const

@@ -7,6 +7,7 @@
 #include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvAlertWindow.h"
 #include "ui/kit/windows/QvTableListBoxV1.h"
+#include "ui/kit/windows/QvTooltipWindow.h"
 #include "ui/kit/windows/QvViewport.h"
 #include "ui/kit/windows/QvWindowWhite.h"
 #include "ui/kit/windows/WhiteComponent.h"
@@ -314,9 +315,7 @@ TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
     const std::function<juce::Component&()> windows[] {
         [&]() -> juce::Component& { return showOnDesktop (plain), plain; },
         [&]() -> juce::Component& { return showOnDesktop (white), white; },
-        [&]() -> juce::Component& {
-            return Questions::warn (owner, "Careful"), *findWindow<QvAlertWindow>();
-        },
+        [&]() -> juce::Component& { return Questions::warn (owner, "Careful"), *findWindow<QvAlertWindow>(); },
         [&]() -> juce::Component& {
             return Questions::chooseFolder (owner, { "Folder" }, {}), *juce::Component::getCurrentlyModalComponent();
         }
@@ -346,6 +345,23 @@ TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
     }
 }
 #endif
+
+TEST (Tooltip, GoesWithThePointerToAnotherWindow)
+{
+    const UserSettings settings;
+    juce::Component first, second;
+    first.setSize (200, 100);
+    second.setSize (200, 100);
+    QvTooltipWindow tooltips (first, settings);
+    PageDriver hand (first), otherHand (second);
+
+    hand.moveTo ({ 50, 50 });
+    tooltips.displayTip ({ 150, 150 }, "Turns the volume up");
+    hand.moveTo ({ 60, 50 });
+    EXPECT_TRUE (tooltips.isVisible());
+    otherHand.moveTo ({ 50, 50 });
+    EXPECT_FALSE (tooltips.isVisible());
+}
 
 TEST (WhiteWindowOnScreen, IsMovedResizedAndClosedThroughItsContent)
 {
