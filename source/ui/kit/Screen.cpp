@@ -1,5 +1,6 @@
 #include "ui/kit/Screen.h"
 
+#include "base/files/QvAppInfo.h"
 #include "ui/kit/windows/X11Connection.h"
 
 #if JUCE_WINDOWS
@@ -65,6 +66,35 @@ bool showsTransparencyAsBlack()
 {
     static const bool isBlack = hasDisplay() && ! X11Connection::hasCompositor();
     return isBlack;
+}
+
+/** Only to windows on the taskbar do X11's window managers give the keys back when a menu closes. */
+void showOnDesktop (juce::Component& window)
+{
+    auto style = juce::ComponentPeer::windowAppearsOnTaskbar | juce::ComponentPeer::windowHasCloseButton;
+    bool fillsScreen = false;
+
+    // Window managers forget that a window stays above the others when it is hidden. A new one tells them again.
+    if (const auto* peer = window.getPeer(); peer != nullptr && ! window.isVisible())
+    {
+        style = peer->getStyleFlags();
+        fillsScreen = peer->isFullScreen();
+        window.removeFromDesktop();
+    }
+
+    if (hasDisplay() && ! window.isOnDesktop())
+        window.addToDesktop (style);
+    if (auto* peer = window.getPeer())
+    {
+        peer->setTitle (getAppInfo().getProductName()); // its own name isn't for people
+        if (fillsScreen)
+            peer->setFullScreen (true);
+    }
+
+    window.setVisible (true);
+    if (const auto* peer = window.getPeer())
+        X11Connection::insistOnPlace (*peer);
+    window.toFront (true);
 }
 
 }

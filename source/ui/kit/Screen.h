@@ -1,8 +1,5 @@
 #pragma once
 
-#include "base/files/QvAppInfo.h"
-#include "ui/kit/windows/X11Connection.h"
-
 #include <juce_gui_basics/juce_gui_basics.h>
 
 namespace norx
@@ -40,19 +37,7 @@ inline void centreOnMainDisplay (juce::Component& window)
     window.setCentrePosition (getMainDisplayArea().getCentre());
 }
 
-/** Makes it a window of its own, in front and at the place that it has. Only to windows on the taskbar do X11's window
-    managers give the keys back when a menu closes. */
-inline void showOnDesktop (juce::Component& window)
-{
-    if (hasDisplay() && ! window.isOnDesktop())
-        window.addToDesktop (juce::ComponentPeer::windowAppearsOnTaskbar | juce::ComponentPeer::windowHasCloseButton);
-    if (auto* peer = window.getPeer())
-        peer->setTitle (getAppInfo().getProductName()); // its own name isn't for people
-
-    window.setVisible (true);
-    if (const auto* peer = window.getPeer())
-        X11Connection::insistOnPlace (*peer);
-    window.toFront (true);
-}
+/** Makes it a window of its own, in front and at the place that it has. */
+void showOnDesktop (juce::Component& window);
 
 }

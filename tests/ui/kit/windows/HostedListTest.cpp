@@ -6,6 +6,7 @@
 
 #include "support/ui/Messages.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/X11Connection.h"
 
 #include <X11/keysym.h>
 

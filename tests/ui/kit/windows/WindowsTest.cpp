@@ -344,6 +344,42 @@ TEST (NewWindowsOnScreen, OpenWhereTheyWerePutHoweverLongTheWindowManagerTakes)
         EXPECT_EQ (window.getPosition(), place) << typeid (window).name();
     }
 }
+
+/** Window managers forget what a hidden window had asked for. */
+TEST (NewWindowsOnScreen, StayInFrontEachTimeTheyOpenAgain)
+{
+    const auto getFrontWindow = [] {
+        juce::ChildProcess xprop;
+        EXPECT_TRUE (xprop.start ("xprop -root _NET_CLIENT_LIST_STACKING"));
+        return xprop.readAllProcessOutput().trim().fromLastOccurrenceOf ("0x", false, false).getHexValue64();
+    };
+
+    const X11Connection x11;
+    juce::Component instrument;
+    QvWindowWhite browser ("browser");
+    instrument.setBounds (100, 100, 400, 300);
+    browser.setBounds (300, 200, 400, 300);
+    browser.setAlwaysOnTop (true);
+    showOnDesktop (instrument);
+
+    for (const bool fillsScreen : { false, true, true })
+    {
+        showOnDesktop (browser);
+        EXPECT_TRUE (waitUntil ([&] { return browser.getPeer()->isFocused(); }));
+        EXPECT_TRUE (waitUntil ([&] {
+            instrument.toFront (true);
+            return instrument.getPeer()->isFocused();
+        }));
+        letTimersFire (200);        // it has been raised, too
+        EXPECT_EQ (getFrontWindow(), (juce::int64) browser.getPeer()->getNativeHandle());
+
+        browser.setFullScreen (fillsScreen);
+        browser.setVisible (false);
+        EXPECT_EQ (browser.isFullScreen(), fillsScreen);
+    }
+    browser.setFullScreen (false);
+    EXPECT_EQ (browser.getBounds(), juce::Rectangle (300, 200, 400, 300));
+}
 #endif
 
 TEST (Tooltip, GoesWithThePointerToAnotherWindow)
