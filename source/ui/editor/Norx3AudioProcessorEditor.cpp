@@ -315,6 +315,7 @@ void Norx3AudioProcessorEditor::setWindowSize (int width, int height)
 
 void Norx3AudioProcessorEditor::setScaleFactor (float hostScale)
 {
+    settings.scalingIndex = UserSettings::load().scalingIndex;      // it may have been chosen in another instance
     const auto percent = (float) scalingPercents[settings.scalingIndex];
     juce::Desktop::getInstance().setGlobalScaleFactor (percent / 100.0f * hostScale);
     updateSizeLimits();

@@ -220,8 +220,9 @@ TEST_F (RiffPageOnScreen, OnALowDisplayGuitarAndLaneTakeTurns)
     closeEditor();
     settings.riffTopPanelVisible = settings.riffControllerLaneVisible = true;
     settings.riffPanelHeight = 912;
-    settings.scalingIndex = (int) (std::ranges::find (scalingPercents, 125) - std::begin (scalingPercents));
+    setPreference ("ScalingFactor", "125");
     openEditor();
+    setPreference ("ScalingFactor", "100");
 
     PageDriver hand (*editor);
     const auto panes = [this] {

@@ -89,7 +89,7 @@ TEST_F (Shell, TheRiffPagesSizeStaysWithinItsLimitsAndSuitsTheDisplay)
 
 TEST_F (Shell, TheScaleIsTheUsersTimesTheHosts)
 {
-    parameters().settings.scalingIndex = 0;
+    setPreference ("ScalingFactor", "50");
 
     for (const auto host : { 3.0f, 2.0f })
     {
@@ -97,6 +97,13 @@ TEST_F (Shell, TheScaleIsTheUsersTimesTheHosts)
         EXPECT_FLOAT_EQ (juce::Desktop::getInstance().getGlobalScaleFactor(), host / 2.0f);
         EXPECT_FALSE (editor->isTransformed());
     }
+
+    // What is chosen in one instance isn't undone by another that has been there before.
+    OpenEditor second;
+    setPreference ("ScalingFactor", "100");
+    second.closeEditor();
+    second.openEditor();
+    EXPECT_FLOAT_EQ (juce::Desktop::getInstance().getGlobalScaleFactor(), 1.0f);
 }
 
 TEST_F (Shell, IsBusyWhileALibraryLoadsAndSaysWhenThatFailed)
