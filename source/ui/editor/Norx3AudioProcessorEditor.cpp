@@ -44,6 +44,9 @@ constexpr Picture effectBackgrounds[] { FXBGCompressor_png, FXBGEQ_png, FXBGEcho
 /** The page is on the screen before its OpenGL context is made. */
 constexpr int openGLDelayMs = 300;
 
+/** When a host has put its new window in its place: usually by the first, on a busy machine by the last. */
+constexpr int openingMs[] { 300, 1000, 3000 };
+
 /** In the order of the libraries' names. */
 std::vector<QvPopupImageIndexButton::Item> getLibraryItems()
 {
@@ -198,6 +201,7 @@ void Norx3AudioProcessorEditor::showPage (Page page)
 
     if (page == Page::riff)
     {
+        updateSizeLimits();
         const auto wanted = settings.riffFullSize ? getMaximumWindowSize()
                                                   : juce::Rectangle (settings.riffPanelWidth, settings.riffPanelHeight);
 
@@ -285,10 +289,11 @@ void Norx3AudioProcessorEditor::openAsRiff (const juce::MidiFile& events, const 
 }
 
 //==============================================================================
+juce::Rectangle<int> Norx3AudioProcessorEditor::getDisplaySize() const { return norx::getDisplaySize (*this); }
+
 juce::Rectangle<int> Norx3AudioProcessorEditor::getMaximumWindowSize() const
 {
-    return WindowSizes::getMaximum (getLargestDisplaySize(),
-                                    { sizeLimits.getMinimumWidth(), sizeLimits.getMinimumHeight() });
+    return WindowSizes::getMaximum (getDisplaySize(), { sizeLimits.getMinimumWidth(), sizeLimits.getMinimumHeight() });
 }
 
 void Norx3AudioProcessorEditor::updateSizeLimits()
@@ -311,6 +316,29 @@ void Norx3AudioProcessorEditor::setWindowSize (int width, int height)
 
     if (currentPage == Page::riff)
         setSize (width, height);
+}
+
+void Norx3AudioProcessorEditor::parentHierarchyChanged()
+{
+    if (getPeer() != nullptr)
+        for (const auto delay : openingMs)
+            juce::Timer::callAfterDelay (delay, [editor = SafePointer (this)] {
+                if (editor != nullptr)
+                    editor->fitDisplay();
+            });
+}
+
+/** The riff page was built for the largest display, before anybody knew on which one it would open. On a smaller one
+    some of its buttons may lie beyond the edge. */
+void Norx3AudioProcessorEditor::fitDisplay()
+{
+    if (const auto display = getDisplaySize(); currentPage != Page::riff || display == getLargestDisplaySize()
+                                               || WindowSizes::getMaximum (display, {}).contains (getLocalBounds()))
+        return;
+
+    leavePage();
+    pages[(size_t) Page::riff].reset();
+    showPage (Page::riff);
 }
 
 void Norx3AudioProcessorEditor::setScaleFactor (float hostScale)

@@ -41,6 +41,7 @@ public:
     void refreshRiffTitle() override;
     void showRiffAtBar (int bar) override;
     void openAsRiff (const juce::MidiFile& events, const juce::File& file, const Pegs&) override;
+    juce::Rectangle<int> getDisplaySize() const override;
     juce::Rectangle<int> getMaximumWindowSize() const override;
     void setMinimumWindowSize (int width, int height) override;
     void setWindowSize (int width, int height) override;
@@ -52,13 +53,23 @@ public:
     void paintOverChildren (juce::Graphics&) override;
     void resized() override;
     std::unique_ptr<juce::ComponentTraverser> createKeyboardFocusTraverser() override;
+    void parentHierarchyChanged() override;
 
 private:
+    /** A drag of the corner ends at what the display allows on which it begins. */
+    struct SizeLimits final : juce::ComponentBoundsConstrainer
+    {
+        explicit SizeLimits (Norx3AudioProcessorEditor& limited) : editor (limited) {}
+        void resizeStart() override { editor.updateSizeLimits(); }
+        Norx3AudioProcessorEditor& editor;
+    };
+
     void addTabs();
     void addPresetBar();
     void buildPage (Page);
     void leavePage();
     void updateSizeLimits();
+    void fitDisplay();
 
     void selectLibrary();
     void showLibrary();
@@ -100,7 +111,7 @@ private:
     std::optional<SideWindow> settingsWindow, sampleMapWindow;
     std::unique_ptr<juce::Component> assignmentWindow;
 
-    juce::ComponentBoundsConstrainer sizeLimits;
+    SizeLimits sizeLimits { *this };
     CornerResizer resizer { this, &sizeLimits };
     QvSpinner spinner { true };
     QvTooltipWindow tooltips;

@@ -68,6 +68,13 @@ bool showsTransparencyAsBlack()
     return isBlack;
 }
 
+juce::Rectangle<int> getDisplaySize (const juce::Component& component)
+{
+    const auto isAnywhere =
+        component.getPeer() != nullptr && ! juce::Desktop::getInstance().getDisplays().displays.isEmpty();
+    return isAnywhere ? component.getParentMonitorArea().withZeroOrigin() : getLargestDisplaySize();
+}
+
 /** Only to windows on the taskbar do X11's window managers give the keys back when a menu closes. */
 void showOnDesktop (juce::Component& window)
 {

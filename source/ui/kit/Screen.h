@@ -32,6 +32,9 @@ inline juce::Rectangle<int> getLargestDisplaySize()
     return largest;
 }
 
+/** Of the display on which the component lies. As long as it isn't in a window it may come to any, also the largest. */
+juce::Rectangle<int> getDisplaySize (const juce::Component&);
+
 inline void centreOnMainDisplay (juce::Component& window)
 {
     window.setCentrePosition (getMainDisplayArea().getCentre());

@@ -16,7 +16,10 @@ class RiffPageWindow
 public:
     virtual ~RiffPageWindow() = default;
 
-    /** The largest window that the displays allow: what "full size" means. */
+    /** Of the display on which the window lies. */
+    virtual juce::Rectangle<int> getDisplaySize() const = 0;
+
+    /** The largest window that this display allows: what "full size" means. */
     virtual juce::Rectangle<int> getMaximumWindowSize() const = 0;
 
     /** How far the user may shrink it, with the panes that are open. Doesn't resize. */

@@ -1,7 +1,6 @@
 #include "ui/riff/page/RiffViewButtons.h"
 
 #include "base/files/ConfigStore.h"
-#include "ui/kit/Screen.h"
 #include "ui/kit/buttons/PlainToggles.h"
 
 namespace norx
@@ -14,12 +13,6 @@ using namespace BinaryData;
 constexpr int leastWidth = 1280, leastWidthWithPane = 1440, leastHeight = 748, leastHeightWithAllPanes = 912;
 constexpr int leastHeightOnLowDisplay = 646;        // a host's title bar and toolbar leave that on a display of 768
 constexpr int heightOfHostsBars = 100, laneHeight = 160, heightBesideMapAndLane = 530;
-
-/** On a low display the guitar and the controller lane take turns: both would push the toolbar off the screen. */
-bool hasRoomForBothPanes() { return getLargestDisplaySize().getHeight() >= leastHeightWithAllPanes; }
-
-/** Lower still, and only the middle of the guitar is shown. */
-bool hasRoomForGuitar() { return getLargestDisplaySize().getHeight() >= leastHeight + heightOfHostsBars; }
 }
 
 RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& pageWindow, RiffEditorContext& editor,
@@ -49,7 +42,7 @@ RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& p
         settings.riffTopPanelVisible = false;
 
     // Not on a narrower display: the button that closes the pane would lie at the edge of the screen, or beyond.
-    const bool wide = settings.riffRightPanelVisible && getLargestDisplaySize().getWidth() >= leastWidthWithPane;
+    const bool wide = settings.riffRightPanelVisible && window.getDisplaySize().getWidth() >= leastWidthWithPane;
     window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
     refresh();
 }
@@ -65,6 +58,18 @@ juce::Button& RiffViewButtons::add (const ControlSpec& spec, std::function<void 
     };
 
     return button;
+}
+
+/** On a low display the guitar and the controller lane take turns: both would push the toolbar off the screen. */
+bool RiffViewButtons::hasRoomForBothPanes() const
+{
+    return window.getDisplaySize().getHeight() >= leastHeightWithAllPanes;
+}
+
+/** Lower still, and only the middle of the guitar is shown. */
+bool RiffViewButtons::hasRoomForGuitar() const
+{
+    return window.getDisplaySize().getHeight() >= leastHeight + heightOfHostsBars;
 }
 
 void RiffViewButtons::setFullSize (bool on)

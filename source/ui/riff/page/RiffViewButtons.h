@@ -24,6 +24,8 @@ private:
     void setFullSize (bool);
     void showControllerLane (bool);
     void showTopPane (bool);
+    bool hasRoomForBothPanes() const;
+    bool hasRoomForGuitar() const;
     int getMinimumHeight() const;
     void makeRoom();
 

@@ -87,6 +87,47 @@ TEST_F (Shell, TheRiffPagesSizeStaysWithinItsLimitsAndSuitsTheDisplay)
     EXPECT_EQ (WindowSizes::getMaximum ({ 1366, 768 }, { 1280, 748 }), juce::Rectangle (1280, 748));
 }
 
+TEST_F (Shell, FullSizeIsThatOfTheDisplayOnWhichTheWindowLies)
+{
+    auto& displays = const_cast<juce::Displays&> (juce::Desktop::getInstance().getDisplays()).displays;
+    const auto displaysBefore = displays;
+    displays.clear();
+
+    for (const auto area : { juce::Rectangle (1920, 0, 2560, 1440), juce::Rectangle (0, 0, 1920, 1080) })
+    {
+        juce::Displays::Display display {};
+        display.totalArea = display.userArea = area;
+        display.scale = 1.0;
+        displays.add (display);
+    }
+
+    const juce::Rectangle onSmallDisplay (1670, 972), onLargeDisplay (2227, 1296);
+    auto& window = *editor->getTopLevelComponent();
+    editor->showPage (Page::riff);
+
+    for (const auto& [x, size] : { std::pair (100, onSmallDisplay), { 2000, onLargeDisplay } })
+    {
+        editor->setSize (1280, 748);
+        window.setTopLeftPosition (x, 0);
+        driver.click (driver.find (TRANS ("fullsizeBtn")));
+        EXPECT_EQ (editor->getLocalBounds(), size);
+        driver.click (driver.find (TRANS ("fullsizeBtn")));
+        EXPECT_EQ (editor->getLocalBounds(), juce::Rectangle (1280, 748));
+
+        const auto corner = driver.centreOf (driver.find<CornerResizer>());
+        driver.drag (corner, corner.translated (7000, 7000));
+        EXPECT_EQ (editor->getLocalBounds(), size);
+    }
+
+    // Stored there, and opened on the small one.
+    closeEditor();
+    openEditor();
+    const PageDriver hand (*editor);
+    EXPECT_TRUE (waitUntil ([&] { return editor->getLocalBounds() == onSmallDisplay; }));
+    EXPECT_TRUE (hand.find<juce::Button> (TRANS ("fullsizeBtn")).getToggleState());
+    displays = displaysBefore;
+}
+
 TEST_F (Shell, TheScaleIsTheUsersTimesTheHosts)
 {
     setPreference ("ScalingFactor", "50");
