@@ -229,6 +229,9 @@ void Norx3AudioProcessorEditor::buildPage (Page page)
     if (slot != nullptr)
         return;
 
+    if (page == Page::riff)
+        displayOfRiffPage = getDisplaySize();
+
     slot = parts.createPage (page);
     slot->setVisible (false);
 
@@ -329,11 +332,13 @@ void Norx3AudioProcessorEditor::parentHierarchyChanged()
 }
 
 /** The riff page was built for the largest display, before anybody knew on which one it would open. On a smaller one
-    some of its buttons may lie beyond the edge. */
+    some of its buttons may lie beyond the edge. Whoever uses it by now isn't interrupted. */
 void Norx3AudioProcessorEditor::fitDisplay()
 {
-    if (const auto display = getDisplaySize(); currentPage != Page::riff || display == getLargestDisplaySize()
-                                               || WindowSizes::getMaximum (display, {}).contains (getLocalBounds()))
+    if (const auto display = getDisplaySize(); currentPage != Page::riff || display == displayOfRiffPage
+                                               || WindowSizes::getMaximum (display, {}).contains (getLocalBounds())
+                                               || RiffEditorContext::isGestureRunning()
+                                               || isCurrentlyBlockedByAnotherModalComponent())
         return;
 
     leavePage();

@@ -107,6 +107,7 @@ private:
 
     std::array<EditorParts::Part, 6> pages;
     std::optional<Page> currentPage;
+    juce::Rectangle<int> displayOfRiffPage;         // for which it was built
     EditorParts::Part presetBar;
     std::optional<SideWindow> settingsWindow, sampleMapWindow;
     std::unique_ptr<juce::Component> assignmentWindow;

@@ -3,6 +3,7 @@
 #include "ui/editor/main/MoxMainPanel.h"
 #include "ui/editor/shell/WindowSizes.h"
 #include "ui/performance/strum/StrumPatternInserter.h"
+#include "ui/riff/page/QvRiffPanel.h"
 
 namespace norx
 {
@@ -125,6 +126,16 @@ TEST_F (Shell, FullSizeIsThatOfTheDisplayOnWhichTheWindowLies)
     const PageDriver hand (*editor);
     EXPECT_TRUE (waitUntil ([&] { return editor->getLocalBounds() == onSmallDisplay; }));
     EXPECT_TRUE (hand.find<juce::Button> (TRANS ("fullsizeBtn")).getToggleState());
+
+    // One that is too small for the page: it is built anew once, and not beneath the user's hands.
+    displays.getReference (1).userArea.setSize (1366, 768);
+    closeEditor();
+    openEditor();
+    const PageDriver nextHand (*editor);
+    EXPECT_TRUE (waitUntil ([&] { return editor->getLocalBounds() == juce::Rectangle (1280, 691); }));
+    const juce::Component::SafePointer page (nextHand.findAll<QvRiffPanel>().front());
+    letTimersFire (1000);
+    EXPECT_NE (page, nullptr);
     displays = displaysBefore;
 }
 
