@@ -98,7 +98,8 @@ void DisplayPage::addLists()
     for (const auto percent : scalingPercents)
         percents.add (juce::String (percent));
 
-    add (204, "UIScalingOpt", percents, settings.scalingIndex, [this] (int index) {
+    // It holds for all instances, and may have been chosen in another.
+    add (204, "UIScalingOpt", percents, UserSettings::load().scalingIndex, [this] (int index) {
         settings.scalingIndex = index;
         setPreference ("ScalingFactor", juce::String (scalingPercents[index]));
     });

@@ -13,6 +13,8 @@ TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
     const auto configFile = getConfigFile ("info", "NORX");
     const auto configAtStart = configFile.loadFileAsString();
 
+    setPreference ("ScalingFactor", "150");         // in another instance
+
     auto& tab = open.driver.find<juce::Button> (TRANS ("Settings"));
     open.driver.click (tab);
     auto* window = findWindow<QvSettingsPanelV1>();
@@ -38,6 +40,7 @@ TEST (SettingsOnScreen, DisplaySettingsActOnTheWindowsAndEscapeCloses)
         boxes[0]->triggerClick();
         EXPECT_TRUE (waitUntil ([&] { return ! window->isAlwaysOnTop(); }));
 
+        EXPECT_EQ (lists[2]->getText(), "150");
         driver.select (*lists[2], "75");
         open.editor->setScaleFactor (1.0f);
         EXPECT_EQ (juce::Desktop::getInstance().getGlobalScaleFactor(), 0.75f);
