@@ -73,12 +73,17 @@ TEST_F (SoundSystem, IsHeardAgainWhenItsServerComesBack)
         ASSERT_EQ (sound.getError(), "");
         sound.play (instrument);
         EXPECT_TRUE (hears (server));
+        const auto choice = sound.getChoice();
 
         close (server);
         juce::Thread::sleep (200);
         server = startServer();
         EXPECT_TRUE (hears (server));
         close (server);
+
+        // What was opened anew was nobody's choice: next time, a card that is missing today may be back.
+        const auto choiceNow = sound.getChoice();
+        EXPECT_TRUE (choice == nullptr ? choiceNow == nullptr : choice->isEquivalentTo (choiceNow.get(), true));
     }
     std::signal (SIGPIPE, previous);
 }

@@ -109,7 +109,7 @@ void LiveSound::timerCallback()
     {
         numSilentLooks = 0;
         secondsAhead = 0.0;
-        devices.setAudioDeviceSetup (lost, true);
+        devices.setAudioDeviceSetup (lost, false);
     }
 }
 
