@@ -44,8 +44,8 @@ constexpr Picture effectBackgrounds[] { FXBGCompressor_png, FXBGEQ_png, FXBGEcho
 /** The page is on the screen before its OpenGL context is made. */
 constexpr int openGLDelayMs = 300;
 
-/** When a host has put its new window in its place: usually by the first, on a busy machine by the last. */
-constexpr int openingMs[] { 300, 1000, 3000 };
+/** A host has put its new window in its place usually by the first look, on a busy machine by the last. */
+constexpr int lookAtDisplayMs = 300, numLooksAtDisplay = 10;
 
 /** In the order of the libraries' names. */
 std::vector<QvPopupImageIndexButton::Item> getLibraryItems()
@@ -219,7 +219,7 @@ void Norx3AudioProcessorEditor::showPage (Page page)
     repaint();
 
     if (openGLEnabled && getPageAs<OpenGLPage> (page) != nullptr)
-        startTimer (openGLDelayMs);
+        startTimer (openGLTimer, openGLDelayMs);
 }
 
 void Norx3AudioProcessorEditor::buildPage (Page page)
@@ -242,7 +242,7 @@ void Norx3AudioProcessorEditor::buildPage (Page page)
 
 void Norx3AudioProcessorEditor::leavePage()
 {
-    stopTimer();
+    stopTimer (openGLTimer);
 
     if (const auto page = std::exchange (currentPage, std::nullopt))
     {
@@ -253,9 +253,12 @@ void Norx3AudioProcessorEditor::leavePage()
     }
 }
 
-void Norx3AudioProcessorEditor::timerCallback()
+void Norx3AudioProcessorEditor::timerCallback (int timer)
 {
-    stopTimer();
+    if (timer == displayTimer)
+        return fitDisplay();
+
+    stopTimer (openGLTimer);
     getPageAs<OpenGLPage> (*currentPage)->startOpenGL();
 }
 
@@ -323,22 +326,22 @@ void Norx3AudioProcessorEditor::setWindowSize (int width, int height)
 
 void Norx3AudioProcessorEditor::parentHierarchyChanged()
 {
-    if (getPeer() != nullptr)
-        for (const auto delay : openingMs)
-            juce::Timer::callAfterDelay (delay, [editor = SafePointer (this)] {
-                if (editor != nullptr)
-                    editor->fitDisplay();
-            });
+    looksLeft = numLooksAtDisplay;
+    startTimer (displayTimer, lookAtDisplayMs);
 }
 
 /** The riff page was built for the largest display, before anybody knew on which one it would open. On a smaller one
-    some of its buttons may lie beyond the edge. Whoever uses it by now isn't interrupted. */
+    some of its buttons may lie beyond the edge. */
 void Norx3AudioProcessorEditor::fitDisplay()
 {
+    if (RiffEditorContext::isGestureRunning() || isCurrentlyBlockedByAnotherModalComponent())
+        return;         // whoever drags or types there by now isn't interrupted
+
+    if (--looksLeft == 0)
+        stopTimer (displayTimer);
+
     if (const auto display = getDisplaySize(); currentPage != Page::riff || display == displayOfRiffPage
-                                               || WindowSizes::getMaximum (display, {}).contains (getLocalBounds())
-                                               || RiffEditorContext::isGestureRunning()
-                                               || isCurrentlyBlockedByAnotherModalComponent())
+                                               || WindowSizes::getMaximum (display, {}).contains (getLocalBounds()))
         return;
 
     leavePage();

@@ -24,7 +24,7 @@ namespace norx
 class Norx3AudioProcessorEditor : public juce::AudioProcessorEditor,
                                   public EditorShell,
                                   private juce::ChangeListener,
-                                  private juce::Timer
+                                  private juce::MultiTimer
 {
 public:
     using Page = EditorState::Page;
@@ -56,6 +56,8 @@ public:
     void parentHierarchyChanged() override;
 
 private:
+    enum Timers { openGLTimer, displayTimer };
+
     /** A drag of the corner ends at what the display allows on which it begins. */
     struct SizeLimits final : juce::ComponentBoundsConstrainer
     {
@@ -87,7 +89,7 @@ private:
     std::vector<Role*> findParts();
 
     void changeListenerCallback (juce::ChangeBroadcaster*) override { showLoadingState(); }
-    void timerCallback() override;                                      // starts OpenGL
+    void timerCallback (int timer) override;
 
     const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out
     PicturePreloader::Kept picturesOfPages;
@@ -108,6 +110,7 @@ private:
     std::array<EditorParts::Part, 6> pages;
     std::optional<Page> currentPage;
     juce::Rectangle<int> displayOfRiffPage;         // for which it was built
+    int looksLeft = 0;                              // at the display on which the window lies
     EditorParts::Part presetBar;
     std::optional<SideWindow> settingsWindow, sampleMapWindow;
     std::unique_ptr<juce::Component> assignmentWindow;
