@@ -234,6 +234,7 @@ void Norx3AudioProcessorEditor::buildPage (Page page)
 
     slot = parts.createPage (page);
     slot->setVisible (false);
+    slot->setWantsKeyboardFocus (true);     // after a click in it, Tab goes on from there
 
     // The logo stays in front of the amp page, and the tabs in front of both pages that fill the window.
     const auto logoPlace = getIndexOfChildComponent (&logo);

@@ -1,4 +1,5 @@
 #include "support/ui/OpenEditor.h"
+#include "ui/effects/FXPanelWrapped.h"
 #include "ui/kit/ParameterBinding.h"
 #include "ui/kit/values/QvTextSlider.h"
 
@@ -56,6 +57,19 @@ TEST (KeysAfterClicks, WorkNoButtonAndNoList)
 
         EXPECT_GT (numUsed, 0) << tab;
     }
+}
+
+TEST (KeysAfterClicks, TabGoesOnFromThePageThatWasClicked)
+{
+    OpenEditor open;
+    auto& driver = open.driver;
+
+    driver.click (driver.find<juce::Button> (TRANS ("FX")));
+    auto& page = driver.find<FXPanelWrapped>();
+    driver.click (page);
+    driver.pressKey (juce::KeyPress::tabKey);
+    EXPECT_TRUE (page.hasKeyboardFocus (true));
+    EXPECT_FALSE (page.hasKeyboardFocus (false));
 }
 
 }
