@@ -459,11 +459,11 @@ void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
 }
 
 /** None while a text is typed or a menu is open. What lies open in windows of its own, such as a browser, keeps the keys
-    until the page is clicked. */
+    until the page is clicked. While samples load there is one: the menu that chose them gives the keys back then. */
 KeyboardPage* Norx3AudioProcessorEditor::findPageForKeys() const
 {
     const auto isFree =
-        isEnabled() && ! isCurrentlyBlockedByAnotherModalComponent()
+        ! isCurrentlyBlockedByAnotherModalComponent()
         && dynamic_cast<const juce::TextInputTarget*> (getCurrentlyFocusedComponent()) == nullptr
         && (pages[(size_t) *currentPage]->hasKeyboardFocus (true) || findWindowsOpenedFrom (*this).empty());
 
@@ -474,7 +474,7 @@ bool Norx3AudioProcessorEditor::useKey (const juce::KeyPress& key)
 {
     if (! key.isKeyCode ('S') && ! key.isKeyCode ('s'))
     {
-        auto* page = findPageForKeys();
+        auto* page = isEnabled() ? findPageForKeys() : nullptr;
         return page != nullptr && page->useKey (key);
     }
 
