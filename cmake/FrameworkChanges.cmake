@@ -117,8 +117,26 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
 
 # Files that are dragged to another program. When the pointer leaves a window that takes them for one that doesn't, the
 # framework says so to the first, but neither greets it again when the pointer comes back, nor stops waiting for its
-# answer: nothing could be dropped there any more.
+# answer: nothing could be dropped there any more. And where the pointer has gone while an answer was on its way, nobody
+# was told: a busy program would refuse what had come to the right place since.
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
+    [[                canDrop = true;
+            }
+]]
+    [[                canDrop = true;
+            }
+
+            if (hasMovedMeanwhile)
+                handleExternalDragMotionNotify();
+]]
+    [[        if (canDrop)
+        {
+            sendExternalDragAndDropDrop();]]
+    [[        hasMovedMeanwhile = false;
+
+        if (canDrop)
+        {
+            sendExternalDragAndDropDrop();]]
     [[            canDrop = false;
             silentRect = {};
 
@@ -128,6 +146,12 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
             silentRect = {};
 
             if (newTargetWindow == None)]]
+    [[        if (! expectingStatus)
+            sendExternalDragAndDropPosition();]]
+    [[        hasMovedMeanwhile = expectingStatus;
+
+        if (! expectingStatus)
+            sendExternalDragAndDropPosition();]]
     [[    bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
     {
 ]]
@@ -136,7 +160,8 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
         if (targetWindow == None)
             return false;
 
-]])
+]]
+    "expectingStatus = false, canDrop = false, finish" "expectingStatus = false, hasMovedMeanwhile = false, canDrop = false, finish")
 
 # A sound server that has ended. The thread that plays would wait for it without end, and the device would be closed beneath
 # it: it then reads freed memory, and in half of all cases the program crashes. It waits only until it is told to end.

@@ -78,7 +78,7 @@ int tellWhatLiesUnderPointer (::Display*, ::Window, ::Window*, ::Window* child, 
 
 int allowGrab (::Display*, ::Window, int, unsigned int, int, int, ::Window, ::Cursor, ::Time) { return GrabSuccess; }
 
-TEST (FilesDraggedOutOnScreen, AWindowIsToldAgainWhenThePointerComesBackToIt)
+TEST (FilesDraggedOutOnScreen, AWindowIsToldWhereverThePointerGoesInItAndWhenItComesBack)
 {
     juce::Component source, track;
     for (auto* window : { &source, &track })
@@ -97,18 +97,28 @@ TEST (FilesDraggedOutOnScreen, AWindowIsToldAgainWhenThePointerComesBackToIt)
     underPointer = (::Window) source.getWindowHandle();
     ASSERT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
 
-    const auto movePointerTo = [&] (::Window window) {
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    const auto deliver = [&] (XEvent event) {
         told.clear();
-        underPointer = window;
-        XEvent event {};
-        event.xmotion.type = MotionNotify;
-        event.xmotion.window = (::Window) source.getWindowHandle();
-        event.xmotion.state = Button1Mask;
-        auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-        send (display, event.xmotion.window, 0, 0, &event);
+        event.xany.window = (::Window) source.getWindowHandle();
+        send (display, event.xany.window, 0, 0, &event);
         x11.xSync (display, 0);
         juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (x11.xConnectionNumber (display));
         return told.joinIntoString (", ");
+    };
+    const auto movePointerTo = [&] (::Window window) {
+        underPointer = window;
+        XEvent event {};
+        event.xmotion.type = MotionNotify;
+        event.xmotion.state = Button1Mask;
+        return deliver (event);
+    };
+    const auto answer = [&] {
+        XEvent event {};
+        event.xclient.type = ClientMessage;
+        event.xclient.format = 32;
+        event.xclient.message_type = juce::XWindowSystem::getInstance()->getAtoms().XdndStatus;
+        return deliver (event);
     };
 
     const auto target = (::Window) track.getWindowHandle();
@@ -116,6 +126,10 @@ TEST (FilesDraggedOutOnScreen, AWindowIsToldAgainWhenThePointerComesBackToIt)
     EXPECT_EQ (movePointerTo (None), "XdndLeave elsewhere");        // a toolbar, say, before the track has answered
     EXPECT_EQ (movePointerTo (None), "");
     EXPECT_EQ (movePointerTo (target), "XdndEnter, XdndPosition");
+
+    EXPECT_EQ (movePointerTo (target), "");                         // one question at a time
+    EXPECT_EQ (answer(), "XdndPosition");
+    EXPECT_EQ (answer(), "");
 }
 
 }
