@@ -19,7 +19,6 @@ QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
       screen (*this, [this] (bool) { takeKeysBack (*this); })
 {
     setOpaque (true);
-    setWantsKeyboardFocus (true);
 
     // Behind the controls that lie over them.
     addAndMakeVisible (viewer, 0);
