@@ -35,7 +35,8 @@ using LinkOrder = std::tuple<bool, int, juce::File>;
 }
 
 /** Each folder is listed once, however many links lead to it: where it really lies, if that is below the first one. */
-PresetFolderNode PresetFolderNode::scan (const juce::File& folder, const juce::StringArray& extensions)
+PresetFolderNode PresetFolderNode::scan (const juce::File& folder, const juce::StringArray& extensions,
+                                         bool followsLinksUp)
 {
     const auto describe = [] (const juce::File& file, const juce::String& place, size_t parent) {
         return Found { { file.getFileName(), file, {}, {} }, juce::File::addTrailingSeparator (place), parent };
@@ -67,7 +68,8 @@ PresetFolderNode PresetFolderNode::scan (const juce::File& folder, const juce::S
             {
                 auto link = describe (file, platform::getRealPath (file), i);
                 const auto leadsUp = found[0].place.startsWith (link.place);
-                links.emplace (LinkOrder (leadsUp, file.getFullPathName().length(), file), std::move (link));
+                if (followsLinksUp || ! leadsUp)
+                    links.emplace (LinkOrder (leadsUp, file.getFullPathName().length(), file), std::move (link));
             }
             else
             {

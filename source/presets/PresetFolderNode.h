@@ -15,8 +15,9 @@ struct PresetFolderNode
     std::vector<PresetRecord> records;          // the folder's own files
     std::vector<PresetFolderNode> children;
 
-    /** Reads the folder and all below it. One that doesn't exist is empty. */
-    static PresetFolderNode scan (const juce::File& folder, const juce::StringArray& extensions);
+    /** Reads the folder, all below it and what links there lead to, each folder once. One that doesn't exist is empty. */
+    static PresetFolderNode scan (const juce::File& folder, const juce::StringArray& extensions,
+                                  bool followsLinksUp = true);
 
     /** A folder's own files come before those of its subfolders. */
     void appendRecordsTo (std::vector<PresetRecord>&) const;

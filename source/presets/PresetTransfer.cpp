@@ -1,6 +1,8 @@
 #include "presets/PresetTransfer.h"
 
+#include "base/Platform.h"
 #include "base/files/ReplaceFile.h"
+#include "presets/PresetFolderNode.h"
 
 namespace norx::transfer
 {
@@ -13,31 +15,26 @@ static bool copyFile (const juce::File& source, const juce::File& destination)
     });
 }
 
-/** All that is below the folder, but for links that lead back up: there would be no end to them. */
-static void addEntries (const juce::File& folder, juce::Array<juce::File>& entries)
+/** Otherwise a link's real path is another. */
+static bool leadsNowhere (const juce::File& file)
 {
-    for (const auto& entry : folder.findChildFiles (juce::File::findFilesAndDirectories, false))
-    {
-        if (entry.isDirectory() && isSameOrInside (folder, entry))
-            continue;
-
-        entries.add (entry);
-        addEntries (entry, entries);
-    }
+    return file.isSymbolicLink() && platform::getRealPath (file) == file.getFullPathName();
 }
 
-static bool copyFolder (const juce::File& source, const juce::File& newFolder)
+static bool copyFolder (const PresetFolderNode& source, const juce::File& newFolder)
 {
-    juce::Array<juce::File> entries;
-    addEntries (source, entries);
-    if (! source.hasReadAccess() || newFolder.createDirectory().failed())
+    if (leadsNowhere (source.folder))       // on Windows such a link may be a folder
+        return true;
+
+    if (! source.folder.hasReadAccess() || newFolder.createDirectory().failed())
         return false;
 
-    return std::all_of (entries.begin(), entries.end(), [&] (const juce::File& entry) {
-        const auto below = entry.getFullPathName().substring (source.getFullPathName().length());
-        const juce::File target (newFolder.getFullPathName() + below);
-        return entry.isDirectory() ? entry.hasReadAccess() && target.createDirectory().wasOk()
-                                   : copyFile (entry, target);
+    for (const auto& file : source.folder.findChildFiles (juce::File::findFiles, false))
+        if (! leadsNowhere (file) && ! copyFile (file, newFolder.getChildFile ("./" + file.getFileName())))
+            return false;
+
+    return std::all_of (source.children.begin(), source.children.end(), [&newFolder] (const auto& child) {
+        return copyFolder (child, newFolder.getChildFile ("./" + child.name));
     });
 }
 
@@ -81,7 +78,7 @@ bool copy (const juce::File& source, const juce::File& destination)
         return copyFile (source, destination);
 
     const auto newFolder = destination.getSiblingFile (".import").getNonexistentSibling();
-    if (copyFolder (source, newFolder) && putInPlace (newFolder, destination))
+    if (copyFolder (PresetFolderNode::scan (source, {}, false), newFolder) && putInPlace (newFolder, destination))
         return true;
 
     newFolder.deleteRecursively();
@@ -107,7 +104,7 @@ bool mergeFolderInto (const juce::File& source, const juce::File& destination)
 
     for (const auto& file : files)
     {
-        if (file.getFileName().startsWithChar ('.'))
+        if (file.getFileName().startsWithChar ('.') || leadsNowhere (file))
             continue;
 
         auto target = destination.getChildFile ("./" + file.getFileName());

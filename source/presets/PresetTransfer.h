@@ -7,11 +7,12 @@
 namespace norx::transfer
 {
 
-/** Also by way of links. */
+/** Also by way of links and mounts: a file that is moved onto itself would be lost. */
 bool isSame (const juce::File&, const juce::File&);
 bool isSameOrInside (const juce::File& file, const juce::File& folder);
 
-/** A file, or a folder with everything in it. A file never replaces a folder. */
+/** A file, or a folder with everything in it. A file never replaces a folder. What links lead to comes too, each folder
+    once; those that lead up or nowhere are left out. */
 [[nodiscard]] bool copy (const juce::File& source, const juce::File& destination);
 
 [[nodiscard]] bool moveFile (const juce::File& source, const juce::File& destination);

@@ -18,9 +18,15 @@ juce::File placeIn (const juce::File& folder, const juce::File& file)
     return folder.getChildFile ("./" + file.getFileName());
 }
 
-QvPresetManager::Question questionAbout (const juce::File& taken)
+/** One box tells of all files, by the first: a window for each would hold up the host for a minute. */
+juce::String pathOf (const juce::File& first, int numFiles)
 {
-    const auto path = "\n" + taken.getFullPathName();
+    return "\n" + first.getFullPathName() + (numFiles > 1 ? " (+" + juce::String (numFiles - 1) + ")" : juce::String());
+}
+
+QvPresetManager::Question questionAbout (const juce::File& taken, int numFiles = 1)
+{
+    const auto path = pathOf (taken, numFiles);
     if (taken.isDirectory())
         return { TRANS ("Info"),
                  TRANS ("DirAlreadyExisted") + path,
@@ -29,10 +35,9 @@ QvPresetManager::Question questionAbout (const juce::File& taken)
     return { TRANS ("Info"), TRANS ("FileAlreadyExisted") + path, { TRANS ("OK"), TRANS ("Cancel") } };
 }
 
-void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file)
+void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file, int numFiles = 1)
 {
-    ask ({ TRANS ("Warning"), TRANS ("Failed2SavePreset") + "\n" + file.getFullPathName(), { TRANS ("OK") } },
-         [] (int) {});
+    ask ({ TRANS ("Warning"), TRANS ("Failed2SavePreset") + pathOf (file, numFiles), { TRANS ("OK") } }, [] (int) {});
 }
 
 constexpr int replaceAnswer = 1, mergeAnswer = 2;
@@ -336,29 +341,30 @@ void QvPresetManager::addFileToLibrary (const juce::File& file)
 void QvPresetManager::moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask& ask)
 {
     juce::Array<juce::File> unopposed, opposed;
-    std::set<juce::File> places; // two of the files may have one name
+    std::set<juce::File> places; // of two files with one name the second stays where it is
 
     for (const auto& path : paths)
     {
         const auto file = platform::fileFromStoredPath (path);
         const auto destination = placeIn (folder, file);
 
-        if (file.existsAsFile() && ! transfer::isSame (file, destination))
-            (destination.existsAsFile() || ! places.insert (destination).second ? opposed : unopposed).add (file);
+        if (file.existsAsFile() && ! transfer::isSame (file, destination) && places.insert (destination).second)
+            (destination.existsAsFile() ? opposed : unopposed).add (file);
     }
 
     moveFiles (unopposed, folder, ask);
 
-    for (const auto& file : opposed)
-        ask (questionAbout (placeIn (folder, file)), [this, file, folder, ask] (int answer) {
+    if (! opposed.isEmpty())
+        ask (questionAbout (placeIn (folder, opposed[0]), opposed.size()), [this, opposed, folder, ask] (int answer) {
             if (answer == replaceAnswer)
-                moveFiles ({ file }, folder, ask);
+                moveFiles (opposed, folder, ask);
         });
 }
 
 void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask& ask)
 {
     std::set<juce::String> sourceFolders;
+    juce::Array<juce::File> failed;
 
     for (const auto& file : files)
     {
@@ -366,7 +372,7 @@ void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juc
 
         if (! transfer::moveFile (file, destination))
         {
-            reportFailure (ask, destination);
+            failed.add (destination);
             continue;
         }
 
@@ -377,6 +383,9 @@ void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juc
         else if (current.file == destination)
             hasCurrentFile = false; // another preset has its place
     }
+
+    if (! failed.isEmpty())
+        reportFailure (ask, failed[0], failed.size());
 
     if (sourceFolders.empty())
         return;

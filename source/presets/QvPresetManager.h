@@ -105,8 +105,9 @@ public:
         juce::StringArray buttons;
     };
 
-    /** Is called for every name that is taken and every file that can't be written, and must stay callable until its
-        last answer has returned. A question may stay unanswered; no answer may come after the library's end. */
+    /** Is called about names that are taken and files that can't be written: once for all files of a move, and for each
+        import. Must stay callable until its last answer has returned. A question may stay unanswered; no answer may
+        come after the library's end. */
     using Ask = std::function<void (const Question&, std::function<void (int)> answer)>;
 
     void moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask&); // skips folders

@@ -380,17 +380,20 @@ TEST_F (PresetLibrary, AMoveReplacesOnlyWhatTheUserGivesUp)
     EXPECT_EQ (takeMessages(), "4:/Rock 4: ");
     EXPECT_EQ (library.getCurrentPresetRecord().file, rock.getChildFile ("a.norxstate"));
 
-    ASSERT_EQ (asked.size(), 3u);
+    ASSERT_EQ (asked.size(), 1u) << "each question is a window";
+    EXPECT_TRUE (asked[0].first.message.endsWith ("b.norxstate (+1)"));
+    asked[0].second (0);
+    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=old Rock/c=old b=new c=new");
     asked[0].second (1);
-    asked[1].second (0);
-    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=old c=new");
-    EXPECT_EQ (namesIn (library, presets), "c");
+    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=new");
+    EXPECT_EQ (namesIn (library, presets), "");
 
     asked.clear();
     library.moveFilesToFolder (paths, presets.getChildFile ("Gone"), ask);
-    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=old c=new");
-    ASSERT_FALSE (asked.empty());
+    EXPECT_EQ (filesIn (presets), "Pop/a=twin Rock/a=new Rock/b=new Rock/c=new");
+    ASSERT_EQ (asked.size(), 1u);
     EXPECT_EQ (asked[0].first.buttons.size(), 1) << "it says so";
+    EXPECT_TRUE (asked[0].first.message.endsWith ("(+1)"));
 }
 
 TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
@@ -437,17 +440,42 @@ TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
     }
 }
 
-TEST_F (PresetLibrary, AnImportFollowsLinksButNotBackUp)
+TEST_F (PresetLibrary, AnImportTakesEachFolderOnceAndNoLinkThatLeadsUpOrNowhere)
 {
-    const auto rock = write (outside, "Rock/Live/1.norxstate").getParentDirectory().getParentDirectory();
-    const auto blues = write (outside, "Blues/2.norxstate").getParentDirectory();
+    const auto rock = outside.getChildFile ("Rock"), live = rock.getChildFile ("Live"),
+               slow = rock.getChildFile ("Slow");
+    const auto blues = outside.getChildFile ("Blues"), single = write (outside, "4.norxstate");
+    write (live, "1.norxstate");
+    write (blues, "2.norxstate");
+    write (slow, "3.norxstate");
 
-    for (const auto& [folder, link] : { std::pair (blues, "Live/Blues"), { outside, "up" }, { rock, "Live/back" } })
-        if (! folder.createSymbolicLink (rock.getChildFile (link), true))
+    // clang-format off
+    const std::pair<juce::File, const char*> links[]
+    {
+        { blues,                         "Live/Blues" },
+        { blues,                         "Slow/The same blues" },
+        { live,                          "All live" },                  // before the folder itself
+        { live,                          "Slow/Live" },
+        { slow,                          "Live/Slow" },
+        { rock,                          "Live/back" },
+        { outside,                       "up" },
+        { single,                        "Live/4.norxstate" },
+        { outside.getChildFile ("gone"), "gone.norxstate" },
+        { outside.getChildFile ("gone"), "Live/gone" }
+    };
+    // clang-format on
+    for (const auto& [target, link] : links)
+        if (! target.createSymbolicLink (rock.getChildFile (link), true))
             GTEST_SKIP() << "Not every system allows it";
 
-    QvPresetManager (PresetKind::Global, contents, "User").importFiles (rock.getFullPathName(), presets, ask);
-    EXPECT_EQ (filesIn (presets), "Rock/Live/1= Rock/Live/Blues/2=");
+    QvPresetManager library (PresetKind::Global, contents, "User");
+    library.importFiles (rock.getFullPathName(), presets, ask);
+    EXPECT_TRUE (asked.empty());
+    EXPECT_EQ (filesIn (presets), "Rock/Live/1= Rock/Live/4= Rock/Live/Blues/2= Rock/Slow/3=");
+
+    library.importFiles (rock.getFullPathName(), presets, ask);
+    std::exchange (asked, {}).at (0).second (2);
+    EXPECT_TRUE (asked.empty()) << "a merge has nothing to complain of either";
 }
 
 TEST_F (PresetLibrary, AnImportThatCantBeDoneLosesNothing)
