@@ -8,6 +8,11 @@ find_package (Threads REQUIRED)
 file (GLOB places /usr/lib/*/cmake/JUCE-7.0.5 ${CMAKE_SOURCE_DIR}/build/framework-7.0.5/usr/lib/*/cmake/JUCE-7.0.5)
 find_package (JUCE 7.0.5 EXACT REQUIRED PATHS ${places} NO_DEFAULT_PATH NO_CMAKE_FIND_ROOT_PATH)
 include (FrameworkChanges)
+file (GLOB_RECURSE outdated ${CMAKE_BINARY_DIR}/framework/*)
+list (REMOVE_ITEM outdated ${changed_files})
+foreach (file ${outdated})
+    file (REMOVE ${file})           # it would be compiled still
+endforeach()
 get_target_property (modules juce::juce_core INTERFACE_JUCE_MODULE_PATH)
 
 if (MINGW)

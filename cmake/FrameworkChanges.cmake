@@ -1,10 +1,12 @@
 # What we change in the framework's own files, and what for. A changed file is written to the build tree, beside a copy of
 # its module's main file, which is compiled instead of the installed one and finds all others where they are installed.
 
-# norx_change (MODULE FILE OLD NEW [OLD NEW]...): only files that the module's main file includes by itself
+# norx_change (MODULE FILE OLD NEW [OLD NEW]...): only files that the module's main file includes by itself. "<OLD>" in a
+# new text stands for the old one.
 function (norx_change module file)
     get_target_property (installed ${module} INTERFACE_JUCE_MODULE_PATH)
     set (folder ${CMAKE_BINARY_DIR}/framework/${module})
+    set (changed_files ${changed_files} ${folder}/${file} ${folder}/${module}.cpp PARENT_SCOPE)
     file (READ ${installed}/${module}/${file} text)
 
     math (EXPR last "${ARGC} - 2")
@@ -14,7 +16,8 @@ function (norx_change module file)
         if (place EQUAL -1)
             message (FATAL_ERROR "The framework's ${module}/${file} is another than we change. It has no longer:\n${ARGV${old}}")
         endif()
-        string (REPLACE "${ARGV${old}}" "${ARGV${new}}" text "${text}")
+        string (REPLACE "<OLD>" "${ARGV${old}}" changed "${ARGV${new}}")
+        string (REPLACE "${ARGV${old}}" "${changed}" text "${text}")
     endforeach()
 
     file (CONFIGURE OUTPUT ${folder}/${file} CONTENT "@text@" @ONLY)
@@ -32,10 +35,8 @@ if (MINGW)
     # Wine has no WaitForVBlank, and without it a window is painted once and never again; and without a display it has no
     # graphics cards, which the framework doesn't expect. Real Windows never comes to the added parts.
     norx_change (juce_gui_basics native/juce_win32_Windowing.cpp
-        [[if (output->WaitForVBlank() == S_OK)]]
-        [[if (output->WaitForVBlank() == S_OK || (Thread::sleep (16), true))]]
-        [[while (factory->EnumAdapters]]
-        [[while (factory != nullptr && factory->EnumAdapters]])
+        "output->WaitForVBlank() == S_OK" "<OLD> || (Thread::sleep (16), true)"
+        "factory->EnumAdapters" "factory != nullptr && <OLD>")
     return()
 endif()
 
@@ -47,45 +48,46 @@ norx_change (juce_core native/juce_posix_SharedCode.h
 
 # Letters are the same in every language that a host sets. In Turkish "I" would be no capital "i", and IN.MID no MIDI file.
 norx_change (juce_core text/juce_CharacterFunctions.cpp
-    [[juce_wchar CharacterFunctions::toUpperCase (]]
-    [[static locale_t getLetters() noexcept
+    "juce_wchar CharacterFunctions::toUpperCase (" [[static locale_t getLetters() noexcept
 {
     static const auto all = newlocale (LC_CTYPE_MASK, "C.UTF-8", nullptr);
     static const auto letters = all != nullptr ? all : newlocale (LC_CTYPE_MASK, "C", nullptr);
     return letters;
 }
 
-juce_wchar CharacterFunctions::toUpperCase (]]
+<OLD>]]
     "towupper ((wint_t) character)" "towupper_l ((wint_t) character, getLetters())"
     "towlower ((wint_t) character)" "towlower_l ((wint_t) character, getLetters())"
     "iswalnum ((wint_t) character)" "iswalnum_l ((wint_t) character, getLetters())")
 
 # So are numbers: where a host sets the language of C++, too, 0.5 would be stored as "0,5" and read again as 0.
 norx_change (juce_core text/juce_String.cpp
-    "std::ostream o (this);" "std::ostream o (this); o.imbue (std::locale::classic());")
+    "std::ostream o (this);" "<OLD> o.imbue (std::locale::classic());")
 
 # Windows that lie in a host's. The framework remembers the place of the host's window once for all of ours, as if
 # they lay upon each other, and believes that the one which was opened last covers the rest: what the mouse does in one
 # would reach another. So each remembers its own, and trusts the X server, which knows what covers what and sends each
 # event to the right one.
 norx_change (juce_gui_basics native/juce_linux_Windowing.cpp
-    [[    Rectangle<int> bounds;
-]]
-    [[    Rectangle<int> bounds;
-    Point<int> physicalParentPosition;
-]]
+    "    Rectangle<int> bounds;" "<OLD>
+    Point<int> physicalParentPosition;"
     [[auto physicalParentPosition = XWindowSystem::getInstance()->getPhysicalParentScreenPosition();
         ]]
     ""
-    [[auto physicalBounds = XWindowSystem::getInstance()->getWindowBounds (windowH, parentWindow);
-]]
-    [[auto physicalBounds = XWindowSystem::getInstance()->getWindowBounds (windowH, parentWindow);
-        physicalParentPosition = XWindowSystem::getInstance()->getPhysicalParentScreenPosition();
-]]
-    [[for (int i = Desktop::getInstance().getNumComponents(); --i >= 0;)]]
-    [[for (int i = parentWindow == 0 ? Desktop::getInstance().getNumComponents() : 0; --i >= 0;)]]
-    [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer))]]
-    [[if (auto* peer = static_cast<LinuxComponentPeer*> (otherPeer); peer != nullptr && peer->parentWindow == 0)]])
+    "auto physicalBounds = XWindowSystem::getInstance()->getWindowBounds (windowH, parentWindow);" "<OLD>
+        physicalParentPosition = XWindowSystem::getInstance()->getPhysicalParentScreenPosition();"
+    "int i = Desktop::getInstance().getNumComponents();"
+    "int i = parentWindow == 0 ? Desktop::getInstance().getNumComponents() : 0;"
+    "auto* peer = static_cast<LinuxComponentPeer*> (otherPeer)" "<OLD>; peer != nullptr && peer->parentWindow == 0"
+    # A list or menu takes no keys, but a press on it would give it the X server's focus, and when it goes, xfwm4 keeps that
+    # for itself: the dialog that had the keys would be mute until the next click.
+    "if (XWindowSystem::getInstance()->grabFocus (windowH))"
+    "if ((styleFlags & windowIgnoresKeyPresses) == 0 && XWindowSystem::getInstance()->grabFocus (windowH))")
+
+# To mark a selected text, the framework compares each word's place with that of every other, although none lie upon each
+# other: a book pasted by mistake would freeze the host for minutes.
+norx_change (juce_gui_basics widgets/juce_TextEditor.cpp
+    "boundingBox.add (i.getTextBounds" "boundingBox.addWithoutMerging (i.getTextBounds")
 
 # After Alt+Tab, window managers keep the release of Alt for themselves. The framework learns from every click which keys are
 # held, but not from another key: Ctrl+A would be Ctrl+Alt+A.
@@ -97,11 +99,8 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
 {
     auto oldMods = ModifierKeys::currentModifiers;
 ]]
-    [[handleKeyPressEvent (LinuxComponentPeer* peer, XKeyEvent& keyEvent) const
-{
-    auto oldMods = ModifierKeys::currentModifiers;
-    updateKeyModifiers ((int) keyEvent.state);
-]]
+    "<OLD>    updateKeyModifiers ((int) keyEvent.state);
+"
     [[    if (configure.window != peerHandle && isParentWindowOf (configure.window, peerHandle))
         dismissBlockingModals (peer);
 ]]
@@ -113,55 +112,96 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
         if (peer->getScreenPosition (true) != oldPlace)
             dismissBlockingModals (peer);
     }
-]])
+]]
+    # A window that closes while a button is held in it never hears of the release: the next click would do nothing.
+    "dragAndDropStateMap.erase (peer);" "<OLD>
 
-# Files that are dragged to another program. When the pointer leaves a window that takes them for one that doesn't, the
-# framework says so to the first, but neither greets it again when the pointer comes back, nor stops waiting for its
-# answer: nothing could be dropped there any more. And where the pointer has gone while an answer was on its way, nobody
-# was told: a busy program would refuse what had come to the right place since.
+    if (ModifierKeys::currentModifiers.isAnyMouseButtonDown())
+        Keys::modifierKeysAreStale = true;"
+    # For files that are dragged out: where the pointer is, or was when the button was released.
+    "Keys::refreshStaleMouseKeys();" "<OLD>
+
+    if ((movedEvent.state & Button1Mask) != 0)
+        X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };")
+
+# Files that are dragged to another program, or from one guitar to the other.
+#
+# - When the pointer leaves a window that takes them for one that doesn't, the framework says so to the first, but neither
+#   greets it again when the pointer comes back, nor stops waiting for its answer: nothing could be dropped there any more.
+# - A busy program answers late. Then it is told where the pointer has gone since, and a button that was released before
+#   waits for that answer. Only the window under the pointer is listened to, and its newest answer counts: Ardour gives two.
+# - With the release the drag is over for us: the next one may begin while the other program still takes its files.
+# - The place is that of the mouse's own events. The framework takes the one where the pointer is by now, and reckons with
+#   another scale than the host that has enlarged our window.
+# - All that the mouse does is for the window that the drag began in. Else the release would go to another guitar's, if it
+#   lies there, and the drag would have no end.
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
+    "X11DragState() = default;" "<OLD>
+
+    static inline Point<int> pointer;"
+    "if (expectingStatus)" "if ((dragging || expectingStatus) && (::Window) clientMsg.data.l[0] == targetWindow)"
     [[                canDrop = true;
             }
 ]]
-    [[                canDrop = true;
-            }
+    "<OLD>
+            if (std::exchange (hasMovedMeanwhile, false))
+                sendExternalDragAndDropPosition();
 
-            if (hasMovedMeanwhile)
-                handleExternalDragMotionNotify();
-]]
-    [[        if (canDrop)
-        {
-            sendExternalDragAndDropDrop();]]
-    [[        hasMovedMeanwhile = false;
+            if (! dragging && ! expectingStatus)
+                handleExternalDragButtonReleaseEvent();
+"
+    "if (canDrop)" "dragging = false;
 
-        if (canDrop)
-        {
-            sendExternalDragAndDropDrop();]]
-    [[            canDrop = false;
-            silentRect = {};
+        if (expectingStatus)
+            return;
 
-            if (newTargetWindow == None)]]
-    [[            targetWindow = None;
-            expectingStatus = canDrop = false;
-            silentRect = {};
+        <OLD>"
+    "canDrop = false;" "targetWindow = None;
+            expectingStatus = <OLD>"
+    "if (! expectingStatus)" "hasMovedMeanwhile = expectingStatus;
 
-            if (newTargetWindow == None)]]
-    [[        if (! expectingStatus)
-            sendExternalDragAndDropPosition();]]
-    [[        hasMovedMeanwhile = expectingStatus;
-
-        if (! expectingStatus)
-            sendExternalDragAndDropPosition();]]
-    [[    bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
+        <OLD>"
+    "void externalResetDragAndDrop()
     {
-]]
-    [[    bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
+" "<OLD>        if (dragging)
+            return;
+
+"
+    "targetWindow       = windowH;" "<OLD>
+        expectingStatus    = false;"
+    "xGrabPointer (display, windowH, True," "xGrabPointer (display, windowH, False,"
+    "bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
     {
-        if (targetWindow == None)
+" "<OLD>        if (targetWindow == None)
             return false;
 
-]]
-    "expectingStatus = false, canDrop = false, finish" "expectingStatus = false, hasMovedMeanwhile = false, canDrop = false, finish")
+"
+    "auto mousePos = Desktop::getInstance().getMousePosition();" "const auto mousePos = pointer;"
+    "mousePos = Desktop::getInstance().getDisplays().logicalToPhysical (mousePos);" ""
+    "::Window child, phonyWin;
+        int phony;
+        unsigned int uphony;" "::Window child;
+        int phony;"
+    "xQueryPointer (getDisplay(), target, &phonyWin, &child, &phony, &phony, &phony, &phony, &uphony);"
+    "xTranslateCoordinates (getDisplay(), X11Symbols::getInstance()->xDefaultRootWindow (getDisplay()), target,
+                                                            pointer.x, pointer.y, &phony, &phony, &child);"
+    "expectingStatus = false, canDrop = false, finish" "hasMovedMeanwhile = false, <OLD>"
+    # A drop whose files never came: the next ones would be taken while they are only dragged across.
+    "auto dndCurrentVersion" "finishAfterDropDataReceived = false;
+        <OLD>")
+
+# A drag may end before it has said what it carries: the framework would tell a target for files that text has left it,
+# and crash.
+norx_change (juce_gui_basics windows/juce_ComponentPeer.cpp
+    [[if (DragHelpers::isFileDrag (info))
+                    dynamic_cast<FileDragAndDropTarget*> (lastTarget)->fileDragExit (info.files);
+                else
+                    dynamic_cast<TextDragAndDropTarget*> (lastTarget)->textDragExit (info.text);]]
+    [[if (auto* files = dynamic_cast<FileDragAndDropTarget*> (lastTarget))
+                    files->fileDragExit (info.files);
+
+                if (auto* text = dynamic_cast<TextDragAndDropTarget*> (lastTarget))
+                    text->textDragExit (info.text);]])
 
 # A sound server that has ended. The thread that plays would wait for it without end, and the device would be closed beneath
 # it: it then reads freed memory, and in half of all cases the program crashes. It waits only until it is told to end.

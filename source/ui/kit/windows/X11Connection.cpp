@@ -27,7 +27,7 @@ const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
 }
 
 /** An error handler would be the whole process's. A filter belongs to the connection, and goes with it. */
-void ignoreErrorsAboutLostWindows (::Display* display)
+void ignoreHarmlessErrors (::Display* display)
 {
     using Filter = int (*) (::Display*, XErrorEvent*, void*);
     using SetFilter = Filter (*) (::Display*, int, Filter);
@@ -35,7 +35,8 @@ void ignoreErrorsAboutLostWindows (::Display* display)
     juce::DynamicLibrary library ("libX11.so.6");
 
     if (const auto setFilter = reinterpret_cast<SetFilter> (library.getFunction ("XESetWireToError")))
-        for (const int error : { BadWindow, BadDrawable, BadMatch })        // the last: it was hidden, not destroyed
+        // BadMatch: it was hidden, not destroyed. BadAtom: the framework names a property that only window managers know.
+        for (const int error : { BadWindow, BadDrawable, BadMatch, BadAtom })
             setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
 }
 
@@ -142,7 +143,7 @@ X11Connection::X11Connection()
 
     if (auto* display = getConnection())
     {
-        ignoreErrorsAboutLostWindows (display);
+        ignoreHarmlessErrors (display);
         seeEventsFirst();
         startTimerHz (10);
     }

@@ -14,6 +14,28 @@ namespace norx
 namespace
 {
 
+/** Sends a window a message, as another program would, and lets the framework take it up. */
+void deliver (const juce::Component& receiver, XEvent event)
+{
+    auto& x11 = *juce::X11Symbols::getInstance();
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    event.xany.window = (::Window) receiver.getWindowHandle();
+
+    x11.xSendEvent (display, event.xany.window, 0, 0, &event);
+    x11.xSync (display, 0);
+    juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (x11.xConnectionNumber (display));
+}
+
+void deliver (const juce::Component& receiver, Atom type, std::array<long, 5> content)
+{
+    XEvent event {};
+    event.xclient.type = ClientMessage;
+    event.xclient.format = 32;
+    event.xclient.message_type = type;
+    std::copy (content.begin(), content.end(), event.xclient.data.l);
+    deliver (receiver, event);
+}
+
 /** A window of a host's, with one of ours in it. */
 struct HostedPage : juce::Component
 {
@@ -59,18 +81,51 @@ TEST (HostedWindowsOnScreen, TheMouseWorksInTheOneThatItIsOn)
     }
 }
 
+TEST (HostedWindowsOnScreen, AButtonThatWasHeldInAWindowThatClosedIsntHeldInTheNextOne)
+{
+    const auto press = [] (HostedPage& page) {
+        XEvent event {};
+        event.xmotion.type = MotionNotify;
+        event.xmotion.x = event.xmotion.y = 50;
+        deliver (page, event);
+        event.xbutton.type = ButtonPress;
+        event.xbutton.button = Button1;
+        event.xbutton.x = event.xbutton.y = 50;
+        deliver (page, event);
+        return page.presses;
+    };
+
+    HostedPage stays ({ 500, 100 });
+    EXPECT_EQ (press (*std::make_unique<HostedPage> (juce::Point (100, 100))), 1);
+    EXPECT_EQ (press (stays), 1);
+
+    XEvent release {};
+    release.xbutton.type = ButtonRelease;
+    release.xbutton.button = Button1;
+    deliver (stays, release);
+}
+
 // While a file is dragged out: what lies under the pointer, and what it has been told.
 ::Window underPointer;
 juce::StringArray told;
+decltype (juce::X11Symbols::xSendEvent) reallySend;
 
-int listen (::Display* display, ::Window window, int, long, XEvent* event)
+int listen (::Display* display, ::Window window, int propagate, long mask, XEvent* event)
 {
-    const auto message = juce::XWindowSystemUtilities::Atoms::getName (display, event->xclient.message_type);
-    told.add (window == underPointer ? message : message + " elsewhere");
+    const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
+    const auto& message = event->xclient;
+
+    if (event->type != ClientMessage || message.message_type == atoms.XdndStatus)
+        return reallySend (display, window, propagate, mask, event);        // the test's own
+
+    auto text = juce::XWindowSystemUtilities::Atoms::getName (display, message.message_type);
+    if (message.message_type == atoms.XdndPosition)
+        text << " " << (message.data.l[2] >> 16) << "," << (message.data.l[2] & 0xffff);
+    told.add (window == underPointer ? text : text + " elsewhere");
     return 1;
 }
 
-int tellWhatLiesUnderPointer (::Display*, ::Window, ::Window*, ::Window* child, int*, int*, int*, int*, unsigned int*)
+int tellWhatLiesUnderPointer (::Display*, ::Window, ::Window, int, int, int*, int*, ::Window* child)
 {
     *child = underPointer;
     return 1;
@@ -78,7 +133,7 @@ int tellWhatLiesUnderPointer (::Display*, ::Window, ::Window*, ::Window* child, 
 
 int allowGrab (::Display*, ::Window, int, unsigned int, int, int, ::Window, ::Cursor, ::Time) { return GrabSuccess; }
 
-TEST (FilesDraggedOutOnScreen, AWindowIsToldWhereverThePointerGoesInItAndWhenItComesBack)
+TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
 {
     juce::Component source, track;
     for (auto* window : { &source, &track })
@@ -89,47 +144,122 @@ TEST (FilesDraggedOutOnScreen, AWindowIsToldWhereverThePointerGoesInItAndWhenItC
     pumpMessages();
 
     auto& x11 = *juce::X11Symbols::getInstance();
-    const auto send = x11.xSendEvent;
+    reallySend = x11.xSendEvent;
     const juce::ScopedValueSetter sending (x11.xSendEvent, listen);
     const juce::ScopedValueSetter grabbing (x11.xGrabPointer, allowGrab);
-    const juce::ScopedValueSetter asking (x11.xQueryPointer, tellWhatLiesUnderPointer);
+    const juce::ScopedValueSetter asking (x11.xTranslateCoordinates, tellWhatLiesUnderPointer);
 
-    underPointer = (::Window) source.getWindowHandle();
-    ASSERT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
+    const auto page = (::Window) source.getWindowHandle(), target = (::Window) track.getWindowHandle();
+    const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
 
-    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-    const auto deliver = [&] (XEvent event) {
+    const auto whatIsToldWhen = [&] (auto... happens) {
         told.clear();
-        event.xany.window = (::Window) source.getWindowHandle();
-        send (display, event.xany.window, 0, 0, &event);
-        x11.xSync (display, 0);
-        juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (x11.xConnectionNumber (display));
+        deliver (source, happens...);
         return told.joinIntoString (", ");
     };
-    const auto movePointerTo = [&] (::Window window) {
+    const auto movePointerTo = [&] (::Window window, int x, unsigned int buttons = Button1Mask) {
         underPointer = window;
         XEvent event {};
         event.xmotion.type = MotionNotify;
-        event.xmotion.state = Button1Mask;
-        return deliver (event);
+        event.xmotion.state = buttons;
+        event.xmotion.x_root = x;
+        event.xmotion.y_root = 7;
+        return whatIsToldWhen (event);
     };
-    const auto answer = [&] {
-        XEvent event {};
-        event.xclient.type = ClientMessage;
-        event.xclient.format = 32;
-        event.xclient.message_type = juce::XWindowSystem::getInstance()->getAtoms().XdndStatus;
-        return deliver (event);
+    const auto answer = [&] (::Window window, bool isWelcome) {
+        return whatIsToldWhen (atoms.XdndStatus, std::array<long, 5> { (long) window, isWelcome ? 1 : 0, 0, 0,
+                                                                       (long) atoms.XdndActionCopy });
     };
 
-    const auto target = (::Window) track.getWindowHandle();
-    EXPECT_EQ (movePointerTo (target), "XdndLeave elsewhere, XdndEnter, XdndPosition");
-    EXPECT_EQ (movePointerTo (None), "XdndLeave elsewhere");        // a toolbar, say, before the track has answered
-    EXPECT_EQ (movePointerTo (None), "");
-    EXPECT_EQ (movePointerTo (target), "XdndEnter, XdndPosition");
+    underPointer = page;
+    ASSERT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
 
-    EXPECT_EQ (movePointerTo (target), "");                         // one question at a time
-    EXPECT_EQ (answer(), "XdndPosition");
-    EXPECT_EQ (answer(), "");
+    EXPECT_EQ (movePointerTo (target, 1), "XdndLeave elsewhere, XdndEnter, XdndPosition 1,7");
+    EXPECT_EQ (movePointerTo (None, 2), "XdndLeave elsewhere");         // a toolbar, say, before the track has answered
+    EXPECT_EQ (movePointerTo (None, 3), "");
+    EXPECT_EQ (movePointerTo (target, 4), "XdndEnter, XdndPosition 4,7");
+
+    EXPECT_EQ (movePointerTo (target, 5), "");                          // one question at a time
+    EXPECT_EQ (answer (page, true), "");                                // it was asked when the drag began
+    EXPECT_EQ (answer (target, false), "XdndPosition 5,7");
+    EXPECT_EQ (answer (target, false), "");
+    EXPECT_EQ (answer (target, true), "");                              // it thinks better of it
+
+    // The button is released before the answers to the last two places are there.
+    EXPECT_EQ (movePointerTo (target, 6), "XdndPosition 6,7");
+    EXPECT_EQ (movePointerTo (target, 7), "");
+    XEvent release {};
+    release.xbutton.type = ButtonRelease;
+    release.xbutton.button = Button1;
+    EXPECT_EQ (whatIsToldWhen (release), "");
+    movePointerTo (None, 8, 0);
+    underPointer = target;
+    EXPECT_EQ (answer (target, true), "XdndPosition 7,7");
+    EXPECT_EQ (answer (target, true), "XdndDrop");
+    EXPECT_EQ (answer (target, true), "");
+
+    // It may never say that it has finished.
+    EXPECT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
+}
+
+/** Takes files. */
+struct Track : juce::Component, juce::FileDragAndDropTarget
+{
+    bool isInterestedInFileDrag (const juce::StringArray&) override { return true; }
+    void fileDragEnter (const juce::StringArray&, int, int) override { happened << "enter "; }
+    void fileDragExit (const juce::StringArray&) override { happened << "exit "; }
+    void filesDropped (const juce::StringArray& files, int, int) override { happened << files[0] << " "; }
+
+    juce::String happened;
+};
+
+/** What the program from which files are dragged has to say when it is asked for them. */
+std::string carried;
+
+void hand (::Display* display, Atom selection, Atom type, Atom property, ::Window requestor, ::Time)
+{
+    auto& x11 = *juce::X11Symbols::getInstance();
+    x11.xChangeProperty (display, requestor, property, type, 8, PropModeReplace, (const unsigned char*) carried.data(),
+                         (int) carried.size());
+
+    XEvent event {};
+    event.xselection.type = SelectionNotify;
+    event.xselection.requestor = requestor;
+    event.xselection.selection = selection;
+    event.xselection.target = type;
+    event.xselection.property = carried.empty() ? None : property;
+    x11.xSendEvent (display, requestor, 0, 0, &event);
+}
+
+TEST (FilesDraggedInOnScreen, OnlyWhatIsLetGoIsTaken)
+{
+    Track track;
+    track.setSize (100, 100);
+    showOnDesktop (track);
+    pumpMessages();
+
+    const juce::ScopedValueSetter asking (juce::X11Symbols::getInstance()->xConvertSelection, hand);
+    const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
+    const auto source = (long) track.getWindowHandle();
+    const auto place = track.getScreenPosition() + juce::Point (50, 50);
+
+    const auto drag = [&] (const std::string& what, Atom end) {
+        carried = what;
+        track.happened.clear();
+        deliver (track, atoms.XdndEnter, { source, 3L << 24, (long) atoms.allowedMimeTypes[3] });
+        deliver (track, atoms.XdndPosition, { source, 0, place.x << 16 | place.y, 0, (long) atoms.XdndActionCopy });
+        deliver (track, atoms.XdndPosition, { source, 0, (place.x + 1) << 16 | place.y, 0, (long) atoms.XdndActionCopy });
+        if (end != None)
+            deliver (track, end, { source });
+        pumpMessages();
+        return track.happened;
+    };
+
+    EXPECT_EQ (drag ("file:///riff.mid", atoms.XdndDrop), "enter /riff.mid ");
+    EXPECT_EQ (drag ("", atoms.XdndDrop), "");                          // its source refuses
+    EXPECT_EQ (drag ("file:///across.mid", atoms.XdndLeave), "enter exit ");
+    EXPECT_EQ (drag ("file:///cut.mid", None), "enter ");               // its source has ended
+    EXPECT_EQ (drag ("", atoms.XdndLeave), "exit ");
 }
 
 }
