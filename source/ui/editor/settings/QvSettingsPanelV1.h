@@ -3,6 +3,7 @@
 #include "ui/editor/settings/SettingsPage.h"
 #include "ui/kit/EditorUpdateListener.h"
 #include "ui/kit/buttons/StateButtons.h"
+#include "ui/kit/windows/ClickFocusKeeper.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
 
 namespace norx
@@ -30,6 +31,7 @@ private:
     QvRadioGroup tabs;
     ControlSet controls { *this };
     QvTooltipWindow tooltips;
+    ClickFocusKeeper focusKeeper { *this };
 };
 
 }

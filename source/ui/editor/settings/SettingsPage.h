@@ -7,7 +7,6 @@
 #include "ui/kit/values/ComboBoxes.h"
 #include "ui/kit/values/Knobs.h"
 #include "ui/kit/values/QvTextSlider.h"
-#include "ui/kit/windows/ClickFocusKeeper.h"
 #include "ui/kit/windows/WhiteComponent.h"
 
 namespace norx
@@ -62,7 +61,6 @@ protected:
 private:
     const std::span<const Frame> frames;
     const std::span<const Caption> captions;
-    ClickFocusKeeper focusKeeper { *this };
 };
 
 }

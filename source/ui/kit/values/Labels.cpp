@@ -67,6 +67,7 @@ FXLabelWhite::FXLabelWhite (const ControlSpec& spec, FieldStyle fieldStyle) : FX
 void FXLabelWhite::editorShown (juce::TextEditor* entry)
 {
     styleEntry (*entry, getLookAndFeel().getLabelFont (*this), juce::Colours::black, juce::Justification::left);
+    entry->setInputRestrictions (200);          // a file can be called so; a book would take minutes to paint
     Label::editorShown (entry);
 }
 

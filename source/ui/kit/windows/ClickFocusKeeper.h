@@ -18,8 +18,8 @@ public:
     explicit ClickFocusKeeper (juce::Component& windowToWatch);
     ~ClickFocusKeeper() override;
 
-    /** For the window: where nobody at the click wants the keys, they go to the page around it. The framework would
-        hand them to the page's first button or list. */
+    /** For a window with parts that want no keys: they go to the page around such a part, also when a number was typed in
+        it. The framework would hand them to the part's first button or list. */
     struct Traverser final : juce::KeyboardFocusTraverser
     {
         juce::Component* getDefaultComponent (juce::Component*) override { return nullptr; }

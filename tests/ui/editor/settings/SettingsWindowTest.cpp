@@ -88,6 +88,16 @@ TEST_F (SettingsWindow, ShowsOnePageAtATimeInEveryLanguageAndHidesToClose)
     EXPECT_FALSE (window->isVisible());
 }
 
+TEST_F (SettingsWindow, AKeyAfterAClickWorksNoBox)
+{
+    show (displayTab);
+    const auto& box = *driver->findAll<QvSimpleStateButton>().front();
+    driver->click (driver->centreOf (box));
+    const auto isOn = box.getToggleState();
+    driver->pressKey (juce::KeyPress::returnKey);
+    EXPECT_EQ (box.getToggleState(), isOn);
+}
+
 TEST_F (SettingsWindow, BoxesAndBarsMoveTheParametersBesideTheirCaptions)
 {
     // clang-format off

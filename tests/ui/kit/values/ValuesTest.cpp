@@ -324,6 +324,21 @@ TEST_F (Values, NothingIsTypedIntoAWindowThatClosedUnderThePress)
     EXPECT_FALSE (number.isEditing() || text.isBeingEdited());
 }
 
+TEST_F (Values, AFieldTakesNoBookAndLeavesALongTextThatItHadAsItWas)
+{
+    auto& text = controls.add<FXLabelWhite> ({ noPicture, { 20, 20, 80, 26 } });
+    const auto book = juce::String::repeatedString ("word ", 10000);
+    text.setText (book, juce::dontSendNotification);
+    text.showEditor();
+    text.hideEditor (false);
+    EXPECT_EQ (text.getText(), book);
+
+    text.showEditor();
+    text.getCurrentTextEditor()->insertTextAtCaret (book);      // pasted over it
+    text.hideEditor (false);
+    EXPECT_EQ (text.getText(), book.substring (0, 200));
+}
+
 TEST_F (Values, AKnobsLabelTakesOnlyNumbersWithinItsRange)
 {
     auto dial = std::make_unique<QvKnob> (context, knob (0, bass, 0.01));

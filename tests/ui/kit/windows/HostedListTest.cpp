@@ -92,6 +92,19 @@ TEST (HostedListOnScreen, StaysOpenWhenItsHostIsRaisedAndClosesWheneverThatMoves
     }
 }
 
+/** Not every window manager gives them back when the list goes. */
+TEST (HostedListOnScreen, LeavesTheKeysWhereTheyWereWhenAnItemIsPressed)
+{
+    HostedList hosted;
+    hosted.list.grabKeyboardFocus();
+    hosted.list.showPopup();
+    auto* items = juce::Component::getCurrentlyModalComponent();
+    ASSERT_TRUE (items != nullptr && waitUntil ([&] { return X11Connection::isInUse (*items->getPeer()); }));
+
+    items->getPeer()->toFront (true);       // as with every press
+    EXPECT_TRUE (hosted.list.getPeer()->isFocused());
+}
+
 TEST (HostedListOnScreen, HearsWithAKeyWhichOthersAreHeld)
 {
     struct Listener : juce::KeyListener
