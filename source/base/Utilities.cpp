@@ -40,4 +40,26 @@ juce::String decodeUtf8 (const char* text)
     return result;
 }
 
+juce::String toPlainNumber (const juce::String& text, double interval, double maximum)
+{
+    const auto typed = text.upToFirstOccurrenceOf (":", false, false).trim();
+    const auto number = typed.initialSectionContainingOnly ("+-0123456789.,"), unit = typed.substring (number.length());
+
+    if (number.isNotEmpty() && unit.trimStart().startsWithIgnoreCase ("k"))
+        return juce::String (1000.0 * toPlainNumber (number, 0.0, maximum).getDoubleValue());
+
+    const auto last = number.lastIndexOfAnyOf (".,");
+    const auto whole = number.substring (0, last).removeCharacters (".,"), rest = number.substring (last + 1);
+
+    if (last < 0)
+        return typed;
+
+    if (number.indexOfAnyOf (".,") != last && ! (number.containsChar ('.') && number.containsChar (',')))
+        return typed.replaceCharacter (',', '.'); // no number at all
+
+    const auto isWhole = interval >= 1.0 && rest.length() == 3 && number.indexOfAnyOf (".,") == last
+                      && whole.getIntValue() != 0 && std::abs ((whole + rest).getDoubleValue()) <= maximum;
+    return whole + (isWhole ? "" : ".") + rest + unit;
+}
+
 }

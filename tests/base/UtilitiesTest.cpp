@@ -111,3 +111,22 @@ TEST (Numbers, InterpolateAndRound)
     for (auto [step, places] : { std::pair { 0.005, 3 }, { 0.05, 2 }, { 0.5, 1 }, { 1.0, 0 } })
         EXPECT_EQ (decimalPlacesFor (step), places);
 }
+
+TEST (Numbers, AreReadAsTheyWereMeant)
+{
+    // clang-format off
+    const std::tuple<const char*, double, double, double> entries[] =
+    {
+        { "1,2", 0.01, 40.0, 1.2 },         { "-0,5", 0.1, 18.0, -0.5 },        { "1.200", 0.01, 4000.0, 1.2 },
+        { "12,000", 1.0, 20000.0, 12000.0 }, { "12.000", 1.0, 20000.0, 12000.0 }, { "120,000", 1.0, 300.0, 120.0 },
+        { "1.234,5", 1.0, 20000.0, 1234.5 }, { "1,234.5", 0.1, 20000.0, 1234.5 }, { "440", 1.0, 20000.0, 440.0 },
+        { "4:1", 0.1, 8.0, 4.0 },            { "2,5 : 1", 0.1, 8.0, 2.5 },         { "2k", 1.0, 20000.0, 2000.0 },
+        { "1,25K", 1.0, 20000.0, 1250.0 },   { "12 ticks", 1.0, 480.0, 12.0 },
+        { "12,000 Hz", 1.0, 20000.0, 12000.0 }, { "1,5 sec.", 0.1, 10.0, 1.5 },   { "2.5 kHz", 1.0, 20000.0, 2500.0 },
+        { "0,250", 1.0, 500.0, 0.25 },       { "-12,000", 1.0, 100.0, -12.0 },     { "-6 dB", 1.0, 18.0, -6.0 }
+    };
+    // clang-format on
+
+    for (const auto& [typed, interval, maximum, meant] : entries)
+        EXPECT_EQ (toPlainNumber (typed, interval, maximum).getDoubleValue(), meant) << typed;
+}

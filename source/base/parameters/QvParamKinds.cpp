@@ -1,5 +1,7 @@
 #include "base/parameters/QvParamKinds.h"
 
+#include "base/Utilities.h"
+
 #include <cmath>
 
 namespace norx
@@ -28,17 +30,11 @@ juce::String logValueToText (float value, int maximumLength)
     return maximumLength > 0 ? text.substring (0, maximumLength) : text;
 }
 
-/** Reads what is typed into the host's own field. Decimals may follow a comma, too; before three digits it separates
-    thousands, if the range has room for so many ("12,000"). */
+/** Reads what is typed into the host's own field. Whatever reaches thousands is in hertz or milliseconds, which are typed
+    as whole numbers. */
 auto valueFromText (float max)
 {
-    return [max] (const juce::String& text) {
-        const auto rest = text.fromFirstOccurrenceOf (",", false, false);
-        const auto value = text.removeCharacters (",").getFloatValue();
-        const auto isThousands = rest.initialSectionContainingOnly ("0123456789").length() == 3
-                              && text.getIntValue() != 0 && std::abs (value) <= max;
-        return isThousands ? value : text.replaceCharacter (',', '.').getFloatValue();
-    };
+    return [max] (const juce::String& text) { return toPlainNumber (text, 1.0, max).getFloatValue(); };
 }
 }
 
@@ -81,8 +77,9 @@ class juceParameterInt : public juce::AudioParameterInt
 {
 public:
     explicit juceParameterInt (QvParam& param)
-        : AudioParameterInt (hostIdOf (param), param.name, (int) param.minValue, (int) param.maxValue.load(),
-                             (int) param.defaultValue),
+        : AudioParameterInt (
+            hostIdOf (param), param.name, (int) param.minValue, (int) param.maxValue.load(), (int) param.defaultValue,
+            juce::AudioParameterIntAttributes().withValueFromStringFunction (valueFromText (param.maxValue))),
           owner (param)
     {
     }

@@ -44,9 +44,6 @@ constexpr Picture effectBackgrounds[] { FXBGCompressor_png, FXBGEQ_png, FXBGEcho
 /** The page is on the screen before its OpenGL context is made. */
 constexpr int openGLDelayMs = 300;
 
-/** A host has put its new window in its place usually by the first look, on a busy machine by the last. */
-constexpr int lookAtDisplayMs = 300, numLooksAtDisplay = 10;
-
 /** In the order of the libraries' names. */
 std::vector<QvPopupImageIndexButton::Item> getLibraryItems()
 {
@@ -219,7 +216,7 @@ void Norx3AudioProcessorEditor::showPage (Page page)
     repaint();
 
     if (openGLEnabled && getPageAs<OpenGLPage> (page) != nullptr)
-        startTimer (openGLTimer, openGLDelayMs);
+        startTimer (openGLDelayMs);
 }
 
 void Norx3AudioProcessorEditor::buildPage (Page page)
@@ -228,9 +225,6 @@ void Norx3AudioProcessorEditor::buildPage (Page page)
 
     if (slot != nullptr)
         return;
-
-    if (page == Page::riff)
-        displayOfRiffPage = getDisplaySize();
 
     slot = parts.createPage (page);
     slot->setVisible (false);
@@ -243,7 +237,7 @@ void Norx3AudioProcessorEditor::buildPage (Page page)
 
 void Norx3AudioProcessorEditor::leavePage()
 {
-    stopTimer (openGLTimer);
+    stopTimer();
 
     if (const auto page = std::exchange (currentPage, std::nullopt))
     {
@@ -254,12 +248,9 @@ void Norx3AudioProcessorEditor::leavePage()
     }
 }
 
-void Norx3AudioProcessorEditor::timerCallback (int timer)
+void Norx3AudioProcessorEditor::timerCallback()
 {
-    if (timer == displayTimer)
-        return fitDisplay();
-
-    stopTimer (openGLTimer);
+    stopTimer();
     getPageAs<OpenGLPage> (*currentPage)->startOpenGL();
 }
 
@@ -323,31 +314,6 @@ void Norx3AudioProcessorEditor::setWindowSize (int width, int height)
 
     if (currentPage == Page::riff)
         setSize (width, height);
-}
-
-void Norx3AudioProcessorEditor::parentHierarchyChanged()
-{
-    looksLeft = numLooksAtDisplay;
-    startTimer (displayTimer, lookAtDisplayMs);
-}
-
-/** The riff page was built for the largest display, before anybody knew on which one it would open. On a smaller one
-    some of its buttons may lie beyond the edge. */
-void Norx3AudioProcessorEditor::fitDisplay()
-{
-    if (RiffEditorContext::isGestureRunning() || isCurrentlyBlockedByAnotherModalComponent())
-        return;         // whoever drags or types there by now isn't interrupted
-
-    if (--looksLeft == 0)
-        stopTimer (displayTimer);
-
-    if (const auto display = getDisplaySize(); currentPage != Page::riff || display == displayOfRiffPage
-                                               || WindowSizes::getMaximum (display, {}).contains (getLocalBounds()))
-        return;
-
-    leavePage();
-    pages[(size_t) Page::riff].reset();
-    showPage (Page::riff);
 }
 
 void Norx3AudioProcessorEditor::setScaleFactor (float hostScale)

@@ -24,7 +24,7 @@ namespace norx
 class Norx3AudioProcessorEditor : public juce::AudioProcessorEditor,
                                   public EditorShell,
                                   private juce::ChangeListener,
-                                  private juce::MultiTimer
+                                  private juce::Timer
 {
 public:
     using Page = EditorState::Page;
@@ -53,11 +53,8 @@ public:
     void paintOverChildren (juce::Graphics&) override;
     void resized() override;
     std::unique_ptr<juce::ComponentTraverser> createKeyboardFocusTraverser() override;
-    void parentHierarchyChanged() override;
 
 private:
-    enum Timers { openGLTimer, displayTimer };
-
     /** A drag of the corner ends at what the display allows on which it begins. */
     struct SizeLimits final : juce::ComponentBoundsConstrainer
     {
@@ -71,7 +68,6 @@ private:
     void buildPage (Page);
     void leavePage();
     void updateSizeLimits();
-    void fitDisplay();
 
     void selectLibrary();
     void showLibrary();
@@ -89,7 +85,7 @@ private:
     std::vector<Role*> findParts();
 
     void changeListenerCallback (juce::ChangeBroadcaster*) override { showLoadingState(); }
-    void timerCallback (int timer) override;
+    void timerCallback() override;                                      // starts OpenGL
 
     const juce::SharedResourcePointer<PicturePreloader> pictures;       // first in, last out
     PicturePreloader::Kept picturesOfPages;
@@ -109,8 +105,6 @@ private:
 
     std::array<EditorParts::Part, 6> pages;
     std::optional<Page> currentPage;
-    juce::Rectangle<int> displayOfRiffPage;         // for which it was built
-    int looksLeft = 0;                              // at the display on which the window lies
     EditorParts::Part presetBar;
     std::optional<SideWindow> settingsWindow, sampleMapWindow;
     std::unique_ptr<juce::Component> assignmentWindow;

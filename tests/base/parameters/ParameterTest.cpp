@@ -346,7 +346,9 @@ TEST_F (Parameters, ReadWhatIsTypedIntoTheHostsFields)
         { "M-Mic 1 Vol"_param, "1,250", 1.25f },      { "M-Pan"_param, "-12,5 %", -12.5f },
         { "FX-EQ-MakeupGain"_param, " -0,250 dB", -0.25f }, { "M-Capo"_param, "3,0", 3.0f },
         { "FX-EQ-Freq1"_param, "440,5", 440.5f },     { "FX-EQ-Freq1"_param, "12,000 Hz", 12000.0f },
-        { "FX-EQ-Freq1"_param, "1,234.5", 1234.5f },  { "FX-Comp-ReleaseTime"_param, "1,000", 1000.0f }
+        { "FX-EQ-Freq1"_param, "1,234.5", 1234.5f },  { "FX-Comp-ReleaseTime"_param, "1,000", 1000.0f },
+        { "FX-EQ-Freq1"_param, "1.234,5", 1234.5f },  { "FX-EQ-Freq1"_param, "12.000", 12000.0f },
+        { "FX-EQ-Freq1"_param, "2.5k", 2500.0f },     { "S-Strum Time"_param, "1,000", 1000.0f }
     };
     // clang-format on
 

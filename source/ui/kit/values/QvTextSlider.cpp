@@ -1,5 +1,6 @@
 #include "ui/kit/values/QvTextSlider.h"
 
+#include "base/Utilities.h"
 #include "ui/kit/Painting.h"
 #include "ui/kit/ValueDrag.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"

@@ -1,5 +1,6 @@
 #include "ui/kit/values/ValueLabels.h"
 
+#include "base/Utilities.h"
 #include "ui/kit/looks/QvLookAndFeel.h"
 #include "ui/kit/values/NumberEntry.h"
 

@@ -7,6 +7,9 @@ namespace norx
 
 static constexpr int tabBarHeight = 50, infoBarHeight = 40, toolbarHeight = 50;
 
+/** A host has put its new window in its place usually by the first look, on a busy machine by the last. */
+static constexpr int lookAtDisplayMs = 300, numLooksAtDisplay = 10;
+
 QvRiffPanel::QvRiffPanel (const RiffPageContext& pageContext)
     : context (pageContext), guitar (context.guitar, false),
       viewer ({ context.riffer, context.parameters, context.parameters.settings,
@@ -153,6 +156,24 @@ bool QvRiffPanel::useKey (const juce::KeyPress& key)
     }
 
     return toolbar.keyPressed (key) || viewer.keyPressed (key);
+}
+
+void QvRiffPanel::parentHierarchyChanged()
+{
+    looksLeft = numLooksAtDisplay;
+    startTimer (lookAtDisplayMs);
+}
+
+void QvRiffPanel::timerCallback()
+{
+    if (RiffEditorContext::isGestureRunning() || isCurrentlyBlockedByAnotherModalComponent())
+        return;         // whoever drags or types there by now isn't interrupted
+
+    if (--looksLeft == 0)
+        stopTimer();
+
+    if (isVisible() && viewButtons.fitDisplay())
+        viewer.showWholeRiff();
 }
 
 void QvRiffPanel::resized()

@@ -18,7 +18,8 @@ class QvRiffPanel final : public juce::Component,
                           public SaveShortcutListener,
                           public KeyboardPage,
                           private juce::ChangeListener,
-                          private juce::ActionListener
+                          private juce::ActionListener,
+                          private juce::Timer
 {
 public:
     explicit QvRiffPanel (const RiffPageContext&);
@@ -34,6 +35,7 @@ public:
 
     void paint (juce::Graphics&) override;
     void resized() override;
+    void parentHierarchyChanged() override;
     void modifierKeysChanged (const juce::ModifierKeys& keys) override { viewer.modifierKeysChanged (keys); }
 
 private:
@@ -45,6 +47,7 @@ private:
     void applyViewSettings();
     void changeListenerCallback (juce::ChangeBroadcaster*) override { refreshControls(); }
     void actionListenerCallback (const juce::String& stringAndFret) override;
+    void timerCallback() override;
 
     const RiffPageContext context;
     InstrumentBody guitar;
@@ -55,6 +58,7 @@ private:
     RiffToolbar toolbar { *this, context, viewer, files };
     RiffViewButtons viewButtons;
     ShowingWatcher screen;
+    int looksLeft = 0; // at the display on which the window lies
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (QvRiffPanel)
 };

@@ -37,13 +37,7 @@ RiffViewButtons::RiffViewButtons (juce::Component& pageToFill, RiffPageWindow& p
 {
     follow.onClick = [this] { context.setFollowPlayback (follow.getToggleState()); };
 
-    // The layout may have been stored on a larger display.
-    if (settings.riffControllerLaneVisible && ! hasRoomForBothPanes())
-        settings.riffTopPanelVisible = false;
-
-    // Not on a narrower display: the button that closes the pane would lie at the edge of the screen, or beyond.
-    const bool wide = settings.riffRightPanelVisible && window.getDisplaySize().getWidth() >= leastWidthWithPane;
-    window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
+    fitDisplay();
     refresh();
 }
 
@@ -133,6 +127,29 @@ void RiffViewButtons::makeRoom()
     if (const int height = std::clamp (page.getHeight(), getMinimumHeight(), window.getMaximumWindowSize().getHeight());
         height != page.getHeight())
         window.setWindowSize (page.getWidth(), height);
+}
+
+bool RiffViewButtons::fitDisplay()
+{
+    if (const auto before = std::exchange (display, window.getDisplaySize()); before == display)
+        return false;
+
+    if (settings.riffControllerLaneVisible && ! hasRoomForBothPanes())
+        settings.riffTopPanelVisible = false;
+
+    // Not on a narrower display: the button that closes the pane would lie at the edge of the screen, or beyond.
+    const bool wide = settings.riffRightPanelVisible && display.getWidth() >= leastWidthWithPane;
+    window.setMinimumWindowSize (wide ? leastWidthWithPane : leastWidth, getMinimumHeight());
+
+    const auto size = page.getLocalBounds().getIntersection (window.getMaximumWindowSize());
+
+    if (size == page.getLocalBounds())
+        return false;
+
+    window.setWindowSize (size.getWidth(), size.getHeight());
+    onChange();
+    layOut();
+    return true;
 }
 
 void RiffViewButtons::layOut()

@@ -19,6 +19,10 @@ public:
     void layOut();
     void refresh();
 
+    /** The layout may have been stored on a larger display, or made before anybody knew on which one the window would
+        open. True if the window had to shrink. */
+    bool fitDisplay();
+
 private:
     juce::Button& add (const ControlSpec&, std::function<void (bool)> whenSwitched);
     void setFullSize (bool);
@@ -34,6 +38,7 @@ private:
     RiffEditorContext& context;
     UserSettings& settings;
     const std::function<void()> onChange;
+    juce::Rectangle<int> display; // which the layout fits
 
     ControlSet controls { page };
     juce::Button &fullSize, &controllerLane, &rightPane, &topPane, &theme, &viewMode, &follow;

@@ -171,10 +171,14 @@ void RiffViewer::resized()
     fitTimeLine();
 
     if (firstTime)
-    {
-        pianoRollLeftPane.setViewPositionY (pianoRollLeftPane.getHeight());
-        pianoRollLeftPane.bringIntoView (context.riff);
-    }
+        showWholeRiff();
+}
+
+void RiffViewer::showWholeRiff()
+{
+    activeMap().zoomAround (context.zoom.getMinimum(), RiffZoom::margin);
+    pianoRollLeftPane.setViewPositionY (pianoRollLeftPane.getHeight());
+    pianoRollLeftPane.bringIntoView (context.riff);
 }
 
 void RiffViewer::fitTimeLine()

@@ -47,6 +47,9 @@ public:
     /** After the page changed a setting: shows the map, the panes and the colours that they ask for, and lays out. */
     void settingsChanged();
 
+    /** As when the page opens: all bars, and the rows where most notes are. */
+    void showWholeRiff();
+
     //==== news from the page
     /** Another riff: nothing selected, and all of it in view. */
     void riffLoaded();

@@ -127,15 +127,14 @@ TEST_F (Shell, FullSizeIsThatOfTheDisplayOnWhichTheWindowLies)
     EXPECT_TRUE (waitUntil ([&] { return editor->getLocalBounds() == onSmallDisplay; }));
     EXPECT_TRUE (hand.find<juce::Button> (TRANS ("fullsizeBtn")).getToggleState());
 
-    // One that is too small for the page: it is built anew once, and not beneath the user's hands.
+    // One that is too small for the page as it was left.
     displays.getReference (1).userArea.setSize (1366, 768);
     closeEditor();
     openEditor();
     const PageDriver nextHand (*editor);
-    EXPECT_TRUE (waitUntil ([&] { return editor->getLocalBounds() == juce::Rectangle (1280, 691); }));
     const juce::Component::SafePointer page (nextHand.findAll<QvRiffPanel>().front());
-    letTimersFire (1000);
-    EXPECT_NE (page, nullptr);
+    EXPECT_TRUE (waitUntil ([&] { return editor->getLocalBounds() == juce::Rectangle (1280, 691); }));
+    EXPECT_NE (page, nullptr) << "whoever has begun to use it would lose what is selected";
     displays = displaysBefore;
 }
 

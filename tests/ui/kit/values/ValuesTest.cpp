@@ -1,7 +1,6 @@
 #include "../ControlBench.h"
 #include "ui/kit/values/Knobs.h"
 #include "ui/kit/values/Labels.h"
-#include "ui/kit/values/NumberEntry.h"
 #include "ui/kit/values/QvMultipleSlidersV1.h"
 #include "ui/kit/values/QvTextSlider.h"
 #include "ui/kit/values/Sliders.h"
@@ -210,23 +209,6 @@ TEST_F (Values, ANotchOfTheWheelIsOneStepOfWhatIsShown)
 
         EXPECT_NEAR (slider.getValue(), value, 1.0e-9);
     }
-}
-
-TEST (NumberEntry, ReadsCommasAsTheyWereMeant)
-{
-    // clang-format off
-    const std::tuple<const char*, double, double, double> entries[] =
-    {
-        { "1,2", 0.01, 40.0, 1.2 },         { "-0,5", 0.1, 18.0, -0.5 },        { "1.200", 0.01, 4000.0, 1.2 },
-        { "12,000", 1.0, 20000.0, 12000.0 }, { "12.000", 1.0, 20000.0, 12000.0 }, { "120,000", 1.0, 300.0, 120.0 },
-        { "1.234,5", 1.0, 20000.0, 1234.5 }, { "1,234.5", 0.1, 20000.0, 1234.5 }, { "440", 1.0, 20000.0, 440.0 },
-        { "4:1", 0.1, 8.0, 4.0 },            { "2,5 : 1", 0.1, 8.0, 2.5 },         { "2k", 1.0, 20000.0, 2000.0 },
-        { "1,25K", 1.0, 20000.0, 1250.0 },   { "12 ticks", 1.0, 480.0, 12.0 }
-    };
-    // clang-format on
-
-    for (const auto& [typed, interval, maximum, meant] : entries)
-        EXPECT_EQ (toPlainNumber (typed, interval, maximum).getDoubleValue(), meant) << typed;
 }
 
 TEST_F (Values, ATextSliderReportsADragBeyondItsEnd)
