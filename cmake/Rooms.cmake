@@ -1,4 +1,5 @@
-set (NORX_WARNINGS -Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion -Wno-float-conversion -Wno-unused-parameter)
+set (NORX_WARNINGS -Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion -Wno-float-conversion -Wno-unused-parameter
+    -Wno-dangling-pointer)      # the framework's listener lists keep a local variable's address, and forget it in time
 
 # norx_precompile (NAME [OPTIONS option...] [USES library...] HEADERS header...)
 # Reading the framework's headers takes several times as long as compiling one of our files, so they are read once.

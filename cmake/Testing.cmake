@@ -11,7 +11,7 @@ include (GoogleTest)
 norx_precompile (tests OPTIONS $<$<CONFIG:Release>:-O1> -fPIC USES GTest::gtest HEADERS ${NORX_FRAMEWORK_HEADERS} <gtest/gtest.h>)
 
 # norx_tests (FOLDER SOURCES file... USES library...): the program FOLDER_tests, whose tests are called FOLDER/...
-# In the window's rooms, the suites whose name ends in OnScreen run together, on a display that is theirs alone.
+# In the window's rooms and the host's, the suites whose name ends in OnScreen run together, on a display of their own.
 function (norx_tests folder)
     string (REPLACE / _ name ${folder}_tests)
     norx_program (${name} ${ARGN} USES norx_test_support)
@@ -20,7 +20,7 @@ function (norx_tests folder)
     set (properties FAIL_REGULAR_EXPRESSION "JUCE Assertion failure|Leaked objects detected" TIMEOUT 300)
     set (filter "")
 
-    if (folder MATCHES "^ui/")
+    if (folder MATCHES "^(ui/|host$)")
         set (filter TEST_FILTER -*OnScreen.*)
         if (MINGW)      # all tests share wine's display: others' windows would cover these and take the focus
             add_test (NAME ${folder}/OnScreen COMMAND ${name} --gtest_filter=*OnScreen.*)

@@ -18,9 +18,4 @@ for package in *.deb; do
 done
 cd usr/lib/*/cmake/JUCE-7.0.5
 sed -i 's|"/usr/|"${CMAKE_CURRENT_LIST_DIR}/../../../../|' JUCEConfig.cmake LV2_HELPER-none.cmake
-
-# Newer compilers warn that this list keeps the address of a local variable. It does, and forgets it in time.
-cd "$folder.new/usr/share/juce/modules/juce_core/containers"
-sed -i -e '1i #pragma GCC diagnostic push\n#pragma GCC diagnostic ignored "-Wdangling-pointer"' \
-    -e '$a #pragma GCC diagnostic pop' juce_ListenerList.h
 mv "$folder.new" "$folder"

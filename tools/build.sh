@@ -40,12 +40,12 @@ framework=build/framework-7.0.5
 framework_libraries="libasound2-dev libfreetype-dev libgl-dev libjpeg-dev libpng-dev libxcursor-dev libxinerama-dev
                      libxrandr-dev"
 
-# lacks_framework: is that version neither here nor among the packages that this machine knows?
+# lacks_framework: is that version neither here nor what this machine would install or has installed?
 lacks_framework() {
-    local known
+    local offer
     [ ! -e $framework ] && ! compgen -G '/usr/lib/*/cmake/JUCE-7.0.5' >/dev/null || return
-    known=$(apt-cache madison juce-modules-source ninja-build 2>/dev/null) || return 0
-    [ -n "$known" ] && [[ $known != *'juce-modules-source | 7.0.5'* ]]
+    offer=$(LC_ALL=C apt-cache policy juce-modules-source 2>/dev/null) || return 0
+    [[ $offer = *'Candidate: '[0-9]* && $offer != *'Candidate: 7.0.5'* ]]
 }
 
 # need PACKAGE...: installs the Debian packages that are missing
@@ -137,9 +137,10 @@ build_checked() {
 }
 
 # install_plugin NAME: puts the plug-in of build/NAME where workstations look for it, and names the places in $vst3 and
-# $vst2. An older copy is removed, not written over: a workstation may be playing it.
+# $vst2. An older copy is removed, not written over: a workstation may be playing it. The new one takes over its time:
+# Ardour opens songs without a plug-in that is newer than its last scan. (It would have to scan if the buses changed.)
 install_plugin() {
-    local format built installed
+    local format built installed time
     vst3="$HOME/.vst3/Norx Guitar.vst3"
     vst2="$HOME/.vst/Norx Guitar.so"
     for format in "VST3:$vst3" "VST:$vst2"; do
@@ -147,8 +148,10 @@ install_plugin() {
         built=build/$1/plugin/Norx_artefacts/Release/${format%%:*}/${installed##*/}
         diff -rq "$built" "$installed" >/dev/null 2>&1 && continue
         mkdir -p "${installed%/*}"
+        time=$(stat -c @%Y "$installed" 2>/dev/null) || time=now
         rm -rf "$installed"
         cp -r "$built" "$installed"
+        find "$installed" -exec touch -d "$time" {} +
     done
 }
 
