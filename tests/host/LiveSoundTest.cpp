@@ -88,6 +88,26 @@ TEST_F (SoundSystem, IsHeardAgainWhenItsServerComesBack)
     std::signal (SIGPIPE, previous);
 }
 
+using SoundDialogOnScreen = SoundSystem;
+
+TEST_F (SoundDialogOnScreen, LeavesTheKeysOfTheInstrumentAlive)
+{
+    norx::LiveSound sound;
+    auto panel = sound.createPanel();
+    auto& button = dynamic_cast<juce::Button&> (*panel->getChildComponent (0));
+    const auto& desktop = juce::Desktop::getInstance();
+
+    button.onClick();
+    EXPECT_EQ (desktop.getNumComponents(), 1);
+    EXPECT_EQ (juce::Component::getCurrentlyModalComponent(), nullptr);
+
+    button.onClick();
+    EXPECT_EQ (desktop.getNumComponents(), 1);      // the same
+
+    panel.reset();
+    EXPECT_EQ (desktop.getNumComponents(), 0);
+}
+
 }
 
 #endif

@@ -15,13 +15,14 @@ public:
         button.onClick = [this] { showSettings(); };
     }
 
-    ~DevicePanel() override { dialog.deleteAndZero(); }   // it uses the devices
-
     void resized() override { button.setBounds (getLocalBounds().removeFromLeft (180).reduced (4)); }
 
 private:
     void showSettings()
     {
+        if (dialog != nullptr && dialog->isVisible())
+            return dialog->toFront (true);
+
         auto settings =
             std::make_unique<juce::AudioDeviceSelectorComponent> (devices, 0, 0, 2, 2, true, false, true, false);
         settings->setSize (500, 400);
@@ -32,11 +33,14 @@ private:
         window.componentToCentreAround = getTopLevelComponent();
         window.useNativeTitleBar = true;
         window.resizable = false;
-        dialog = window.launchAsync();
+        dialog.reset (window.create());     // not modal: what was chosen can be heard on the instrument's keys
+        dialog->setAlwaysOnTop (true);
+        dialog->setVisible (true);
+        dialog->toFront (true);
     }
 
     juce::AudioDeviceManager& devices;
-    juce::Component::SafePointer<juce::DialogWindow> dialog;
+    std::unique_ptr<juce::DialogWindow> dialog;
     juce::TextButton button { "Sound and MIDI..." };
 };
 }
