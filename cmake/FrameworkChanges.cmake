@@ -129,7 +129,8 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
 # - When the pointer leaves a window that takes them for one that doesn't, the framework says so to the first, but neither
 #   greets it again when the pointer comes back, nor stops waiting for its answer: nothing could be dropped there any more.
 # - A busy program answers late. Then it is told where the pointer has gone since, and a button that was released before
-#   waits for that answer. Only the window under the pointer is listened to, and its newest answer counts: Ardour gives two.
+#   waits for that answer. Only the window under the pointer is listened to. If it refuses, it is asked once more: Ardour
+#   answers each question twice, and the second answer may look like one to the next question.
 # - With the release the drag is over for us: the next one may begin while the other program still takes its files.
 # - The place is that of the mouse's own events. The framework takes the one where the pointer is by now, and reckons with
 #   another scale than the host that has enlarged our window.
@@ -152,6 +153,9 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
 "
     "if (canDrop)" "dragging = false;
 
+        if (! canDrop && ! expectingStatus && ! std::exchange (hasAskedAgain, true))
+            sendExternalDragAndDropPosition();
+
         if (expectingStatus)
             return;
 
@@ -168,7 +172,7 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
 
 "
     "targetWindow       = windowH;" "<OLD>
-        expectingStatus    = false;"
+        expectingStatus    = hasAskedAgain = false;"
     "xGrabPointer (display, windowH, True," "xGrabPointer (display, windowH, False,"
     "bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
     {
@@ -185,7 +189,7 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
     "xQueryPointer (getDisplay(), target, &phonyWin, &child, &phony, &phony, &phony, &phony, &uphony);"
     "xTranslateCoordinates (getDisplay(), X11Symbols::getInstance()->xDefaultRootWindow (getDisplay()), target,
                                                             pointer.x, pointer.y, &phony, &phony, &child);"
-    "expectingStatus = false, canDrop = false, finish" "hasMovedMeanwhile = false, <OLD>"
+    "expectingStatus = false, canDrop = false, finish" "hasMovedMeanwhile = false, hasAskedAgain = false, <OLD>"
     # A drop whose files never came: the next ones would be taken while they are only dragged across.
     "auto dndCurrentVersion" "finishAfterDropDataReceived = false;
         <OLD>")

@@ -194,7 +194,8 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     EXPECT_EQ (whatIsToldWhen (release), "");
     movePointerTo (None, 8, 0);
     underPointer = target;
-    EXPECT_EQ (answer (target, true), "XdndPosition 7,7");
+    EXPECT_EQ (answer (target, false), "XdndPosition 7,7");
+    EXPECT_EQ (answer (target, false), "XdndPosition 7,7");             // it may have meant the place before
     EXPECT_EQ (answer (target, true), "XdndDrop");
     EXPECT_EQ (answer (target, true), "");
 
