@@ -113,16 +113,26 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
             dismissBlockingModals (peer);
     }
 ]]
-    # A window that closes while a button is held in it never hears of the release: the next click would do nothing.
-    "dragAndDropStateMap.erase (peer);" "<OLD>
+    # A window that closes or is hidden while a button is held in it never hears of the release: the next click would do
+    # nothing, or drop the file that was being dragged out. The wheel has buttons, too, but ends no drag.
+    "dragAndDropStateMap.erase (peer);" "dragAndDropStateMap[peer].cancelExternalDrag();
+    <OLD>"
+    "updateKeyModifiers ((int) buttonPressEvent.state);" "<OLD>
+    dragAndDropStateMap[peer].cancelExternalDrag();"
+    "dragState.handleExternalDragButtonReleaseEvent();" "if (buttonRelEvent.button <= Button3)
+            <OLD>"
+    "if (dragState.isDragging())
+        dragState.handleExternalDragMotionNotify();" "if ((movedEvent.state & (Button1Mask | Button2Mask | Button3Mask)) != 0)
+    {
+        X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };
+    }
+    else
+    {
+        ModifierKeys::currentModifiers = ModifierKeys::currentModifiers.withoutMouseButtons();
+        dragState.cancelExternalDrag();
+    }
 
-    if (ModifierKeys::currentModifiers.isAnyMouseButtonDown())
-        Keys::modifierKeysAreStale = true;"
-    # For files that are dragged out: where the pointer is, or was when the button was released.
-    "Keys::refreshStaleMouseKeys();" "<OLD>
-
-    if ((movedEvent.state & Button1Mask) != 0)
-        X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };")
+    <OLD>")
 
 # Files that are dragged to another program, or from one guitar to the other.
 #
@@ -139,7 +149,16 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
     "X11DragState() = default;" "<OLD>
 
-    static inline Point<int> pointer;"
+    static inline Point<int> pointer;       // while a button is held
+
+    void cancelExternalDrag()
+    {
+        if (std::exchange (dragging, false))
+        {
+            sendExternalDragAndDropLeave();
+            externalResetDragAndDrop();
+        }
+    }"
     "if (expectingStatus)" "if ((dragging || expectingStatus) && (::Window) clientMsg.data.l[0] == targetWindow)"
     [[                canDrop = true;
             }
@@ -184,7 +203,7 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
     "mousePos = Desktop::getInstance().getDisplays().logicalToPhysical (mousePos);" ""
     "::Window child, phonyWin;
         int phony;
-        unsigned int uphony;" "::Window child;
+        unsigned int uphony;" "::Window child = None;
         int phony;"
     "xQueryPointer (getDisplay(), target, &phonyWin, &child, &phony, &phony, &phony, &phony, &uphony);"
     "xTranslateCoordinates (getDisplay(), X11Symbols::getInstance()->xDefaultRootWindow (getDisplay()), target,

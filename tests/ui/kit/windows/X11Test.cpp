@@ -199,8 +199,11 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     EXPECT_EQ (answer (target, true), "XdndDrop");
     EXPECT_EQ (answer (target, true), "");
 
-    // It may never say that it has finished.
+    // It may never say that it has finished. The window of the next drag is hidden when the button is released.
     EXPECT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
+    EXPECT_EQ (answer (target, true), "");
+    EXPECT_EQ (movePointerTo (target, 9, 0), "XdndLeave");
+    EXPECT_EQ (whatIsToldWhen (release), "");
 }
 
 /** Takes files. */
