@@ -122,11 +122,9 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
     "dragState.handleExternalDragButtonReleaseEvent();" "if (buttonRelEvent.button <= Button3)
             <OLD>"
     "if (dragState.isDragging())
-        dragState.handleExternalDragMotionNotify();" "if ((movedEvent.state & (Button1Mask | Button2Mask | Button3Mask)) != 0)
-    {
-        X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };
-    }
-    else
+        dragState.handleExternalDragMotionNotify();" "X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };
+
+    if ((movedEvent.state & (Button1Mask | Button2Mask | Button3Mask)) == 0)
     {
         ModifierKeys::currentModifiers = ModifierKeys::currentModifiers.withoutMouseButtons();
         dragState.cancelExternalDrag();
@@ -135,30 +133,56 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
     <OLD>")
 
 # Files that are dragged to another program, or from one guitar to the other.
-#
-# - When the pointer leaves a window that takes them for one that doesn't, the framework says so to the first, but neither
-#   greets it again when the pointer comes back, nor stops waiting for its answer: nothing could be dropped there any more.
-# - A busy program answers late. Then it is told where the pointer has gone since, and a button that was released before
-#   waits for that answer. Only the window under the pointer is listened to. If it refuses, it is asked once more: Ardour
-#   answers each question twice, and the second answer may look like one to the next question.
-# - With the release the drag is over for us: the next one may begin while the other program still takes its files.
-# - The place is that of the mouse's own events. The framework takes the one where the pointer is by now, and reckons with
-#   another scale than the host that has enlarged our window.
-# - All that the mouse does is for the window that the drag began in. Else the release would go to another guitar's, if it
-#   lies there, and the drag would have no end.
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
+    # All that the mouse does is for the window that the drag began in. Else the release would go to another guitar's, if it
+    # lies there, and the drag would have no end.
+    "xGrabPointer (display, windowH, True," "xGrabPointer (display, windowH, False,"
+
+    # The place is that of the mouse's own events. The framework takes the one where the pointer is by now, and reckons with
+    # another scale than the host that has enlarged our window.
     "X11DragState() = default;" "<OLD>
+    static inline Point<int> pointer;"
+    "Rectangle<int> silentRect;" "<OLD>
+    Point<int> place;"
+    "auto newTargetWindow" "place = pointer;
+        <OLD>"
+    "auto mousePos = Desktop::getInstance().getMousePosition();" "const auto mousePos = place;"
+    "mousePos = Desktop::getInstance().getDisplays().logicalToPhysical (mousePos);" ""
+    "xQueryPointer (getDisplay(), target, &phonyWin, &child, &phony, &phony, &phony, &phony, &uphony);"
+    "xTranslateCoordinates (getDisplay(), X11Symbols::getInstance()->xDefaultRootWindow (getDisplay()), target,
+                                                            place.x, place.y, &phony, &phony, &child);"
 
-    static inline Point<int> pointer;       // while a button is held
+    # A guitar takes files itself, also where the host's window around it says that it does: MusE's refuses them.
+    "if (isWindowDnDAware (target))
+            return target;
 
-    void cancelExternalDrag()
+        ::Window child, phonyWin;
+        int phony;
+        unsigned int uphony;" "::Window child = None;
+        int phony;"
+    "return externalFindDragTargetWindow (child);" "const auto inner = externalFindDragTargetWindow (child);
+        return getPeerFor (inner) == nullptr && isWindowDnDAware (target) ? target : inner;"
+
+    # When the pointer leaves a window that takes files for one that doesn't, the framework says so to the first, but neither
+    # greets it again when the pointer comes back, nor stops waiting for its answer: nothing could be dropped there any more.
+    "canDrop = false;" "targetWindow = None;
+            expectingStatus = <OLD>"
+    "bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
     {
-        if (std::exchange (dragging, false))
-        {
-            sendExternalDragAndDropLeave();
-            externalResetDragAndDrop();
-        }
-    }"
+" "<OLD>        if (targetWindow == None)
+            return false;
+
+"
+
+    # A busy program answers late. Then it is told where the pointer has gone since, and a button that was released before
+    # waits for that answer. If it refuses, it is asked once more: Ardour answers each question twice, and the second answer
+    # may look like one to the next question.
+    "expectingStatus = false, canDrop = false, finish" "hasMovedMeanwhile = false, hasAskedAgain = false, <OLD>"
+    "targetWindow       = windowH;" "<OLD>
+        expectingStatus    = hasAskedAgain = false;"
+    "if (! expectingStatus)" "hasMovedMeanwhile = expectingStatus;
+
+        <OLD>"
     "if (expectingStatus)" "if ((dragging || expectingStatus) && (::Window) clientMsg.data.l[0] == targetWindow)"
     [[                canDrop = true;
             }
@@ -179,39 +203,39 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
             return;
 
         <OLD>"
-    "canDrop = false;" "targetWindow = None;
-            expectingStatus = <OLD>"
-    "if (! expectingStatus)" "hasMovedMeanwhile = expectingStatus;
 
-        <OLD>"
+    # With the release the drag is over for us: the next one may begin while the other program still takes its files. One
+    # whose window has gone is cancelled.
     "void externalResetDragAndDrop()
     {
-" "<OLD>        if (dragging)
+" "void cancelExternalDrag()
+    {
+        if (std::exchange (dragging, false))
+        {
+            sendExternalDragAndDropLeave();
+            externalResetDragAndDrop();
+        }
+    }
+
+    <OLD>        if (dragging)
             return;
 
 "
-    "targetWindow       = windowH;" "<OLD>
-        expectingStatus    = hasAskedAgain = false;"
-    "xGrabPointer (display, windowH, True," "xGrabPointer (display, windowH, False,"
-    "bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
-    {
-" "<OLD>        if (targetWindow == None)
-            return false;
 
-"
-    "auto mousePos = Desktop::getInstance().getMousePosition();" "const auto mousePos = pointer;"
-    "mousePos = Desktop::getInstance().getDisplays().logicalToPhysical (mousePos);" ""
-    "::Window child, phonyWin;
-        int phony;
-        unsigned int uphony;" "::Window child = None;
-        int phony;"
-    "xQueryPointer (getDisplay(), target, &phonyWin, &child, &phony, &phony, &phony, &phony, &uphony);"
-    "xTranslateCoordinates (getDisplay(), X11Symbols::getInstance()->xDefaultRootWindow (getDisplay()), target,
-                                                            pointer.x, pointer.y, &phony, &phony, &child);"
-    "expectingStatus = false, canDrop = false, finish" "hasMovedMeanwhile = false, hasAskedAgain = false, <OLD>"
-    # A drop whose files never came: the next ones would be taken while they are only dragged across.
+    # A drop whose files never come has to be finished, too. Otherwise the next ones are taken while they are only dragged
+    # across, and Ardour crashes five minutes later.
     "auto dndCurrentVersion" "finishAfterDropDataReceived = false;
-        <OLD>")
+        <OLD>"
+    "if (dragInfo.isEmpty())
+        {" "if (dragInfo.isEmpty() && dragAndDropCurrentMimeType != None)
+        {"
+    "
+            if (finishAfterDropDataReceived)
+                handleDragAndDropDataReceived();
+        }" "        }
+
+        if (finishAfterDropDataReceived)
+            handleDragAndDropDataReceived();")
 
 # A drag may end before it has said what it carries: the framework would tell a target for files that text has left it,
 # and crash.

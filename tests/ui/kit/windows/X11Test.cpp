@@ -125,9 +125,9 @@ int listen (::Display* display, ::Window window, int propagate, long mask, XEven
     return 1;
 }
 
-int tellWhatLiesUnderPointer (::Display*, ::Window, ::Window, int, int, int*, int*, ::Window* child)
+int tellWhatLiesUnderPointer (::Display*, ::Window root, ::Window window, int, int, int*, int*, ::Window* child)
 {
-    *child = underPointer;
+    *child = window == root ? underPointer : None;
     return 1;
 }
 
@@ -235,22 +235,33 @@ void hand (::Display* display, Atom selection, Atom type, Atom property, ::Windo
     x11.xSendEvent (display, requestor, 0, 0, &event);
 }
 
-TEST (FilesDraggedInOnScreen, OnlyWhatIsLetGoIsTaken)
+int numFinished;
+
+int countFinished (::Display* display, ::Window window, int propagate, long mask, XEvent* event)
+{
+    numFinished += event->xclient.message_type == juce::XWindowSystem::getInstance()->getAtoms().XdndFinished;
+    return reallySend (display, window, propagate, mask, event);
+}
+
+TEST (FilesDraggedInOnScreen, OnlyWhatIsLetGoIsTakenAndEveryDropIsFinished)
 {
     Track track;
     track.setSize (100, 100);
     showOnDesktop (track);
     pumpMessages();
 
-    const juce::ScopedValueSetter asking (juce::X11Symbols::getInstance()->xConvertSelection, hand);
+    auto& x11 = *juce::X11Symbols::getInstance();
+    reallySend = x11.xSendEvent;
+    const juce::ScopedValueSetter sending (x11.xSendEvent, countFinished);
+    const juce::ScopedValueSetter asking (x11.xConvertSelection, hand);
     const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
     const auto source = (long) track.getWindowHandle();
     const auto place = track.getScreenPosition() + juce::Point (50, 50);
 
-    const auto drag = [&] (const std::string& what, Atom end) {
+    const auto drag = [&] (const std::string& what, Atom end, Atom type) {
         carried = what;
         track.happened.clear();
-        deliver (track, atoms.XdndEnter, { source, 3L << 24, (long) atoms.allowedMimeTypes[3] });
+        deliver (track, atoms.XdndEnter, { source, 3L << 24, (long) type });
         deliver (track, atoms.XdndPosition, { source, 0, place.x << 16 | place.y, 0, (long) atoms.XdndActionCopy });
         deliver (track, atoms.XdndPosition, { source, 0, (place.x + 1) << 16 | place.y, 0, (long) atoms.XdndActionCopy });
         if (end != None)
@@ -259,11 +270,15 @@ TEST (FilesDraggedInOnScreen, OnlyWhatIsLetGoIsTaken)
         return track.happened;
     };
 
-    EXPECT_EQ (drag ("file:///riff.mid", atoms.XdndDrop), "enter /riff.mid ");
-    EXPECT_EQ (drag ("", atoms.XdndDrop), "");                          // its source refuses
-    EXPECT_EQ (drag ("file:///across.mid", atoms.XdndLeave), "enter exit ");
-    EXPECT_EQ (drag ("file:///cut.mid", None), "enter ");               // its source has ended
-    EXPECT_EQ (drag ("", atoms.XdndLeave), "exit ");
+    const auto files = atoms.allowedMimeTypes[3];
+    EXPECT_EQ (drag ("file:///riff.mid", atoms.XdndDrop, files), "enter /riff.mid ");
+    EXPECT_EQ (drag ("", atoms.XdndDrop, files), "");                   // its source refuses
+    EXPECT_EQ (drag ("red", atoms.XdndDrop, atoms.XdndActionCopy), ""); // of a kind that nobody here knows
+    EXPECT_EQ (numFinished, 3) << "a host may wait for it";
+
+    EXPECT_EQ (drag ("file:///across.mid", atoms.XdndLeave, files), "enter exit ");
+    EXPECT_EQ (drag ("file:///cut.mid", None, files), "enter ");        // its source has ended
+    EXPECT_EQ (drag ("", atoms.XdndLeave, files), "exit ");
 }
 
 }
