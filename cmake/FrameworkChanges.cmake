@@ -114,13 +114,11 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
     }
 ]]
     # A window that closes or is hidden while a button is held in it never hears of the release: the next click would do
-    # nothing, or drop the file that was being dragged out. The wheel has buttons, too, but ends no drag.
+    # nothing, or drop the file that was being dragged out.
     "dragAndDropStateMap.erase (peer);" "dragAndDropStateMap[peer].cancelExternalDrag();
     <OLD>"
     "updateKeyModifiers ((int) buttonPressEvent.state);" "<OLD>
     dragAndDropStateMap[peer].cancelExternalDrag();"
-    "dragState.handleExternalDragButtonReleaseEvent();" "if (buttonRelEvent.button <= Button3)
-            <OLD>"
     "if (dragState.isDragging())
         dragState.handleExternalDragMotionNotify();" "X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };
 
@@ -130,7 +128,12 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
         dragState.cancelExternalDrag();
     }
 
-    <OLD>")
+    <OLD>"
+    # The wheel has buttons, too, but ends no drag. Nor does news of the last one, whose files another program has taken.
+    "dragState.handleExternalDragButtonReleaseEvent();" "if (buttonRelEvent.button <= Button3)
+            <OLD>"
+    "dragAndDropStateMap[peer].externalResetDragAndDrop();" "if (! dragAndDropStateMap[peer].isDragging())
+            <OLD>")
 
 # Files that are dragged to another program, or from one guitar to the other.
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
@@ -204,11 +207,7 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
 
         <OLD>"
 
-    # With the release the drag is over for us: the next one may begin while the other program still takes its files. One
-    # whose window has gone is cancelled.
-    "void externalResetDragAndDrop()
-    {
-" "void cancelExternalDrag()
+    "void externalResetDragAndDrop()" "void cancelExternalDrag()
     {
         if (std::exchange (dragging, false))
         {
@@ -217,10 +216,7 @@ norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
         }
     }
 
-    <OLD>        if (dragging)
-            return;
-
-"
+    <OLD>"
 
     # A drop whose files never come has to be finished, too. Otherwise the next ones are taken while they are only dragged
     # across, and Ardour crashes five minutes later.

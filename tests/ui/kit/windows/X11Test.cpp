@@ -115,7 +115,8 @@ int listen (::Display* display, ::Window window, int propagate, long mask, XEven
     const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
     const auto& message = event->xclient;
 
-    if (event->type != ClientMessage || message.message_type == atoms.XdndStatus)
+    if (event->type != ClientMessage || message.message_type == atoms.XdndStatus
+        || message.message_type == atoms.XdndFinished)
         return reallySend (display, window, propagate, mask, event);        // the test's own
 
     auto text = juce::XWindowSystemUtilities::Atoms::getName (display, message.message_type);
@@ -199,8 +200,9 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     EXPECT_EQ (answer (target, true), "XdndDrop");
     EXPECT_EQ (answer (target, true), "");
 
-    // It may never say that it has finished. The window of the next drag is hidden when the button is released.
+    // It may say that it has finished during the next drag, or never. This window is hidden when the button is released.
     EXPECT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
+    EXPECT_EQ (whatIsToldWhen (atoms.XdndFinished, std::array<long, 5> { (long) target }), "");
     EXPECT_EQ (answer (target, true), "");
     EXPECT_EQ (movePointerTo (target, 9, 0), "XdndLeave");
     EXPECT_EQ (whatIsToldWhen (release), "");
