@@ -117,6 +117,8 @@ void Norx3AudioProcessor::beginBlock()
     const auto offline = isNonRealtime();
     instrument.engine.offlineRender = offline;
     instrument.soundPath.setOffline (offline);
+    if (offline && instrument.libraries.isLoading())
+        instrument.libraries.waitUntilLoaded();      // the song may have been opened a moment ago
 }
 
 void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)

@@ -1,3 +1,4 @@
+#include "base/HostPace.h"
 #include "base/NoteNames.h"
 #include "base/PitchRatioTable.h"
 #include "base/SharedRandom.h"
@@ -129,4 +130,28 @@ TEST (Numbers, AreReadAsTheyWereMeant)
 
     for (const auto& [typed, interval, maximum, meant] : entries)
         EXPECT_EQ (toPlainNumber (typed, interval, maximum).getDoubleValue(), meant) << typed;
+}
+
+TEST (HostPace, TellsAnExportFromLivePlaying)
+{
+    constexpr double length = 0.01;
+    double now = 1000.0;
+    HostPace pace;
+    const auto play = [&] (int numBlocks, double speed) {
+        auto isFarAhead = false;
+        for (int i = 0; i < numBlocks; ++i)
+            isFarAhead = pace.isFarAhead (length, now += length / speed);
+        return isFarAhead;
+    };
+
+    EXPECT_FALSE (play (1000000, 1.001));       // a fast sound card, for hours
+    for (int go = 0; go < 100; ++go)            // a host that computes in bursts
+    {
+        EXPECT_FALSE (play (20, 1000.0));
+        now += 20 * length;
+    }
+    EXPECT_TRUE (play (100, 20.0));
+    now += 0.1;                                 // a disk that is late
+    EXPECT_TRUE (play (100, 20.0));
+    EXPECT_FALSE (play (200, 1.0));             // live again
 }

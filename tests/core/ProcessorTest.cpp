@@ -189,6 +189,20 @@ TEST (Processor, ExportsWithWhatWasJustSet)
     EXPECT_EQ (code->note, 52);
 }
 
+TEST (Processor, ASongThatWasJustOpenedIsExportedWithItsLibrary)
+{
+    {
+        const InstalledInstrument first;
+    }
+    Norx3AudioProcessor processor;
+    juce::AudioBuffer<float> audio (2, 512);
+    juce::MidiBuffer midi;
+    processor.prepareToPlay (44100.0, 512);
+    processor.setNonRealtime (true);                // some hosts say so only with the first block
+    processor.processBlock (audio, midi);
+    EXPECT_FALSE (processor.getInstrument().libraries.isLoading());
+}
+
 TEST (Processor, KeepsItsStateInTheSong)
 {
     InstalledInstrument first;
