@@ -363,12 +363,16 @@ void QvPresetManager::moveFilesToFolder (const juce::StringArray& paths, const j
 
 void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask& ask)
 {
-    std::set<juce::String> sourceFolders;
+    std::set<juce::String> sourceFolders, names;
     juce::Array<juce::File> failed;
 
     for (const auto& file : files)
     {
         const auto destination = placeIn (folder, file);
+
+        // On some disks "Rock" and "rock" are one name: the second would take the first one's place.
+        if (! names.insert (file.getFileName().toLowerCase()).second && destination.existsAsFile())
+            continue;
 
         if (! transfer::moveFile (file, destination))
         {
@@ -381,7 +385,11 @@ void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juc
         if (const juce::ScopedLock sl (currentLock); current.file == file)
             current.file = destination;
         else if (current.file == destination)
+        {
             hasCurrentFile = false; // another preset has its place
+            if (kind == PresetKind::Riff)
+                setCurrentName ({}); // or the open one would be saved over it, unasked
+        }
     }
 
     if (! failed.isEmpty())

@@ -396,6 +396,35 @@ TEST_F (PresetLibrary, AMoveReplacesOnlyWhatTheUserGivesUp)
     EXPECT_TRUE (asked[0].first.message.endsWith ("(+1)"));
 }
 
+TEST_F (PresetLibrary, ARiffWhoseFileWasReplacedIsNotSavedOverTheNewOne)
+{
+    const auto riffs = getPresetLibraryFolder (PresetKind::Riff, getPreferences());
+    write (riffs, "a.lumo");
+    const auto dropped = write (outside, "a.lumo").getFullPathName();
+
+    QvPresetManager library (PresetKind::Riff, contents, "User");
+    library.loadPresetFile (riffs.getChildFile ("a.lumo"));
+    library.moveFilesToFolder ({ dropped }, riffs, ask);
+    asked.at (0).second (1);
+    EXPECT_EQ (library.getCurrent().name, "");      // a save compares both
+}
+
+#if ! JUCE_WINDOWS
+TEST_F (PresetLibrary, OfTwoNamesThatAreOneOnTheDiskOnlyTheFirstIsMoved)
+{
+    const auto first = write (outside, "rock.norxstate", "Author='first'").getFullPathName();
+    const auto second = write (outside, "Rock.norxstate", "Author='second'").getFullPathName();
+    const auto disk = presets.getChildFile ("Disk");
+    disk.createDirectory();
+    disk.getChildFile ("rock.norxstate").createSymbolicLink (disk.getChildFile ("Rock.norxstate"), false);
+
+    QvPresetManager library (PresetKind::Global, contents, "User");
+    library.moveFilesToFolder ({ first, second }, disk, ask);
+    EXPECT_EQ (PresetRecord::fromFile (disk.getChildFile ("rock.norxstate")).author, "first");
+    EXPECT_EQ (filesIn (outside), "Rock=second");
+}
+#endif
+
 TEST_F (PresetLibrary, AnImportDoesWhatWasAnswered)
 {
     for (const auto* path : { "Rock/a.norxstate", "Rock/c.norxstate", "Rock/.d", "Rock/Live/e.norxstate" })
