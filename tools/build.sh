@@ -137,21 +137,21 @@ build_checked() {
 }
 
 # install_plugin NAME: puts the plug-in of build/NAME where workstations look for it, and names the places in $vst3 and
-# $vst2. An older copy is removed, not written over: a workstation may be playing it. The new one takes over its time:
+# $vst2. An older copy is removed, not written over: a workstation may be playing it. Every copy gets the same old date:
 # Ardour opens songs without a plug-in that is newer than its last scan. (It would have to scan if the buses changed.)
 install_plugin() {
-    local format built installed time
+    local format built installed
     vst3="$HOME/.vst3/Norx Guitar.vst3"
     vst2="$HOME/.vst/Norx Guitar.so"
     for format in "VST3:$vst3" "VST:$vst2"; do
         installed=${format#*:}
         built=build/$1/plugin/Norx_artefacts/Release/${format%%:*}/${installed##*/}
-        diff -rq "$built" "$installed" >/dev/null 2>&1 && continue
-        mkdir -p "${installed%/*}"
-        time=$(stat -c @%Y "$installed" 2>/dev/null) || time=now
-        rm -rf "$installed"
-        cp -r "$built" "$installed"
-        find "$installed" -exec touch -d "$time" {} +
+        diff -rq "$built" "$installed" >/dev/null 2>&1 || {
+            mkdir -p "${installed%/*}"
+            rm -rf "$installed"
+            cp -r "$built" "$installed"
+        }
+        find "$installed" -exec touch -d 2000-01-01 {} +
     done
 }
 
