@@ -16,6 +16,9 @@ void applySpec (juce::Component& control, const ControlSpec& spec)
 
     if (spec.tooltip != nullptr)
         describeControl (control, juce::translate (spec.tooltip));
+
+    if (dynamic_cast<juce::Button*> (&control) != nullptr || dynamic_cast<juce::ComboBox*> (&control) != nullptr)
+        control.setMouseClickGrabsKeyboardFocus (false);
 }
 
 void describeControl (juce::Component& control, const juce::String& tooltip)

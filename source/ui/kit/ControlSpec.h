@@ -23,7 +23,8 @@ struct ControlSpec
 };
 
 /** Gives a component the name, bounds and tooltip of its row. Screen readers call it by the tooltip's first line, or
-    else by its name. */
+    else by its name. Buttons and lists get the keys through Tab only: after a click, Return and the arrows are meant
+    for something else. */
 void applySpec (juce::Component&, const ControlSpec&);
 
 /** Sets a tooltip, already translated, and what screen readers say with it. */

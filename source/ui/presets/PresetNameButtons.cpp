@@ -1,6 +1,7 @@
 #include "ui/presets/PresetNameButtons.h"
 
 #include "riff/player/QvRiffer.h"
+#include "ui/kit/ControlSpec.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/QvLookAndFeelV1.h"
 #include "ui/kit/looks/Typefaces.h"
@@ -16,6 +17,7 @@ constexpr auto pi = juce::MathConstants<float>::pi;
 
 PresetLoadButton::PresetLoadButton()
 {
+    applySpec (*this, {});
     setMouseCursor (juce::MouseCursor::PointingHandCursor);
     setLookAndFeel (&getLookAndFeelV1());
 }

@@ -57,7 +57,6 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
     prepareEntry (nameField, held.name);
     prepareEntry (authorField, held.author);
     browseButton.setTextColour (Palette::darkPanel);
-    browseButton.setMouseClickGrabsKeyboardFocus (false); // or Return would press it again
     saveButton.setTextColour (Palette::darkPanel);
 
     browseButton.onClick = [this] { browse(); };
@@ -99,7 +98,6 @@ juce::Component* PresetSaveDialog::createControl (const SaveDialogDescription::F
     const auto choices = getFieldChoices (library.getKind(), field.field);
     auto* box = new QvSimpleComboBox ({ BinaryData::WhiteIconSelection_png, field.bounds, field.tooltip },
                                       FieldStyle::outlined);
-    box->setMouseClickGrabsKeyboardFocus (false);       // or Return would open the list again
     box->setLookAndFeel (&getLookAndFeelWhite());
     box->addItemList (choices, 1);
     box->setSelectedItemIndex (choices.indexOf (text), juce::dontSendNotification);

@@ -24,7 +24,7 @@ void QvSimpleComboBox::lookAndFeelChanged()
     for (auto* newLabel : getChildren())
     {
         newLabel->setMouseCursor (juce::MouseCursor::ParentCursor);
-        newLabel->setMouseClickGrabsKeyboardFocus (getMouseClickGrabsKeyboardFocus());
+        newLabel->setMouseClickGrabsKeyboardFocus (false);
     }
 }
 

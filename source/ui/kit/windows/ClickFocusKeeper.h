@@ -10,7 +10,7 @@ namespace norx
     There an X11 window manager takes the focus away for the host's frame at every press. The clicked control takes it
     back, but when the news of that arrives, the framework hands the keys to whoever had them before the click.
 
-    Buttons and lists get them through Tab only: after a click, Return and the arrows are meant for something else.
+    A control that leaves the keys alone, as buttons and lists do, gives them to the part of the window around it.
     Message thread. */
 class ClickFocusKeeper final : private juce::MouseListener, private juce::AsyncUpdater
 {
@@ -27,8 +27,6 @@ public:
 
 private:
     void mouseDown (const juce::MouseEvent&) override;
-    void mouseUp (const juce::MouseEvent&) override;
-    void rememberFocus();
     void handleAsyncUpdate() override;
 
     juce::Component& window;

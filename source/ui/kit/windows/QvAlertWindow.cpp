@@ -54,7 +54,6 @@ QvAlertWindow::~QvAlertWindow() = default;
 void QvAlertWindow::addAnswer (juce::Button& button, int result)
 {
     button.setWantsKeyboardFocus (true);
-    button.setMouseClickGrabsKeyboardFocus (false);
     button.setExplicitFocusOrder (getNumChildComponents() + 1);     // else Return would find the cross focused
     button.onClick = [this, result] { answer (result); };
     addAndMakeVisible (button);

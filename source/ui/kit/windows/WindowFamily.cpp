@@ -30,18 +30,25 @@ public:
 private:
     void componentVisibilityChanged (juce::Component& changed) override
     {
-        const auto* peer = changed.getPeer();
-
-        if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
-            &changed == member && ! changed.isVisible() && peer != nullptr && peerOfOpener != nullptr
-            && peer->isFocused())
-            peerOfOpener->grabFocus();
+        if (&changed == member && ! changed.isVisible())
+            handKeysBack();
     }
 
     void componentBeingDeleted (juce::Component& deleted) override
     {
-        if (&deleted == component && member != nullptr)
+        if (&deleted == member)
+            handKeysBack();             // a question is visible to its end
+        else if (member != nullptr)
             member->setVisible (false);
+    }
+
+    void handKeysBack() const
+    {
+        const auto* peer = member->getPeer();
+
+        if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
+            peer != nullptr && peerOfOpener != nullptr && peer->isFocused())
+            peerOfOpener->grabFocus();
     }
 
     const juce::Component::SafePointer<juce::Component> member;

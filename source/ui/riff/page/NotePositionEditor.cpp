@@ -2,7 +2,6 @@
 
 #include "ui/kit/Painting.h"
 #include "ui/kit/looks/Typefaces.h"
-#include "ui/riff/page/PageKeys.h"
 
 namespace norx
 {
@@ -297,9 +296,6 @@ void NotePositionEditor::finishTyping (bool apply)
         applyTypedDigits();
 
     selectField (none);
-
-    if (auto* parent = getParentComponent())
-        takeKeysBack (*parent);
 }
 
 /** What was typed is taken over. Beyond the first and the last field the page moves on, to the next control. */

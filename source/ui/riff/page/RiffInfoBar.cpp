@@ -8,7 +8,6 @@
 #include "ui/kit/looks/Typefaces.h"
 #include "ui/riff/maps/RiffMapBase.h"
 #include "ui/riff/page/BoxItems.h"
-#include "ui/riff/page/PageKeys.h"
 #include "ui/riff/page/RiffWordLists.h"
 #include "ui/riff/page/SelectionEdits.h"
 
@@ -63,8 +62,6 @@ RiffInfoBar::RiffInfoBar (RiffViewer& view)
       pointValue (controls.add<QvTextSlider> (named (noPicture, "ccValue"))),
       releaseButton (controls.add<QvSimpleStateButton> ({ StrummerButtonMute_png, {}, "RiffStrumRelType" }))
 {
-    setWantsKeyboardFocus (true);       // and takes the keys back from its boxes
-
     title.setJustificationType (juce::Justification::centred);
     title.setColour (juce::Label::textColourId, juce::Colours::white);
     title.setInterceptsMouseClicks (false, false);
@@ -132,7 +129,6 @@ void RiffInfoBar::connectBoxes()
         onRowChosen (list, [this, edit] (int row) {
             edit (row);
             edited();
-            takeKeysBack (*this);
         });
     };
 
@@ -179,7 +175,6 @@ void RiffInfoBar::connectSliders()
                 auditionStrumBlock();
 
             edited();
-            takeKeysBack (*this);
         };
     };
 

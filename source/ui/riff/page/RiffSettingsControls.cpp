@@ -4,7 +4,6 @@
 #include "ui/kit/Questions.h"
 #include "ui/kit/values/BoxRows.h"
 #include "ui/kit/values/ComboBoxes.h"
-#include "ui/riff/page/PageKeys.h"
 #include "ui/riff/page/TimeSignatureLabel.h"
 
 namespace norx
@@ -55,14 +54,12 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     };
 
     tempo.onDragStart = bars.onDragStart = [this] { commands.beginTransaction ({}, true); };
-    tempo.onDragEnd = bars.onDragEnd = [this] { takeKeysBack (page); };
     timeSignature.onTextChange = [this] { changeTimeSignature (parseTimeSignatureText (timeSignature.getText())); };
 
     gridBox.addItemList (toStringArray (gridValues), 1);
     onRowChosen (gridBox, [this] (int row) {
         riffer.setQuantize (row);
         viewer.riffSettingsChanged();
-        takeKeysBack (page);
     });
 
     keyBox.addItemList (toStringArray (chordRoots), 1);
@@ -92,7 +89,6 @@ void RiffSettingsControls::changeTimeSignature (TimeSignature wanted)
     }
 
     viewer.riffSettingsChanged();
-    takeKeysBack (page);
 }
 
 void RiffSettingsControls::askAboutKey (int key)
@@ -123,7 +119,6 @@ void RiffSettingsControls::changeRiffKey (int key, bool transpose)
 
     viewer.reselectAfterUndoRedo();
     viewer.riffSettingsChanged();
-    takeKeysBack (page);
 }
 
 //==============================================================================

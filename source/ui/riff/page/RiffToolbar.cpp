@@ -97,7 +97,7 @@ void RiffToolbar::addEditButtons()
 
     add<FXStateButton> (feedbackRow);
     add<QvSimpleImageComponent> (insertIconRow);
-    add<QvTextSlider> (insertVelocityRow).onDragEnd = [this] { takeKeysBack (page); };
+    add<QvTextSlider> (insertVelocityRow);
 
     fixedVelocityButton = &add<FXClickButton> (fixedVelocityRow);
     fixedVelocityButton->onClick = [this] {

@@ -1,4 +1,5 @@
 #include "support/ui/PageDriver.h"
+#include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/windows/ClickFocusKeeper.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +45,7 @@ TEST (ClickFocusKeeper, TheClickedControlKeepsTheKeysWhenTheWindowGetsItsFocusLa
 TEST (ClickFocusKeeper, AButtonGetsTheKeysThroughTabOnly)
 {
     juce::Component page;
-    juce::TextButton button;
+    FXClickTextButton button;
     ClickFocusKeeper keeper (page);
     int presses = 0;
 
@@ -55,7 +56,9 @@ TEST (ClickFocusKeeper, AButtonGetsTheKeysThroughTabOnly)
     button.onClick = [&] { ++presses; };
 
     PageDriver driver (page);
-    driver.click (button);
+    driver.press (driver.centreOf (button));
+    EXPECT_TRUE (page.hasKeyboardFocus (false)) << "later, a window that the click opens would lose them";
+    driver.release();
     driver.pressKey (juce::KeyPress::returnKey);
     EXPECT_EQ (presses, 1);
 

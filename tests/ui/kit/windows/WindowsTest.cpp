@@ -293,6 +293,23 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterTheHostWasMinimised)
     letTimersFire (100);        // the returner has had its chance
     EXPECT_FALSE (hasKeys());
 }
+
+TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterAQuestion)
+{
+    juce::Component host, instrument;
+    host.setBounds (100, 100, 300, 200);
+    instrument.setBounds (0, 0, 300, 200);
+    showOnDesktop (host);
+    instrument.addToDesktop (0, host.getWindowHandle());
+    instrument.setVisible (true);
+
+    Questions::warn (instrument, "Read this");
+    EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>()->getPeer()->isFocused(); }));
+    PageDriver (*findWindow<QvAlertWindow>()).pressKey (juce::KeyPress::returnKey);
+    EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>() == nullptr; }));
+    letTimersFire (200);        // the window manager has given them to the host
+    EXPECT_TRUE (instrument.getPeer()->isFocused());
+}
 #endif
 
 #if JUCE_LINUX
