@@ -113,114 +113,44 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
             dismissBlockingModals (peer);
     }
 ]]
+    # A host that speaks XEMBED greets the window that it holds. The framework takes this for news of another size, and forgets
+    # the scale: for a moment the window would be too large. It has its parent and its size already.
+    "peer->setParentWindow ((::Window) clientMsg.data.l[3]);
+            peer->updateWindowBounds();
+            peer->getComponent().setBounds (peer->getBounds());" ""
+    # A window manager frames a new window in the corner of the screen, moves both to their place and shows them. Told of the
+    # corner, the framework would paint for the first time, ask for the place that it believes in, and get it. So it asks for
+    # the place once the window is shown.
+    "    switch (event.xany.type)
+    {
+        case KeyPressEventType:" "    if (event.type == ConfigureNotify || event.type == ReparentNotify)
+    {
+        XWindowAttributes attributes {};
+
+        if (X11Symbols::getInstance()->xGetWindowAttributes (display, event.xany.window, &attributes) != 0
+             && attributes.map_state == IsUnmapped)
+            return;
+    }
+
+<OLD>"
+    "peer->handleBroughtToFront();
+            break;" "peer->handleBroughtToFront();
+            handleGravityNotify (peer);
+            break;"
     # A window that closes or is hidden while a button is held in it never hears of the release: the next click would do
-    # nothing, or drop the file that was being dragged out.
-    "dragAndDropStateMap.erase (peer);" "dragAndDropStateMap[peer].cancelExternalDrag();
-    <OLD>"
-    "updateKeyModifiers ((int) buttonPressEvent.state);" "<OLD>
-    dragAndDropStateMap[peer].cancelExternalDrag();"
-    "if (dragState.isDragging())
-        dragState.handleExternalDragMotionNotify();" "X11DragState::pointer = { movedEvent.x_root, movedEvent.y_root };
+    # nothing.
+    "updateKeyModifiers ((int) movedEvent.state);" "<OLD>
 
     if ((movedEvent.state & (Button1Mask | Button2Mask | Button3Mask)) == 0)
-    {
         ModifierKeys::currentModifiers = ModifierKeys::currentModifiers.withoutMouseButtons();
-        dragState.cancelExternalDrag();
-    }
+")
 
-    <OLD>"
-    # The wheel has buttons, too, but ends no drag. Nor does news of the last one, whose files another program has taken.
-    "dragState.handleExternalDragButtonReleaseEvent();" "if (buttonRelEvent.button <= Button3)
-            <OLD>"
-    "dragAndDropStateMap[peer].externalResetDragAndDrop();" "if (! dragAndDropStateMap[peer].isDragging())
-            <OLD>")
-
-# Files that are dragged to another program, or from one guitar to the other.
+# A drop whose files never come has to be finished, too. Otherwise the next ones are taken while they are only dragged
+# across, and Ardour crashes five minutes later.
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
-    # All that the mouse does is for the window that the drag began in. Else the release would go to another guitar's, if it
-    # lies there, and the drag would have no end.
-    "xGrabPointer (display, windowH, True," "xGrabPointer (display, windowH, False,"
+    "auto dndCurrentVersion" "if (std::exchange (finishAfterDropDataReceived, false))
+            sendDragAndDropFinish();        // what was dropped last won't come any more
 
-    # The place is that of the mouse's own events. The framework takes the one where the pointer is by now, and reckons with
-    # another scale than the host that has enlarged our window.
-    "X11DragState() = default;" "<OLD>
-    static inline Point<int> pointer;"
-    "Rectangle<int> silentRect;" "<OLD>
-    Point<int> place;"
-    "auto newTargetWindow" "place = pointer;
-        <OLD>"
-    "auto mousePos = Desktop::getInstance().getMousePosition();" "const auto mousePos = place;"
-    "mousePos = Desktop::getInstance().getDisplays().logicalToPhysical (mousePos);" ""
-    "xQueryPointer (getDisplay(), target, &phonyWin, &child, &phony, &phony, &phony, &phony, &uphony);"
-    "xTranslateCoordinates (getDisplay(), X11Symbols::getInstance()->xDefaultRootWindow (getDisplay()), target,
-                                                            place.x, place.y, &phony, &phony, &child);"
-
-    # A guitar takes files itself, also where the host's window around it says that it does: MusE's refuses them.
-    "if (isWindowDnDAware (target))
-            return target;
-
-        ::Window child, phonyWin;
-        int phony;
-        unsigned int uphony;" "::Window child = None;
-        int phony;"
-    "return externalFindDragTargetWindow (child);" "const auto inner = externalFindDragTargetWindow (child);
-        return getPeerFor (inner) == nullptr && isWindowDnDAware (target) ? target : inner;"
-
-    # When the pointer leaves a window that takes files for one that doesn't, the framework says so to the first, but neither
-    # greets it again when the pointer comes back, nor stops waiting for its answer: nothing could be dropped there any more.
-    "canDrop = false;" "targetWindow = None;
-            expectingStatus = <OLD>"
-    "bool sendExternalDragAndDropMessage (XClientMessageEvent& msg)
-    {
-" "<OLD>        if (targetWindow == None)
-            return false;
-
-"
-
-    # A busy program answers late. Then it is told where the pointer has gone since, and a button that was released before
-    # waits for that answer. If it refuses, it is asked once more: Ardour answers each question twice, and the second answer
-    # may look like one to the next question.
-    "expectingStatus = false, canDrop = false, finish" "hasMovedMeanwhile = false, hasAskedAgain = false, <OLD>"
-    "targetWindow       = windowH;" "<OLD>
-        expectingStatus    = hasAskedAgain = false;"
-    "if (! expectingStatus)" "hasMovedMeanwhile = expectingStatus;
-
-        <OLD>"
-    "if (expectingStatus)" "if ((dragging || expectingStatus) && (::Window) clientMsg.data.l[0] == targetWindow)"
-    [[                canDrop = true;
-            }
-]]
-    "<OLD>
-            if (std::exchange (hasMovedMeanwhile, false))
-                sendExternalDragAndDropPosition();
-
-            if (! dragging && ! expectingStatus)
-                handleExternalDragButtonReleaseEvent();
-"
-    "if (canDrop)" "dragging = false;
-
-        if (! canDrop && ! expectingStatus && ! std::exchange (hasAskedAgain, true))
-            sendExternalDragAndDropPosition();
-
-        if (expectingStatus)
-            return;
-
-        <OLD>"
-
-    "void externalResetDragAndDrop()" "void cancelExternalDrag()
-    {
-        if (std::exchange (dragging, false))
-        {
-            sendExternalDragAndDropLeave();
-            externalResetDragAndDrop();
-        }
-    }
-
-    <OLD>"
-
-    # A drop whose files never come has to be finished, too. Otherwise the next ones are taken while they are only dragged
-    # across, and Ardour crashes five minutes later.
-    "auto dndCurrentVersion" "finishAfterDropDataReceived = false;
         <OLD>"
     "if (dragInfo.isEmpty())
         {" "if (dragInfo.isEmpty() && dragAndDropCurrentMimeType != None)
@@ -244,7 +174,11 @@ norx_change (juce_gui_basics windows/juce_ComponentPeer.cpp
                     files->fileDragExit (info.files);
 
                 if (auto* text = dynamic_cast<TextDragAndDropTarget*> (lastTarget))
-                    text->textDragExit (info.text);]])
+                    text->textDragExit (info.text);]]
+    # A drop that nobody wanted must not be remembered: the next one on the same part of the window would be ignored, too.
+    "if (WeakReference<Component> targetComp = dragAndDropTargetComponent)" "lastDragAndDropCompUnderMouse = nullptr;
+
+    <OLD>")
 
 # A sound server that has ended. The thread that plays would wait for it without end, and the device would be closed beneath
 # it: it then reads freed memory, and in half of all cases the program crashes. It waits only until it is told to end.

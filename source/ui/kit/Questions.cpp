@@ -3,6 +3,7 @@
 #include "ui/kit/Shared.h"
 #include "ui/kit/looks/FileChooserLook.h"
 #include "ui/kit/looks/QvLookAndFeelWhite.h"
+#include "ui/kit/windows/FileDrag.h"
 #include "ui/kit/windows/QvAlertWindow.h"
 
 namespace norx
@@ -133,7 +134,9 @@ struct ScreenPresenter final : Questions::Presenter
 
     Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> end) override
     {
-        if (! hasDisplay() || ! juce::DragAndDropContainer::performExternalDragDropOfFiles (paths, false, &source, end))
+        if (hasDisplay())
+            norx::dragFilesOut (source, paths, end);
+        else
             end();
 
         return nullptr;

@@ -18,51 +18,35 @@ struct ExportFolderTest : testing::Test
         return file;
     }
 
+    juce::Array<juce::File> findAll (int what) const { return parent.findChildFiles (what, true); }
+
     const juce::File parent = juce::File::getSpecialLocation (juce::File::userDocumentsDirectory).getChildFile ("Temp");
-    const juce::File usual = parent.getChildFile ("NORX");
 };
 
 TEST_F (ExportFolderTest, KeepsEveryNameInsideAndDeletesOnlyWhatItWasTold)
 {
+    juce::File kept;
     {
         ExportFolder folder (parent);
         for (const auto* name : { "~Intro.mid", "...mid", "Blues in C#.mid" })
         {
             const auto file = write (folder, name);
-            EXPECT_EQ (file.getFullPathName(), usual.getFullPathName() + juce::File::getSeparatorString() + name);
+            EXPECT_EQ (file.getFileName(), name);
+            EXPECT_EQ (file.getParentDirectory().getParentDirectory(), parent);
             folder.deleteAtEnd (file);
         }
-        write (folder, "Take.wav");
+        kept = write (folder, "Take.wav");
     }
-    EXPECT_EQ (parent.findChildFiles (juce::File::findFiles, true), juce::Array { usual.getChildFile ("Take.wav") });
+    EXPECT_EQ (findAll (juce::File::findFiles), juce::Array { kept });
+    EXPECT_EQ (findAll (juce::File::findDirectories), juce::Array { kept.getParentDirectory() });
 }
 
-TEST_F (ExportFolderTest, GoesElsewhereWhenItsPlaceIsTaken)
+TEST_F (ExportFolderTest, KeepsAFileThatIsBeingDraggedWhenTheNextHasItsName)
 {
-    usual.replaceWithText ("not a folder");
-    {
-        ExportFolder folder (parent);
-        folder.deleteAtEnd (write (folder, "Riff.mid"));
-    }
-    EXPECT_EQ (parent.findChildFiles (juce::File::findFilesAndDirectories, true), juce::Array { usual });
+    ExportFolder folder (parent), ofAnotherGuitar (parent);
+    const auto first = write (folder, "Riff.mid");
+    EXPECT_NE (write (folder, "Riff.mid"), first);
+    EXPECT_NE (write (ofAnotherGuitar, "Riff.mid"), first);
 }
-
-#if JUCE_LINUX
-TEST_F (ExportFolderTest, FollowsNoLink)
-{
-    const auto own = parent.getChildFile ("own/Riff.mid");
-    ASSERT_TRUE (own.create() && own.replaceWithText ("old"));
-    ExportFolder folder (parent);
-
-    ASSERT_TRUE (own.getParentDirectory().createSymbolicLink (usual, false));
-    write (folder, "Riff.mid");
-
-    ASSERT_TRUE (usual.deleteFile() && usual.createDirectory());
-    ASSERT_TRUE (own.createSymbolicLink (usual.getChildFile ("Riff.mid"), false));
-    write (folder, "Riff.mid");
-
-    EXPECT_EQ (own.loadFileAsString(), "old");
-}
-#endif
 
 }

@@ -199,7 +199,7 @@ TEST_F (SequencerTest, ExportsWhatItPlays)
     const juce::File file (sequencer.exportToFile (0));
     ASSERT_TRUE (file.existsAsFile());
     const auto temporary = juce::File::getSpecialLocation (juce::File::tempDirectory);
-    EXPECT_EQ (file.getParentDirectory(), temporary.getChildFile ("NORX"));
+    EXPECT_EQ (file.getParentDirectory().getParentDirectory(), temporary);
 
     juce::MidiFile midi;
     juce::FileInputStream in (file);

@@ -40,47 +40,6 @@ void ignoreHarmlessErrors (::Display* display)
             setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
 }
 
-using NextEvent = decltype (juce::X11Symbols::xNextEvent);
-NextEvent nextEvent;
-
-/** A host that speaks XEMBED greets the window that it holds. To the framework this is news of another size, and it
-    forgets the scale: for a moment the window would be too large. It has its parent and its size already. */
-void dropGreeting (XEvent& event)
-{
-    constexpr long greeting = 0;
-
-    if (auto& message = event.xclient;
-        event.type == ClientMessage && message.data.l[1] == greeting
-        && message.message_type == juce::XWindowSystem::getInstance()->getAtoms().XembedMsgType)
-        message.message_type = None;
-}
-
-/** A window manager frames a new window in the corner of the screen, moves both to their place and shows them. Told of
-    the corner, the framework would paint for the first time, ask for the place that it believes in, and get it. */
-void hearOfPlacesOnceShown (XEvent& event)
-{
-    const auto window = event.xany.window;
-
-    if (event.type == ConfigureNotify || event.type == ReparentNotify)
-    {
-        XWindowAttributes attributes {};
-
-        if (getX11().xGetWindowAttributes (event.xany.display, window, &attributes) != 0
-            && attributes.map_state == IsUnmapped)
-            event.type = CirculateNotify;       // which nobody listens to
-    }
-    else if (event.type == MapNotify)
-    {
-        for (int i = juce::ComponentPeer::getNumPeers(); --i >= 0;)
-            if (auto* peer = juce::ComponentPeer::getPeer (i); (::Window) peer->getNativeHandle() == window)
-            {
-                peer->handleBroughtToFront();       // all that the framework does with this news
-                event.type = GravityNotify;         // makes it ask for the place
-                break;
-            }
-    }
-}
-
 /** Not when one of the windows in it gets the focus, nor when a key is grabbed. */
 void tellOfHostsFocus (const XFocusChangeEvent& event)
 {
@@ -89,12 +48,14 @@ void tellOfHostsFocus (const XFocusChangeEvent& event)
         X11Connection::hostFocusListeners.call ([&event] (auto& listener) { listener.hostGotFocus (event.window); });
 }
 
+using NextEvent = decltype (juce::X11Symbols::xNextEvent);
+NextEvent nextEvent;
+
 int getNextEventFirst (::Display* display, XEvent* event)
 {
     const auto result = nextEvent (display, event);
-    dropGreeting (*event);
-    hearOfPlacesOnceShown (*event);
     tellOfHostsFocus (event->xfocus);
+    X11Connection::eventListeners.call ([event] (auto& listener) { listener.eventArrived (*event); });
     return result;
 }
 
@@ -149,7 +110,7 @@ X11Connection::X11Connection()
     }
 }
 
-void X11Connection::timerCallback()
+void X11Connection::takeUpEvents()
 {
     if (auto* display = getConnection(); display != nullptr && getX11().xEventsQueued (display, QueuedAlready) > 0)
         juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (getX11().xConnectionNumber (display));
@@ -238,7 +199,7 @@ bool X11Connection::isPointerOnHost (const juce::ComponentPeer& peer, juce::poin
 #else
 
 X11Connection::X11Connection() = default;
-void X11Connection::timerCallback() {}
+void X11Connection::takeUpEvents() {}
 bool X11Connection::hasCompositor() { return true; }
 bool X11Connection::offersOpenGL() { return true; }
 bool X11Connection::isInUse (const juce::ComponentPeer&) { return true; }

@@ -2,19 +2,19 @@
 
 #include <juce_gui_basics/juce_gui_basics.h>
 
+union _XEvent;      // X11's own headers define names that others use
+
 namespace norx
 {
 
 /** The plug-in's own connection to X11, and all that we ask or change there beside the framework. On other systems it
     does nothing, and its questions answer yes.
 
-    While a window of ours exists, one of these makes up for four things, shared through a SharedResourcePointer:
+    While a window of ours exists, one of these makes up for two things, shared through a SharedResourcePointer:
     - To X11 it is an error to speak of a window that has just gone, such as one that a riff was dragged across, and
       many hosts end at any error. Ours are dropped; how the host treats its own isn't touched.
     - X11's library reads events ahead while it waits for an answer, but the framework looks for them only when more
       arrive. Without a reminder, a menu that has closed would stay on the screen until the mouse moves.
-    - A scaled window would jump to another size when its host greets it.
-    - A new window would now and then open in the corner of the screen, where the window manager had framed it.
 
     A host's window lies around those of ours that it shows, and is what the window manager moves, minimises and gives the
     keys to.
@@ -47,14 +47,27 @@ public:
 
     static inline juce::ListenerList<HostFocusListener> hostFocusListeners;
 
+    /** Has every event before the framework, and may change it. */
+    class EventListener
+    {
+    public:
+        virtual ~EventListener() = default;
+        virtual void eventArrived (::_XEvent&) = 0;
+    };
+
+    static inline juce::ListenerList<EventListener> eventListeners;
+
     /** The host's window around this one, or 0. From now on the listeners hear when it gets the keys. */
     static juce::pointer_sized_uint watchHostWindow (const juce::ComponentPeer&);
 
     /** Whether the pointer is in the host's window, but not on this one. */
     static bool isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint hostWindow);
 
+    /** Hands the framework what has been read ahead. */
+    static void takeUpEvents();
+
 private:
-    void timerCallback() override;
+    void timerCallback() override { takeUpEvents(); }
 };
 
 }

@@ -8,6 +8,7 @@
 
 #include "support/ui/Messages.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/FileDrag.h"
 
 namespace norx
 {
@@ -15,18 +16,18 @@ namespace
 {
 
 /** Sends a window a message, as another program would, and lets the framework take it up. */
-void deliver (const juce::Component& receiver, XEvent event)
+void deliver (::Window receiver, XEvent event)
 {
     auto& x11 = *juce::X11Symbols::getInstance();
     auto* display = juce::XWindowSystem::getInstance()->getDisplay();
-    event.xany.window = (::Window) receiver.getWindowHandle();
+    event.xany.window = receiver;
 
-    x11.xSendEvent (display, event.xany.window, 0, 0, &event);
+    x11.xSendEvent (display, receiver, 0, 0, &event);
     x11.xSync (display, 0);
     juce::LinuxEventLoopInternal::invokeEventLoopCallbackForFd (x11.xConnectionNumber (display));
 }
 
-void deliver (const juce::Component& receiver, Atom type, std::array<long, 5> content)
+void deliver (::Window receiver, Atom type, std::array<long, 5> content)
 {
     XEvent event {};
     event.xclient.type = ClientMessage;
@@ -34,6 +35,16 @@ void deliver (const juce::Component& receiver, Atom type, std::array<long, 5> co
     event.xclient.message_type = type;
     std::copy (content.begin(), content.end(), event.xclient.data.l);
     deliver (receiver, event);
+}
+
+void deliver (const juce::Component& receiver, XEvent event)
+{
+    deliver ((::Window) receiver.getWindowHandle(), event);
+}
+
+void deliver (const juce::Component& receiver, Atom type, std::array<long, 5> content)
+{
+    deliver ((::Window) receiver.getWindowHandle(), type, content);
 }
 
 /** A window of a host's, with one of ours in it. */
@@ -105,8 +116,8 @@ TEST (HostedWindowsOnScreen, AButtonThatWasHeldInAWindowThatClosedIsntHeldInTheN
     deliver (stays, release);
 }
 
-// While a file is dragged out: what lies under the pointer, and what it has been told.
-::Window underPointer;
+// While a file is dragged out: what lies under the pointer, what it has been told, and who told it.
+::Window underPointer, dragged;
 juce::StringArray told;
 decltype (juce::X11Symbols::xSendEvent) reallySend;
 
@@ -123,6 +134,7 @@ int listen (::Display* display, ::Window window, int propagate, long mask, XEven
     if (message.message_type == atoms.XdndPosition)
         text << " " << (message.data.l[2] >> 16) << "," << (message.data.l[2] & 0xffff);
     told.add (window == underPointer ? text : text + " elsewhere");
+    dragged = (::Window) message.data.l[0];
     return 1;
 }
 
@@ -155,57 +167,79 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
 
     const auto whatIsToldWhen = [&] (auto... happens) {
         told.clear();
-        deliver (source, happens...);
+        deliver (happens...);
+        letTimersFire (50);
         return told.joinIntoString (", ");
     };
-    const auto movePointerTo = [&] (::Window window, int x, unsigned int buttons = Button1Mask) {
+    const auto movePointerTo = [&] (::Window window, int x) {
         underPointer = window;
         XEvent event {};
         event.xmotion.type = MotionNotify;
-        event.xmotion.state = buttons;
         event.xmotion.x_root = x;
         event.xmotion.y_root = 7;
-        return whatIsToldWhen (event);
+        return whatIsToldWhen (page, event);
     };
-    const auto answer = [&] (::Window window, bool isWelcome) {
-        return whatIsToldWhen (atoms.XdndStatus, std::array<long, 5> { (long) window, isWelcome ? 1 : 0, 0, 0,
-                                                                       (long) atoms.XdndActionCopy });
+    const auto release = [&] (unsigned int button, int x) {
+        XEvent event {};
+        event.xbutton.type = ButtonRelease;
+        event.xbutton.button = button;
+        event.xbutton.x_root = x;
+        event.xbutton.y_root = 7;
+        return whatIsToldWhen (page, event);
+    };
+    const auto answer = [&] (bool isWelcome) {
+        return whatIsToldWhen (dragged, atoms.XdndStatus, std::array<long, 5> { (long) target, isWelcome });
     };
 
-    underPointer = page;
-    ASSERT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
+    int numEnded = 0;
+    const auto drag = [&] { dragFilesOut (source, { "/riff.mid" }, [&] { ++numEnded; }); };
+    drag();
 
-    EXPECT_EQ (movePointerTo (target, 1), "XdndLeave elsewhere, XdndEnter, XdndPosition 1,7");
+    EXPECT_EQ (movePointerTo (page, 0), "");                            // no target for what it carries itself
+    EXPECT_EQ (movePointerTo (target, 1), "XdndEnter, XdndPosition 1,7");
     EXPECT_EQ (movePointerTo (None, 2), "XdndLeave elsewhere");         // a toolbar, say, before the track has answered
     EXPECT_EQ (movePointerTo (None, 3), "");
     EXPECT_EQ (movePointerTo (target, 4), "XdndEnter, XdndPosition 4,7");
 
     EXPECT_EQ (movePointerTo (target, 5), "");                          // one question at a time
-    EXPECT_EQ (answer (page, true), "");                                // it was asked when the drag began
-    EXPECT_EQ (answer (target, false), "XdndPosition 5,7");
-    EXPECT_EQ (answer (target, false), "");
-    EXPECT_EQ (answer (target, true), "");                              // it thinks better of it
+    EXPECT_EQ (movePointerTo (target, 6), "");
+    EXPECT_EQ (answer (true), "XdndPosition 6,7");
+    EXPECT_EQ (answer (true), "");
+    EXPECT_EQ (release (Button3, 6), "");
+    EXPECT_EQ (release (Button4, 6), "");
 
     // The button is released before the answers to the last two places are there.
-    EXPECT_EQ (movePointerTo (target, 6), "XdndPosition 6,7");
-    EXPECT_EQ (movePointerTo (target, 7), "");
-    XEvent release {};
-    release.xbutton.type = ButtonRelease;
-    release.xbutton.button = Button1;
-    EXPECT_EQ (whatIsToldWhen (release), "");
-    movePointerTo (None, 8, 0);
+    EXPECT_EQ (movePointerTo (target, 7), "XdndPosition 7,7");
+    EXPECT_EQ (release (Button1, 8), "");
+    movePointerTo (None, 9);
     underPointer = target;
-    EXPECT_EQ (answer (target, false), "XdndPosition 7,7");
-    EXPECT_EQ (answer (target, false), "XdndPosition 7,7");             // it may have meant the place before
-    EXPECT_EQ (answer (target, true), "XdndDrop");
-    EXPECT_EQ (answer (target, true), "");
+    EXPECT_EQ (answer (true), "XdndPosition 8,7");
+    EXPECT_EQ (answer (false), "XdndPosition 8,7");                     // it may not know yet what it is offered
+    EXPECT_EQ (answer (true), "XdndDrop");
+    EXPECT_EQ (answer (true), "");
+    EXPECT_EQ (numEnded, 0);
 
-    // It may say that it has finished during the next drag, or never. This window is hidden when the button is released.
-    EXPECT_TRUE (juce::DragAndDropContainer::performExternalDragDropOfFiles ({ "/riff.mid" }, false, &source));
-    EXPECT_EQ (whatIsToldWhen (atoms.XdndFinished, std::array<long, 5> { (long) target }), "");
-    EXPECT_EQ (answer (target, true), "");
-    EXPECT_EQ (movePointerTo (target, 9, 0), "XdndLeave");
-    EXPECT_EQ (whatIsToldWhen (release), "");
+    // It fetches the file only during the next drag, and says later still that it has it.
+    const auto slow = dragged;
+    drag();
+    EXPECT_EQ (movePointerTo (target, 1), "XdndEnter, XdndPosition 1,7");
+    EXPECT_NE (dragged, slow);
+    EXPECT_EQ (whatIsToldWhen (slow, atoms.XdndFinished, std::array<long, 5> { (long) target }), "");
+    EXPECT_EQ (numEnded, 1);
+
+    // Nobody wants the second one.
+    EXPECT_EQ (release (Button1, 2), "");
+    for (int refusal = 0; refusal < 3; ++refusal)
+        EXPECT_EQ (answer (false), "XdndPosition 2,7");
+    EXPECT_EQ (answer (false), "XdndLeave");
+    EXPECT_EQ (numEnded, 2);
+
+    // One that is still to be fetched when the program ends leaves nothing behind.
+    dragFilesOut (source, { "/riff.mid" }, [] {});
+    EXPECT_EQ (movePointerTo (target, 3), "XdndEnter, XdndPosition 3,7");
+    EXPECT_EQ (answer (true), "");
+    EXPECT_EQ (release (Button1, 3), "XdndPosition 3,7");
+    EXPECT_EQ (answer (true), "XdndDrop");
 }
 
 /** Takes files. */

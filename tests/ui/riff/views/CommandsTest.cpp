@@ -437,10 +437,12 @@ TEST_F (RiffViewerCommands, TheFirstRiffOrMidiFileOfADropIsHandedOn)
     EXPECT_FALSE (viewer.isInterestedInFileDrag ({ stem + ".MID" }));
     viewer.setPlaying (true);
     EXPECT_FALSE (viewer.isInterestedInFileDrag ({ path }));
-    viewer.setPlaying (false);
 
     juce::File opened;
     viewer.onRiffFileDropped = [&] (const juce::File& file) { opened = file; };
+    driver.dropFiles ({ 500, mapRow }, { path });
+    EXPECT_EQ (opened, juce::File());
+    viewer.setPlaying (false);
     driver.dropFiles ({ 500, mapRow }, { stem + ".tavu", path });
     EXPECT_EQ (opened.getFullPathName(), stem + ".tavu");
 }
