@@ -275,11 +275,14 @@ void StateDocument::applyChild (const juce::XmlElement& child)
 
 void StateDocument::applyTabPath (const juce::String& path)
 {
-    if (instrument.tabPlayer.loadTabFile (platform::fileFromStoredPath (path)))
-    {
-        tabFilePath = path;
-        instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
-    }
+    const bool isLoaded = instrument.tabPlayer.loadTabFile (platform::fileFromStoredPath (path));
+    if (! isLoaded && ! (instrument.openingSong && path.isNotEmpty()))
+        return;
+
+    if (! isLoaded)
+        instrument.tabPlayer.forgetSong();       // no other tab in its place, and its name stays: it may come back
+    tabFilePath = path;
+    instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
 }
 
 static juce::File getStartUpTab()
@@ -298,7 +301,7 @@ void StateDocument::loadStartUpTab()
 {
     const juce::ScopedLock sl (instrument.documentLock);
     if (! instrument.tabPlayer.hasSong())
-        applyTabPath (getStartUpTab().getFullPathName());
+        applyTabPath (tabFilePath);
 }
 
 void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)

@@ -57,6 +57,13 @@ bool QvTabPlayer::load (const juce::File& file, const TabPlace& toKeep)
     return true;
 }
 
+void QvTabPlayer::forgetSong()
+{
+    const std::lock_guard lock (songLock);
+    song = nullptr;
+    songTempo = 0;
+}
+
 int QvTabPlayer::selectTrack (int index) noexcept
 {
     if (juce::isPositiveAndBelow (index, playableTracks.size()) && playableTracks[(size_t) index]

@@ -45,6 +45,9 @@ public:
     bool loadTabFile (const juce::File&);
     bool reloadKeepingPosition (const juce::File&);
 
+    /** While it doesn't run. */
+    void forgetSong();
+
     TabPlace getPlace() const;
 
     //==== message thread
