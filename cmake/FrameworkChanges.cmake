@@ -148,6 +148,8 @@ norx_change (juce_gui_basics native/x11/juce_linux_XWindowSystem.cpp
 # A drop whose files never come has to be finished, too. Otherwise the next ones are taken while they are only dragged
 # across, and Ardour crashes five minutes later.
 norx_change (juce_gui_basics native/x11/juce_linux_X11_DragAndDrop.cpp
+    # GNOME greets each window in the newest version, also one that has named an older. Nothing that is read here differs.
+    " || dndCurrentVersion > XWindowSystemUtilities::Atoms::DndVersion" ""
     "auto dndCurrentVersion" "if (std::exchange (finishAfterDropDataReceived, false))
             sendDragAndDropFinish();        // what was dropped last won't come any more
 

@@ -55,8 +55,10 @@ LiveSound::LiveSound (const juce::XmlElement* choice)
         if (devices.getCurrentAudioDevice() == nullptr)
             error = devices.initialise (0, 2, nullptr, false, name);
 
-    if (error.isEmpty() && devices.getCurrentAudioDevice() == nullptr)
-        error = "There is no sound output";
+    // The framework's own words for one that is busy are "no channels".
+    if (devices.getCurrentAudioDevice() == nullptr)
+        error = error.isEmpty() ? "There is no sound output"
+                                : "The sound output can't be opened (another program may hold it)";
 
     for (const auto& input : juce::MidiInput::getAvailableDevices())
         devices.setMidiInputDeviceEnabled (input.identifier, true);

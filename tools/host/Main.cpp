@@ -4,6 +4,7 @@
 #include "OfflineRender.h"
 #include "base/Program.h"
 
+#include <csignal>
 #include <cstdio>
 #include <map>
 
@@ -180,6 +181,12 @@ juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
     const auto panel = sound.createPanel();
     InstrumentWindow window (plugin, panel.get());
     sound.play (plugin);
+
+#if JUCE_LINUX
+    // Whoever closes the terminal closes the guitar, too, and must not lose their work. The framework knows only Ctrl+C.
+    for (const int ending : { SIGHUP, SIGTERM })
+        std::signal (ending, [] (int) { std::raise (SIGINT); });
+#endif
     juce::MessageManager::getInstance()->runDispatchLoop();
 
     return keep ("Song.xml", instrument.getState()) && keep ("Devices.xml", sound.getChoice())
