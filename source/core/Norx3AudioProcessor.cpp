@@ -161,8 +161,8 @@ void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generate
 bool Norx3AudioProcessor::movesWheelOrPedal (const juce::MidiMessageMetadata& message) const
 {
     const int status = message.data[0] & 0xf0, number = message.data[1] & 0x7f;
-    const int slot = status == 0xd0 ? 2 : status == 0xe0 ? 3 : status == 0xb0 ? 4 + number : 0;
-    const int parameter = slot > 0 ? instrument.parameters.ccMap[(size_t) slot].load() : -1;
+    const int slot = MidiSource::ofMessage (status, number);
+    const int parameter = slot >= 0 ? instrument.parameters.ccMap[(size_t) slot].load() : -1;
     return parameter == Param::pitchBend || parameter == "M-Vibrato"_param || parameter == Param::holdPedal;
 }
 

@@ -70,7 +70,7 @@ void NorxConfigurator::prepareVoiceStart (VoiceStart& start, const SampleZone& z
         setFingeredStartPoint (start, zone, command);
         start.transitionLevel = command.transitionLevel;
         setEnvelope (start, Group::sustain, command);
-        start.envelope.curveType = 4;
+        start.envelope.curveType = EnvelopeSettings::shapedAttack;
     }
     else
     {
@@ -158,7 +158,7 @@ void NorxConfigurator::setEnvelope (VoiceStart& start, int id, const QvVoiceComm
     envelope.sustainDb = value ("M-Sustain DB"_param);
     envelope.release = std::max (0.001f, value ("M-Release Time"_param) / 1000.0f);
     if (isHammerOrPull (id))
-        envelope.curveType = 4;
+        envelope.curveType = EnvelopeSettings::shapedAttack;
 }
 
 /** A strummed note that is damped: the body goes on sounding, or the note dies away at once. */
@@ -287,7 +287,7 @@ void NorxConfigurator::fadeInto (Legato next, QvVoice& voice)
     settings.decay = std::max (0.02f, settings.decay);
     settings.longRelease = false;
     settings.release = settings.fastRelease = next == Legato::slide ? 0.05f : 0.025f;
-    settings.curveType = 1;
+    settings.curveType = EnvelopeSettings::quadratic;
     if (next == Legato::hammerOrPull)
         settings.delay = getLeadIn();
     voice.envelope.update();

@@ -214,7 +214,7 @@ void QvSamplerEngine::echoVoiceCommandToMidiOut (const QvVoiceCommand& command)
         channel = juce::jlimit (0, 15, performanceState->midiGuitarChannels[(size_t) command.playedString].load());
 
     const auto velocity = command.velocity & 0xff;
-    const auto note = (command.note + command.pitchOffset) & 0x7f;
+    const auto note = command.getPitch() & 0x7f;
     const juce::uint8 message[] { (juce::uint8) ((isStart ? 0x90 : 0x80) | channel), (juce::uint8) note,
                                   (juce::uint8) std::min (velocity, 127) };
     // What is played between two blocks belongs to the start of the next.

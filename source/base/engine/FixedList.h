@@ -49,6 +49,14 @@ public:
         --count;
     }
 
+    /** Removes one of the entries and returns it. */
+    T take (const T* item) noexcept
+    {
+        const T taken = *item;
+        remove ((std::size_t) (item - begin()));
+        return taken;
+    }
+
     template <typename Test>
     T* find (Test&& test) noexcept
     {

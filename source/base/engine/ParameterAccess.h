@@ -25,8 +25,7 @@ public:
     virtual float fromNormalised (int index, float position) const = 0;
 
     /** A MIDI controller moved: learns the assignment that a window waits for, or sets the assigned parameter. Those
-        of a riff only borrow it.
-        Slots: 0 note-on velocity, 1 note-off velocity, 2 channel pressure, 3 pitch bend, 4 + n controller n. */
+        of a riff only borrow it. Slots are counted in MidiSource.h. */
     virtual void controllerMoved (int slot, float normalisedValue, bool fromHost) = 0;
 
     //==== any thread, no lock

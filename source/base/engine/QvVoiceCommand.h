@@ -27,7 +27,7 @@ struct NoteRecord
     int note = -1;                 // the recording's note, matched again on release and stop
     int sourceNote = -1;           // the incoming key
     int velocity = -1;
-    int pitchOffset = 0;           // semitones; what sounds is note + pitchOffset
+    int pitchOffset = 0;           // semitones from the recording to what sounds
     int string = -1;               // 0 (low E) .. 5, of the recording
     int fret = -1;
     int playedString = -1;         // where the hand is; differs for harmonics and down-tuned strings
@@ -44,6 +44,16 @@ struct NoteRecord
     std::optional<float> attackTime {};   // milliseconds; without one the parameter's value
     bool slidesFromAfar = false;   // such a recording starts at its earlier cue
     float transitionLevel = 1.0f;  // of a legato transition, release noise, slide out or scratch
+
+    /** What sounds. */
+    int getPitch() const noexcept { return note + pitchOffset; }
+
+    /** Plays the same pitch from another recording: the one so many semitones below it. */
+    void setPitchOffset (int semitones) noexcept
+    {
+        note = getPitch() - semitones;
+        pitchOffset = semitones;
+    }
 };
 
 /** What the control module, a player or the editor asks of the voices. */

@@ -60,6 +60,12 @@ void QvParam::setValue (float newValue)
     modified = stored != savedValue;
 }
 
+void QvParam::setAndShow (float newValue)
+{
+    setValue (newValue);
+    notifyControls();
+}
+
 float QvParam::clamp (float newValue) const noexcept
 {
     return juce::jlimit (minValue, maxValue + (endsWithUsersOwn ? 1.0f : 0.0f), newValue);

@@ -37,6 +37,7 @@ public:
     /** Stores the value as this kind keeps it (Int: truncated, Bool: on above 0.5) and lets the host know, unless it
         is the host who sets it. Neither routes nor tells the controls: QvParameterList does. */
     void setValue (float newValue);
+    void setAndShow (float newValue); // the controls hear of it a moment later
 
     /** The value at a position 0..1 of the parameter's range. */
     virtual float fromNormalised (float position) const = 0;

@@ -120,10 +120,10 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
     }
     else if (auto* param = getParameter (ccMap[(size_t) slot]))
     {
-        const bool isVelocity = slot < 2;        // no lane of a riff, but its notes
+        const bool isVelocity = slot == MidiSource::noteOnVelocity || slot == MidiSource::noteOffVelocity;
         const auto value = param->fromNormalised (normalisedValue);
 
-        if (fromHost || isVelocity)
+        if (fromHost || isVelocity) // no lane of a riff, but its notes
             setParameterValue (param->index, value, fromHost);
         else
             param->borrow (value, Borrower::controllerLanes);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/MidiSource.h"
 #include "base/engine/ParameterAccess.h"
 #include "base/engine/TempoState.h"
 #include "base/parameters/ParameterRouter.h"
@@ -100,8 +101,8 @@ public:
     /** Any thread: what setTempo took last. Numerator and denominator always belong together. */
     HostTempo getHostTempo() const noexcept;
 
-    //==== MIDI controllers: parameter index by slot, -1 for none (slots as in ParameterAccess::controllerMoved)
-    static constexpr int numControllerSlots = 132;
+    //==== MIDI controllers: parameter index by MidiSource, -1 for none
+    static constexpr int numControllerSlots = MidiSource::count;
     using ControllerMap = std::array<std::atomic<int>, numControllerSlots>;
     ControllerMap ccMap, savedCcMap;
     std::atomic<int> learnTarget { -1 }; // takes the next controller that moves

@@ -217,11 +217,7 @@ void AmpRouting::apply (int index)
         takeUpPedal();
 }
 
-void AmpRouting::set (int index, float value)
-{
-    parameters[index].setValue (value);
-    parameters[index].notifyControls();
-}
+void AmpRouting::set (int index, float value) { parameters[index].setAndShow (value); }
 
 int AmpRouting::getAmp() const
 {

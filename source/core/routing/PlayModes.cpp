@@ -9,8 +9,7 @@ bool PlayModes::isOn (int parameter) const { return instrument.parameters.parame
 
 void PlayModes::store (int parameter, bool on)
 {
-    instrument.parameters[parameter].setValue (on ? 1.0f : 0.0f);
-    instrument.parameters[parameter].notifyControls();
+    instrument.parameters[parameter].setAndShow (on ? 1.0f : 0.0f);
 }
 
 void PlayModes::setStrumMode (bool on)

@@ -71,8 +71,7 @@ bool Strumming::loadChordBank (const juce::String& folder, const juce::String& n
 
 void Strumming::takeChords (std::span<const ChordShape> newChords)
 {
-    parameters["S-Transpose"_param].setValue (0.0f);
-    parameters["S-Transpose"_param].notifyControls();
+    parameters["S-Transpose"_param].setAndShow (0.0f);
     for (int slot = 0; slot < (int) newChords.size(); ++slot)
     {
         const auto& chord = newChords[(size_t) slot];
@@ -80,10 +79,7 @@ void Strumming::takeChords (std::span<const ChordShape> newChords)
                                              { ChordBank::typeParameter (slot), chord.type },
                                              { ChordBank::rootParameter (slot), chord.root } };
         for (const auto& [index, value] : values)
-        {
-            parameters[index].setValue ((float) value);
-            parameters[index].notifyControls();
-        }
+            parameters[index].setAndShow ((float) value);
         chords.setFrets (slot, chord.frets);
     }
     chords.chordBankUnchanged = true;

@@ -24,14 +24,14 @@ void LegatoGroup::widen (int pitch, int fret)
 void LegatoGroup::add (const NoteRecord& record)
 {
     notes.push (record);
-    widen (record.note + record.pitchOffset, record.playedFret);
+    widen (record.getPitch(), record.playedFret);
 }
 
 void LegatoGroup::recomputeRange()
 {
     resetRange();
     for (const auto& record : notes)
-        widen (record.note + record.pitchOffset, record.playedFret);
+        widen (record.getPitch(), record.playedFret);
 }
 
 //==============================================================================
@@ -242,8 +242,7 @@ void GuitarHand::applyStringTuning (NoteRecord& record) const
 void GuitarHand::chooseRecordingAnew (NoteRecord& record) const
 {
     record.fret = record.playedFret;
-    record.note += record.pitchOffset;
-    record.pitchOffset = 0;
+    record.setPitchOffset (0);
     applyStringTuning (record);
 }
 
@@ -281,8 +280,7 @@ void GuitarHand::applyCyclePlus (NoteRecord& record)
 
     const auto shift = f >= high || (takes == 3 && take == 1) ? -1 : f <= low || (takes == 3 && take == 2) ? 1 : 0;
     record.fret += shift;
-    record.note += shift;
-    record.pitchOffset -= shift;
+    record.setPitchOffset (record.pitchOffset - shift);
 }
 
 }

@@ -8,7 +8,7 @@
 namespace norx
 {
 
-static int soundingKeyOf (const NoteRecord& record) { return (record.note + record.pitchOffset) & 0x7f; }
+static int soundingKeyOf (const NoteRecord& record) { return record.getPitch() & 0x7f; }
 
 HandNoises::HandNoises (GuitarContext& c) : context (c)
 {

@@ -1,6 +1,7 @@
 #include "performance/control/MoxLocalCtrlModule.h"
 
 #include "base/engine/KeySwitches.h"
+#include "base/engine/MidiSource.h"
 
 namespace norx
 {
@@ -212,7 +213,7 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
         && played >= hand.openNote (0) && played <= highestNote + hand.tuner (5))
     {
         const auto step = playMode == 3 ? 1 : 2;
-        const auto sounding = command.note + command.pitchOffset;
+        const auto sounding = command.getPitch();
         const auto fretOn = [&] (int string, int interval) { return sounding + interval - hand.openNote (string); };
 
         auto string = command.string + step;
@@ -238,9 +239,8 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
         {
             if (second.valid)
                 context.engine.handleMidiEvent (second);
-            second.data1 = (std::uint8_t) pair->second;
+            second.data1 = (std::uint8_t) doublingPairs.take (pair).second;
             second.valid = true;
-            doublingPairs.remove ((size_t) (pair - doublingPairs.begin()));
         }
     }
     return second;
@@ -266,7 +266,7 @@ void MoxLocalCtrlModule::prepareVoiceCommand (QvVoiceCommand& command)
 //==============================================================================
 void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
 {
-    enum Slot { noteOnVelocity, noteOffVelocity, pressure, bend, firstController };
+    using namespace MidiSource;
     const int number = event.data1, value = event.data2;
     const auto pass = [&] (int slot, float position) {
         context.parameters.controllerMoved (slot, position, ! event.generated);
@@ -284,7 +284,7 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
             break;
 
         case 0xd0: pass (pressure, (float) number / 127.0f); break;
-        case 0xe0: pass (bend, (float) (value * 128 + number) / 16383.0f); break;
+        case 0xe0: pass (pitchBend, (float) (value * 128 + number) / 16383.0f); break;
 
         case 0xb0:
             if (number == StrumMark::controller)
@@ -292,7 +292,7 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
             else if (number == 119 && value == 127)
                 context.engine.resetRoundRobin();
             else if (number != 119 && number != 6 && ! isBetween (98, 101))
-                pass (firstController + number, (float) value / 127.0f);
+                pass (ofController (number), (float) value / 127.0f);
             break;
 
         default: break;

@@ -64,8 +64,7 @@ bool NotePlacer::playHarmonic (QvVoiceCommand& command)
     command.string = command.playedString = harmonic.string;
     command.fret = harmonic.fret;
     command.playedFret = capo + harmonic.fret;
-    command.pitchOffset = hand.tuner (string) + capo + harmonic.correction;
-    command.note -= command.pitchOffset;
+    command.setPitchOffset (hand.tuner (string) + capo + harmonic.correction);
     command.echoNoteOn = harmonic.correction == 0 && harmonic.string == string;
     command.echoNoteOff = true;
     hand.chooseArticulation (command);
@@ -283,9 +282,9 @@ void NotePlacer::placeLatchedLive (QvVoiceCommand& command)
 
     if (onThisString != nullptr)
     {
-        const auto interval = command.note - (onThisString->note + onThisString->pitchOffset);
+        const auto interval = command.note - onThisString->getPitch();
         moveGroupNote (*onThisString, interval, command, true);
-        group.widen (onThisString->note + onThisString->pitchOffset, onThisString->playedFret);
+        group.widen (onThisString->getPitch(), onThisString->playedFret);
     }
     else
     {

@@ -8,8 +8,6 @@
 namespace norx
 {
 
-static int pitchOf (const NoteRecord& record) { return record.note + record.pitchOffset; }
-
 SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : noises (c), context (c), hand (h) {}
 
 /** The play mode is that of the keys. A chord that is strummed sounds as on a guitar in each of them. */
@@ -70,17 +68,12 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
     endRepeated();
     repeaterNotes.clear();
 
-    for (size_t i = 0; i < harmonicNotes.size(); ++i)
-    {
-        const auto other = harmonicNotes[i];
-        if (other.playedString == record.playedString && other.playedFret == record.playedFret
-            && other.pitchOffset == record.pitchOffset)
-        {
-            harmonicNotes.remove (i);
-            releaseRecord (other, true);
-            break;
-        }
-    }
+    const auto isSame = [&record] (const NoteRecord& other) {
+        return other.playedString == record.playedString && other.playedFret == record.playedFret
+            && other.pitchOffset == record.pitchOffset;
+    };
+    if (const auto* same = harmonicNotes.find (isSame))
+        releaseRecord (harmonicNotes.take (same), true);
     endOnString (soundingNotes, record);
     silenceString (record, StringVoices::released);
 
@@ -105,11 +98,7 @@ void SoundingNotes::endOnString (FixedList<NoteRecord, 128>& others, const NoteR
         return;
 
     while (const auto* other = others.find ([&next] (auto& n) { return n.playedString == next.playedString; }))
-    {
-        const auto ended = *other;
-        others.remove ((size_t) (other - others.begin()));
-        releaseRecord (ended, true);
-    }
+        releaseRecord (others.take (other), true);
 }
 
 void SoundingNotes::takeBendOwnership (NoteRecord& record)
@@ -150,7 +139,7 @@ void SoundingNotes::endPrevious (NoteRecord& record)
     if (found == nullptr)
         return;
 
-    const auto previous = *found;
+    const auto previous = soundingNotes.take (found);
     chooseAutoLegato (record, previous);
 
     const auto id = record.articulationId;
@@ -161,7 +150,6 @@ void SoundingNotes::endPrevious (NoteRecord& record)
     const bool stop = context.isOn (Param::holdPedal) || context.isOn (Param::strumToggle) || previous.mutedNote
                    || hammersOrPulls || slides;
     const auto type = stop ? VoiceCommandType::StopNote : VoiceCommandType::ReleaseNote;
-    soundingNotes.remove ((size_t) (found - soundingNotes.begin()));
     show (previous, false);
     dispatch (type, previous);
 }
@@ -255,19 +243,17 @@ void SoundingNotes::handleLiveNoteOff (const QvMidiEvent& event)
         return ! context.isChannelAString (event) || context.state.midiGuitarChannels[(size_t) string] == event.channel;
     };
 
-    for (size_t i = 0; i < harmonicNotes.size(); ++i)
-        if (const auto record = harmonicNotes[i]; pitchOf (record) == key)
-        {
-            harmonicNotes.remove (i);
-            releaseRecord (record, false);
-            context.notify (EditorUpdate::SoundingNotesChanged);
-            return;
-        }
+    if (const auto* harmonic = harmonicNotes.find ([key] (auto& n) { return n.getPitch() == key; }))
+    {
+        releaseRecord (harmonicNotes.take (harmonic), false);
+        context.notify (EditorUpdate::SoundingNotesChanged);
+        return;
+    }
 
     for (size_t i = 0; i < soundingNotes.size();)
     {
         const auto record = soundingNotes[i];
-        if (! isOnChannel (record.playedString) || (pitchOf (record) != key && record.sourceNote != key))
+        if (! isOnChannel (record.playedString) || (record.getPitch() != key && record.sourceNote != key))
         {
             ++i;
             continue;
@@ -317,7 +303,7 @@ std::optional<NoteRecord> SoundingNotes::releaseFromStack (std::size_t string, i
     if (stack.empty())
         return {};
 
-    const auto isOfKey = [key] (const NoteRecord& held) { return pitchOf (held) == key || held.sourceNote == key; };
+    const auto isOfKey = [key] (const NoteRecord& held) { return held.getPitch() == key || held.sourceNote == key; };
     auto record = stack.back();
     stack.removeIf (isOfKey);
     if (! isOfKey (record))
@@ -370,24 +356,18 @@ void SoundingNotes::releaseGeneratorNote (const QvVoiceCommand& command)
     const bool stop = command.type == VoiceCommandType::StopNote;
     const auto fret = command.fret + hand.capo();
 
-    for (size_t i = 0; i < harmonicNotes.size(); ++i)
-        if (const auto record = harmonicNotes[i]; record.playedString == command.string && record.playedFret == fret)
-        {
-            harmonicNotes.remove (i);
-            releaseRecord (record, stop);
-            return;
-        }
-
     const auto isMeant = [&] (auto& n) { return n.playedString == command.string && n.playedFret == fret; };
+    if (const auto* harmonic = harmonicNotes.find (isMeant))
+        return releaseRecord (harmonicNotes.take (harmonic), stop);
+
     auto* found = soundingNotes.find (isMeant);
     if (found == nullptr)
         return;
 
-    auto record = *found;
+    auto record = soundingNotes.take (found);
     if (command.velocity >= 0)
         record.velocity = releaseVelocity (record, command.velocity);
 
-    soundingNotes.remove ((size_t) (found - soundingNotes.begin()));
     releaseRecord (record, stop);
 
     if (soundingNotes.empty())
@@ -419,15 +399,13 @@ void SoundingNotes::slideOut (int velocity)
 
         // Slides out were recorded from every second fret: the others are pitched from their neighbour.
         const auto string = record.playedString;
-        const auto pitch = pitchOf (record);
         constexpr int blackKeys = 0b0101'0100'1010;
-        const auto degree = juce::negativeAwareModulo (pitch - hand.tuner (string) - 43, 12);
+        const auto degree = juce::negativeAwareModulo (record.getPitch() - hand.tuner (string) - 43, 12);
         const auto shift = string == 3 && record.playedFret == 3 ? -1 : (blackKeys >> degree) & 1;
 
         record.string = string;
         record.fret = record.playedFret - shift;
-        record.pitchOffset = hand.tuner (string) + shift;
-        record.note = pitch - record.pitchOffset;
+        record.setPitchOffset (hand.tuner (string) + shift);
         record.velocity = velocity;
         record.articulationId = Group::slideOut - string;
         record.echoNoteOn = true;

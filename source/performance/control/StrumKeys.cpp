@@ -347,7 +347,11 @@ bool StrumKeys::playStroke (int key, int velocity)
         time *= 5;                                      // the time is that of one gap, not of the stroke
 
     strokeTime = context.now();
-    strummer.startStrum (stroke->direction, stroke->muted, velocity, time < 300, true, false);
+    strummer.startStrum ({ .direction = stroke->direction,
+                           .velocity = velocity,
+                           .muted = stroke->muted,
+                           .withPickNoise = time < 300,
+                           .softStrikesFewer = true });
     context.notify (stroke->direction == QvStrummer::up ? EditorUpdate::PickMovesDown : EditorUpdate::PickMovesUp);
     context.startClock (strummer, std::max (time, 1), true);
     return true;

@@ -67,8 +67,8 @@ protected:
 
     void release (int note)
     {
-        if (auto* place = pressed.find ([note] (int n) { return n == note; }))
-            pressed.remove ((std::size_t) (place - pressed.begin()));
+        if (const auto* place = pressed.find ([note] (int n) { return n == note; }))
+            pressed.take (place);
         send (QvMidiEvent::noteOff (note, 80));
     }
 

@@ -12,10 +12,11 @@ namespace norx
 static constexpr int controllerChange = 0xb0, pitchWheel = 0xe0;
 static constexpr double ticksPerQuarterNote = 480.0;
 
-/** As ParameterAccess::controllerMoved counts them; -1 for what isn't a lane's. */
+/** The MidiSource of a lane's event; -1 for what isn't a lane's. */
 static int getLaneSlot (int status, int data1)
 {
-    return status == pitchWheel ? 3 : status == controllerChange && data1 != StrumMark::controller ? 4 + data1 : -1;
+    const bool isLane = status == pitchWheel || (status == controllerChange && data1 != StrumMark::controller);
+    return isLane ? MidiSource::ofMessage (status, data1) : -1;
 }
 
 static int getLaneValue (int data1, int data2) { return data1 | data2 << 7; }
@@ -328,8 +329,8 @@ void QvMidiPlayerV1::remember (const juce::MidiMessage& message)
     const Ringing note { message.getNoteNumber(), message.getChannel() };
     if (message.isNoteOn())
         ringing.push (note);
-    else if (auto* begun = ringing.find ([&] (const Ringing& other) { return other == note; }))
-        ringing.remove ((size_t) (begun - ringing.begin()));
+    else if (const auto* begun = ringing.find ([&] (const Ringing& other) { return other == note; }))
+        ringing.take (begun);
 }
 
 void QvMidiPlayerV1::rememberController (int status, int data1, int data2)

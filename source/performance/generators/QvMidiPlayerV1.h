@@ -2,6 +2,7 @@
 
 #include "base/engine/EngineAccess.h"
 #include "base/engine/FixedList.h"
+#include "base/engine/MidiSource.h"
 #include "base/engine/ParameterAccess.h"
 #include "performance/generators/MidiGeneratorBase.h"
 
@@ -66,7 +67,7 @@ protected:
     virtual void onPositionJump (int tick) = 0;
     virtual bool isMetronomeTick (int) const { return false; }
 
-    FixedList<QvMidiEvent, 132> resumeControllers;
+    FixedList<QvMidiEvent, MidiSource::count> resumeControllers;
     FixedList<QvMidiEvent, 16> resumeNotes;          // key switches, pressed and released
     std::atomic<int> metronomeNote { 1 }, metronomeVelocity { 80 };
 
@@ -120,9 +121,9 @@ private:
     FixedList<Ringing, 128> ringing;                 // begun and not ended
     bool isStrumming = false;
 
-    /** What the lanes said last, by the slots of ParameterAccess::controllerMoved. */
+    /** What the lanes said last, by MidiSource. */
     static constexpr int silent = -1;
-    std::array<int, 132> laneValues;
+    std::array<int, MidiSource::count> laneValues;
 };
 
 }

@@ -8,12 +8,10 @@
 namespace norx
 {
 
-void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool playNoise, bool limitStrings,
-                             bool useOwnChord)
+void QvStrummer::startStrum (const Stroke& newStroke)
 {
-    mute = muted;
-    velocity = strumVelocity;
-    usesOwnChord = useOwnChord;
+    stroke = newStroke;
+    const auto direction = stroke.direction;
     strings.clear();
 
     for (int i = 0; i < ChordShape::numStrings; ++i)
@@ -24,7 +22,8 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
     }
 
     const auto count = (int) strings.size();
-    const auto struck = limitStrings ? getStruckStrings (direction, velocity, count) : juce::Range (0, count);
+    const auto struck =
+        stroke.softStrikesFewer ? getStruckStrings (direction, stroke.velocity, count) : juce::Range (0, count);
     currentNote = direction == up ? count - struck.getEnd() : struck.getStart();
     endNote = currentNote + struck.getLength();
 
@@ -33,15 +32,15 @@ void QvStrummer::startStrum (int direction, bool muted, int strumVelocity, bool 
     const int noise = (direction == up ? Group::upstroke1 : Group::downstroke1) + noiseCount / 4;
     noiseCount = (noiseCount + 1) % 8;
 
-    if (strings.empty() || mute)
+    if (strings.empty() || stroke.muted)
         engine.sendToAllVoices (VoiceCommandType::MuteAll);
-    if (playNoise)
+    if (stroke.withPickNoise)
     {
         QvVoiceCommand command;
         command.type = VoiceCommandType::StartNote;
         command.articulationId = noise;
         command.note = 0;
-        command.velocity = velocity;
+        command.velocity = stroke.velocity;
         command.prepared = true;
         engine.executeVoiceCommand (command);
     }
@@ -93,11 +92,12 @@ bool QvStrummer::onTick()
     command.string = strings[currentNote];
     command.fret = getChord().frets[command.string];
     // Chance alone doesn't reach 127, at which a string may pop.
-    command.velocity = std::clamp (velocity + randomDeviation (velocityRange), 1, std::max (velocity, 126));
+    const auto velocity = stroke.velocity + randomDeviation (velocityRange);
+    command.velocity = std::clamp (velocity, 1, std::max (stroke.velocity, 126));
     command.mutedNote = command.noReleaseNoise = true;
-    if (mute)
+    if (stroke.muted)
         command.articulationId = Group::palmMute - command.string;
-    else if (usesOwnChord && popsOwnChord)
+    else if (stroke.useOwnChord && popsOwnChord)
         command.articulationId = Group::pop - command.string;
     if (command.fret >= 0)
         engine.executeVoiceCommand (command);

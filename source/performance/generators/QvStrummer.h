@@ -20,8 +20,15 @@ public:
 
     explicit QvStrummer (EngineAccess& engineToUse) : engine (engineToUse) {}
 
-    /** `limitStrings` lets soft strokes strike fewer strings; `useOwnChord` strums ownChord, not the guitarist's. */
-    void startStrum (int direction, bool muted, int strumVelocity, bool playNoise, bool limitStrings, bool useOwnChord);
+    struct Stroke
+    {
+        Direction direction = downFromBass;
+        int velocity = 0;
+        bool muted = false, withPickNoise = false;
+        bool softStrikesFewer = false;   // strings
+        bool useOwnChord = false;        // not the guitarist's
+    };
+    void startStrum (const Stroke& stroke);
 
     /** Which of a chord's sounding strings a stroke strikes, counted from the lowest: a soft one doesn't reach all. */
     static juce::Range<int> getStruckStrings (int direction, int velocity, int numSounding) noexcept;
@@ -35,16 +42,14 @@ public:
     bool popsOwnChord = false; // and says how hard the strings are pulled
 
 private:
-    const ChordShape& getChord() const { return usesOwnChord ? ownChord : *chord.load(); }
+    const ChordShape& getChord() const { return stroke.useOwnChord ? ownChord : *chord.load(); }
     void drawGaps();
 
     EngineAccess& engine;
     FixedList<int, ChordShape::numStrings> strings; // in the order of play
     std::array<double, ChordShape::numStrings> gaps {}; // after each note, in strum times
-    bool usesOwnChord = false;
+    Stroke stroke;
     int currentNote = 0, endNote = 0;
-    int velocity = 0;
-    bool mute = false;
     int downNoiseCount = 0, upNoiseCount = 0;
 };
 

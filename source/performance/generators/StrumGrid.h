@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/engine/KeySwitches.h"
+
 #include <array>
 
 namespace norx
@@ -16,20 +18,20 @@ struct StrumLane
 // clang-format off
 inline constexpr std::array<StrumLane, 14> strumLanes
 {{
-    { 83, "Up",          "U.Stroke" },
-    { 81, "Down Treble", "D.Stroke" },
-    { 79, "Down Bass",   "D.Stroke" },
-    { 78, "Mute 2",      "Mute" },
-    { 77, "Mute 1",      "Mute" },
-    { 76, "Up",          "U.Stroke" },
-    { 74, "Down Treble", "D.Stroke" },
-    { 72, "Down Bass",   "D.Stroke" },
-    { 71, "Str 1",       "Single" },
-    { 69, "Str 2",       "Single" },
-    { 67, "Str 3",       "Single" },
-    { 65, "Str 4",       "Single" },
-    { 64, "Str 5",       "Single" },
-    { 62, "Str 6",       "Single" },
+    { StrumKey::mutedUp,            "Up",          "U.Stroke" },
+    { StrumKey::mutedDownOnTreble,  "Down Treble", "D.Stroke" },
+    { StrumKey::mutedDownFromBass,  "Down Bass",   "D.Stroke" },
+    { StrumKey::silentMute,         "Mute 2",      "Mute" },
+    { StrumKey::mute,               "Mute 1",      "Mute" },
+    { StrumKey::up,                 "Up",          "U.Stroke" },
+    { StrumKey::downOnTreble,       "Down Treble", "D.Stroke" },
+    { StrumKey::downFromBass,       "Down Bass",   "D.Stroke" },
+    { StrumKey::strings[5],         "Str 1",       "Single" },
+    { StrumKey::strings[4],         "Str 2",       "Single" },
+    { StrumKey::strings[3],         "Str 3",       "Single" },
+    { StrumKey::strings[2],         "Str 4",       "Single" },
+    { StrumKey::strings[1],         "Str 5",       "Single" },
+    { StrumKey::strings[0],         "Str 6",       "Single" },
 }};
 // clang-format on
 

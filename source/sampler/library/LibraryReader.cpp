@@ -3,7 +3,6 @@
 #include "base/files/UntrustedXml.h"
 
 #include <algorithm>
-#include <array>
 
 namespace norx
 {
@@ -12,51 +11,19 @@ namespace
 {
 constexpr juce::int64 longestText = 16 << 20;     // ten times that of a large library
 constexpr int mostCachedChunks = 1 << 16;         // a gigabyte of sample starts
-constexpr int loopFade = 441;       // library files give a loop's start without its fade
 
-/** The framework's text form of a memory block: the number of bytes, ".", then six bits a character, low bits first. */
+/** The framework's text form of a memory block, which begins with the number of bytes. That is only a claim: what it
+    asks for must be there. */
 juce::String decodeText (const juce::MemoryBlock& text)
 {
-    const auto* characters = static_cast<const char*> (text.getData());
-    const auto* end = characters + text.getSize();
-    const auto* dot = std::find (characters, end, '.');
-    const auto numDigits = (int) std::min ((std::ptrdiff_t) 20, dot - characters);
-    const auto numBytes = juce::String::fromUTF8 (characters, numDigits).getLargeIntValue();
-
-    // The count is only a claim: what it asks for must be there.
-    if (dot == end || numBytes <= 0 || numBytes > (end - dot) * 6 / 8)
+    const auto encoded = juce::String::createStringFromData (text.getData(), (int) text.getSize());
+    const auto numBytes = encoded.getLargeIntValue();
+    juce::MemoryBlock bytes;
+    if (numBytes <= 0 || numBytes > (juce::int64) text.getSize() * 6 / 8 || ! bytes.fromBase64Encoding (encoded))
         return {};
 
-    static const auto values = [] {
-        constexpr char code[] = ".ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+";
-        std::array<signed char, 256> table;
-        table.fill (-1);
-        for (int i = 0; i < 64; ++i)
-            table[(size_t) code[i]] = (signed char) i;
-        return table;
-    }();
-
-    std::vector<char> bytes;
-    bytes.reserve ((size_t) numBytes);
-    unsigned int bits = 0;
-    int numBits = 0;
-    for (auto* c = dot + 1; c != end && (juce::int64) bytes.size() < numBytes; ++c)
-    {
-        const auto value = values[(unsigned char) *c];
-        if (value < 0)
-            continue;
-        bits |= (unsigned int) value << numBits;
-        numBits += 6;
-        if (numBits >= 8)
-        {
-            bytes.push_back ((char) bits);
-            bits >>= 8;
-            numBits -= 8;
-        }
-    }
-    return juce::CharPointer_UTF8::isValidString (bytes.data(), (int) bytes.size())
-             ? juce::String::fromUTF8 (bytes.data(), (int) bytes.size())
-             : juce::String();
+    const auto* xml = static_cast<const char*> (bytes.getData());
+    return juce::CharPointer_UTF8::isValidString (xml, (int) bytes.getSize()) ? bytes.toString() : juce::String();
 }
 
 juce::int64 getPosition (const juce::XmlElement& element, juce::StringRef attribute)
@@ -90,8 +57,9 @@ SampleConfig readConfig (const juce::XmlElement& element, const SampleGroup& gro
 SampleLoop readLoop (const juce::XmlElement& element, juce::int64 numFrames)
 {
     const auto useLoop = element.getIntAttribute ("UseLoop");
+    const auto fade = useLoop == 1 ? SampleLoop::longestFade : 0;    // then the file's start is that of the fade
     const auto end = getPosition (element, "LoopEndPos");
-    return useLoop != 0 ? SampleLoop { getPosition (element, "LoopStartPos") + (useLoop == 1 ? loopFade : 0),
+    return useLoop != 0 ? SampleLoop { getPosition (element, "LoopStartPos") + fade,
                                        end != 0 ? end : numFrames - 1 }
                         : SampleLoop {};
 }

@@ -105,7 +105,7 @@ void SampleStream::readWithFade (juce::int64 frame, int count, float* destinatio
     if (length <= 0 || fade == 0)
         return;
 
-    std::array<float, 441> lead;
+    std::array<float, SampleLoop::longestFade> lead;
     readFrames (first - loop.length(), length, lead.data());
     for (int i = 0; i < length; ++i)
     {

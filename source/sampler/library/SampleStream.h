@@ -14,7 +14,8 @@ struct SampleLoop
     juce::int64 length() const noexcept { return end - start; }
 
     /** The loop's end fades into what precedes its start, over 10 ms where the recording has so much. */
-    juce::int64 fadeFrames() const noexcept { return juce::jmin ((juce::int64) 441, start, length()); }
+    static constexpr juce::int64 longestFade = 441;
+    juce::int64 fadeFrames() const noexcept { return juce::jmin (longestFade, start, length()); }
 
     bool operator== (const SampleLoop&) const = default;
 };

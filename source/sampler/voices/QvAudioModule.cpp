@@ -255,8 +255,7 @@ const SampleZone* QvAudioModule::startNote (const QvVoiceCommand& command, int s
 
     if ((int) activeVoices.size() < polyphony && ! idleVoices.empty())
     {
-        auto* voice = idleVoices.back();
-        idleVoices.remove (idleVoices.size() - 1);
+        auto* voice = idleVoices.take (&idleVoices.back());
         voice->start (entry);
         activeVoices.push (voice);
     }
@@ -277,8 +276,7 @@ void QvAudioModule::steal (const QvVoice::Entry& entry) noexcept
     if (place == nullptr)
         place = activeVoices.begin();
 
-    auto* voice = *place;
-    activeVoices.remove ((size_t) (place - activeVoices.begin()));
+    auto* voice = activeVoices.take (place);
     activeVoices.push (voice); // it is the youngest now
     voice->stealFor (entry);
 }

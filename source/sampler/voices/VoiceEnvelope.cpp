@@ -13,6 +13,12 @@ namespace
 constexpr double attackTarget = 1.5873016, releaseTarget = -0.5873016;
 constexpr float longReleaseSeconds = 90.0f;
 
+bool hasCurvedRelease (const EnvelopeSettings& s) noexcept
+{
+    using enum EnvelopeSettings::Curve;
+    return s.curveType >= quadratic && s.curveType <= shapedRelease && s.curveType != shapedAttack;
+}
+
 double shaped (double progress, double shape) noexcept { return (shape + 1.0) * progress / (progress * shape + 1.0); }
 }
 
@@ -125,9 +131,9 @@ void VoiceEnvelope::nextAttack() noexcept
     const auto progress = (double) (counter - delaySamples) / attackSamples;
     switch (settings.curveType)
     {
-        case 1: value = progress * progress; break;
-        case 3: value = progress; break;
-        case 4: value = shaped (progress, settings.curveShape); break;
+        case EnvelopeSettings::quadratic: value = progress * progress; break;
+        case EnvelopeSettings::linear: value = progress; break;
+        case EnvelopeSettings::shapedAttack: value = shaped (progress, settings.curveShape); break;
         default:
             value += (attackTarget - value) * attackCoefficient;
             attacking = value <= 1.0;
@@ -152,10 +158,12 @@ void VoiceEnvelope::nextRelease() noexcept
     const auto progress = (double) (counter - delaySamples) / releaseSamples;
     switch (settings.curveType)
     {
-        case 1:
-        case 2: value = (1.0 - progress * progress) * releaseStartLevel; break;
-        case 3: value = (1.0 - progress) * releaseStartLevel; break;
-        case 5: value = (1.0 - shaped (std::min (1.0, progress), settings.curveShape)) * releaseStartLevel; break;
+        case EnvelopeSettings::quadratic:
+        case EnvelopeSettings::quadraticRelease: value = (1.0 - progress * progress) * releaseStartLevel; break;
+        case EnvelopeSettings::linear: value = (1.0 - progress) * releaseStartLevel; break;
+        case EnvelopeSettings::shapedRelease:
+            value = (1.0 - shaped (std::min (1.0, progress), settings.curveShape)) * releaseStartLevel;
+            break;
         default: value += (releaseTarget - value) * releaseCoefficient; return;
     }
     ++counter;
@@ -166,8 +174,7 @@ int VoiceEnvelope::process (float* destination, int count) noexcept
     int done = 0;
     while (done < count)
     {
-        const auto isCurvedRelease = settings.curveType >= 1 && settings.curveType <= 5 && settings.curveType != 4;
-        if (releasing && ! isCurvedRelease && counter > delaySamples)
+        if (releasing && ! hasCurvedRelease (settings) && counter > delaySamples)
             return done + approach (releaseTarget, releaseCoefficient, destination + done, count - done);
         if (! releasing && ! attacking && holdCounter >= holdSamples)
             return done + approach (sustainLevel, decayCoefficient, destination + done, count - done);

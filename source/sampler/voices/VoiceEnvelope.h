@@ -12,8 +12,11 @@ struct EnvelopeSettings
     float fastRelease = 0.0f;            // when the voice has to make room
     float hold = 0.0f, delay = 0.0f;     // after the attack; before it, and before the release
     bool longRelease = false;            // 90 s, while the hold pedal is down
-    int curveType = 0;                   // 1 quadratic, 2 quadratic release, 3 linear, 4 shaped attack,
-    float curveShape = 2.0f;             // 5 shaped release; anything else is exponential
+
+    /** Those of attack or release alone leave the other one exponential; any other number does that to both. */
+    enum Curve { exponential, quadratic, quadraticRelease, linear, shapedAttack, shapedRelease };
+    int curveType = exponential;
+    float curveShape = 2.0f;             // the higher, the steeper shaped ones begin
 };
 
 /** A voice's envelope, 0 to 1. Audio thread. */

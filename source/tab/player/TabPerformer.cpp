@@ -301,8 +301,10 @@ void TabPerformer::playStrokeBeat (double quartersPerSecond)
     const auto milliseconds = parameters.parameterValue (Param::strumTime);
     const auto& tempo = context.tempo;
     strummer.popsOwnChord = beat->popping;
-    strummer.startStrum (down ? QvStrummer::downFromBass : QvStrummer::up, false, beat->popping ? 127 : velocity,
-                         milliseconds < 300.0f, false, true);
+    strummer.startStrum ({ .direction = down ? QvStrummer::downFromBass : QvStrummer::up,
+                           .velocity = beat->popping ? 127 : velocity,
+                           .withPickNoise = milliseconds < 300.0f,
+                           .useOwnChord = true });
     context.engine.addClock (strummer, milliseconds, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, true,
                              false);
     context.updates.postEditorUpdate (down ? EditorUpdate::PickMovesUp : EditorUpdate::PickMovesDown);

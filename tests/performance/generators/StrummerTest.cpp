@@ -17,7 +17,10 @@ struct StrummerTest : testing::Test
     {
         listener.engine.heard.clear();
         start = listener.engine.time;
-        strummer.startStrum (direction, muted, velocity, false, limited, false);
+        strummer.startStrum ({ .direction = (QvStrummer::Direction) direction,
+                               .velocity = velocity,
+                               .muted = muted,
+                               .softStrikesFewer = limited });
         listener.engine.addClock (strummer, 30.0, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, true, false);
         listener.play (44100 / 10);
 
@@ -96,7 +99,7 @@ TEST_F (StrummerTest, SpreadsTheStringsOverTheStrumTime)
 
 TEST_F (StrummerTest, FollowsTheHandToAnotherChord)
 {
-    strummer.startStrum (0, false, 100, false, true, false);
+    strummer.startStrum ({ .velocity = 100, .softStrikesFewer = true });
     listener.engine.addClock (strummer, 30.0, tempo.beatsPerMillisecond, &tempo.beatsPerSample, 0.0, true, false);
     listener.play (44100 / 100);             // two strings of G, 320003
     chord.frets = { -1, -1, 0, 2, 3, 2 };    // D
@@ -118,7 +121,7 @@ TEST_F (StrummerTest, MutesAndAddsTheNoiseOfThePick)
     for (int i = 0; i < 9; ++i)
     {
         listener.engine.heard.clear();
-        strummer.startStrum (2, false, 90, true, false, false);
+        strummer.startStrum ({ .direction = QvStrummer::up, .velocity = 90, .withPickNoise = true });
         noises += std::to_string (listener.engine.heard.front().command.articulationId) + " ";
         EXPECT_TRUE (listener.engine.heard.front().command.prepared);
     }

@@ -12,7 +12,7 @@ TEST (VoiceEnvelope, LinearAttackCountsItsSamples)
 {
     VoiceEnvelope envelope;
     EnvelopeSettings settings;
-    settings.curveType = 3;
+    settings.curveType = EnvelopeSettings::linear;
     settings.attack = 0.1f;
     envelope.start (settings, 1000.0);
 

@@ -1,7 +1,13 @@
 #pragma once
 
+#include <atomic>
+
 namespace norx
 {
+
+/** At the end of every step. g++ 12 would move the last wave behind the loop, past whoever reads a node's voltage: 6 dB
+    were missing. */
+inline void finishWaves() noexcept { std::atomic_signal_fence (std::memory_order_seq_cst); }
 
 /** One port of a wave-digital circuit. A circuit is a tree of the elements and adaptors below, each holding its
     children by value, so that one gather (waves up) and one scatter (waves down) a sample compile to straight code.

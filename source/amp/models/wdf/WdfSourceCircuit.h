@@ -29,6 +29,7 @@ public:
         root.twiceE = 2.0 * volts;
         tree.gather();
         tree.scatter (root.reflect (tree.b));
+        finishWaves();
     }
 
     /** The state after the source has stood at this voltage for ever. */

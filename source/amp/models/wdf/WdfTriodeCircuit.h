@@ -89,6 +89,7 @@ public:
         networks.grid.scatter (root.b[0]);
         networks.cathode.scatter (root.b[1]);
         networks.plate.scatter (root.b[2]);
+        finishWaves();
     }
 
     /** Loads a state document and makes it the state that the stage returns to. */
