@@ -3,20 +3,58 @@
 find_package (PkgConfig REQUIRED)
 find_package (Threads REQUIRED)
 
-# Debian 12's package, or the copy of it that tools/build.sh fetches elsewhere. Its one program runs here, also in a build
-# for Windows, for which packages are looked for among Windows' own.
-file (GLOB places /usr/lib/*/cmake/JUCE-7.0.5 ${CMAKE_SOURCE_DIR}/build/framework-7.0.5/usr/lib/*/cmake/JUCE-7.0.5)
-find_package (JUCE 7.0.5 EXACT REQUIRED PATHS ${places} NO_DEFAULT_PATH NO_CMAKE_FIND_ROOT_PATH)
-include (FrameworkChanges)
-file (GLOB_RECURSE outdated ${CMAKE_BINARY_DIR}/framework/*)
-list (REMOVE_ITEM outdated ${changed_files})
-foreach (file ${outdated})
-    file (REMOVE ${file})           # it would be compiled still
+# It is built from a copy that has our changes: the patches in cmake/framework, one for each purpose, which its first lines
+# tell. The copy also holds the headers of the VST2 interface, those of Debian's fst-dev, under the name by which the
+# framework includes them.
+set (framework ${CMAKE_BINARY_DIR}/framework)
+file (GLOB patches CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/cmake/framework/*.patch)
+set_property (DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${patches})
+
+# Debian 12's package, or the copy of it that tools/build.sh fetches elsewhere.
+file (GLOB installed /usr/lib/*/cmake/JUCE-7.0.5 ${CMAKE_SOURCE_DIR}/build/framework-7.0.5/usr/lib/*/cmake/JUCE-7.0.5)
+if (NOT installed)
+    message (FATAL_ERROR "The framework isn't here: ./test fetches it")
+endif()
+list (GET installed 0 installed)
+file (READ ${installed}/JUCEConfig.cmake config)
+string (REPLACE "\${CMAKE_CURRENT_LIST_DIR}" ${installed} config "${config}")
+string (REGEX MATCH "[^\"]+/juce/modules" modules "${config}")
+string (REPLACE ${modules} ${framework} config "${config}")
+find_path (NORX_FST_HEADERS fst.h PATHS /usr/include/pluginterfaces/fst NO_CMAKE_FIND_ROOT_PATH REQUIRED)
+
+file (REMOVE_RECURSE ${framework}.new)
+file (COPY ${modules}/ DESTINATION ${framework}.new)
+file (COPY ${NORX_FST_HEADERS}/ DESTINATION ${framework}.new/pluginterfaces/vst2.x)
+file (WRITE ${framework}.new/JUCEConfig.cmake "${config}")
+
+foreach (patch ${patches})
+    file (STRINGS ${patch} names REGEX "^\\+\\+\\+ ")
+    string (REPLACE "+++ " "" names "${names}")
+    execute_process (COMMAND sed -i "s/\r$//" ${names} WORKING_DIRECTORY ${framework}.new)
+    execute_process (COMMAND patch -p0 -F0 -i ${patch} WORKING_DIRECTORY ${framework}.new
+                     RESULT_VARIABLE refused OUTPUT_VARIABLE reason)
+    if (refused)
+        message (FATAL_ERROR "The framework is another than ${patch} changes:\n${reason}")
+    endif()
 endforeach()
-get_target_property (modules juce::juce_core INTERFACE_JUCE_MODULE_PATH)
+
+# What is as it was keeps its time, and isn't compiled again.
+file (GLOB_RECURSE names RELATIVE ${framework}.new ${framework}.new/*)
+foreach (name ${names})
+    get_filename_component (folder ${framework}/${name} DIRECTORY)
+    file (MAKE_DIRECTORY ${folder})
+    file (COPY_FILE ${framework}.new/${name} ${framework}/${name} ONLY_IF_DIFFERENT)
+endforeach()
+file (REMOVE_RECURSE ${framework}.new)
+
+include (${framework}/JUCEConfig.cmake)
+juce_set_vst2_sdk_path (${framework})
+# These headers warn of every constant whose value they don't know.
+target_compile_definitions (juce_vst2_sdk INTERFACE FST_DONT_DEPRECATE_UNKNOWN)
+target_compile_options (juce_vst2_sdk INTERFACE -Wno-cpp)
 
 if (MINGW)
-    set_source_files_properties (${modules}/juce_graphics/juce_graphics.cpp
+    set_source_files_properties (${framework}/juce_graphics/juce_graphics.cpp
         PROPERTIES COMPILE_OPTIONS -Wno-cpp)        # it says that it draws text without DirectWrite
 
     # Boost's headers without the rest of /usr/include.
@@ -50,7 +88,7 @@ target_include_directories (juce_shared SYSTEM INTERFACE $<TARGET_PROPERTY:juce_
 
 # The framework's GIF reader, which makes some mouse cursors, copies two bytes from before an array and never uses them.
 if (CMAKE_CXX_FLAGS MATCHES "sanitize=.*undefined")
-    set_source_files_properties (${modules}/juce_graphics/juce_graphics.cpp
+    set_source_files_properties (${framework}/juce_graphics/juce_graphics.cpp
         PROPERTIES COMPILE_OPTIONS -fno-sanitize=bounds,object-size)
 endif()
 

@@ -1,7 +1,7 @@
 # Shared by ./run, ./test and the Windows build; read with "." from the project's folder.
 
 # What the instrument is built from. The fonts are carried inside it.
-packages="g++ cmake ninja-build pkg-config ccache juce-modules-source fst-dev libboost-dev libfftw3-dev
+packages="g++ cmake ninja-build patch pkg-config ccache juce-modules-source fst-dev libboost-dev libfftw3-dev
           fonts-roboto-unhinted fonts-droid-fallback fonts-kaushanscript"
 # What its tests need besides: windows are opened on a private display.
 test_packages="libgtest-dev xvfb openbox imagemagick xdotool x11-utils libgl1-mesa-dri"
