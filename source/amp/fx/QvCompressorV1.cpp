@@ -35,9 +35,7 @@ QvCompressorV1::QvCompressorV1 (FxWorker& fxWorker) : FxWorker::Client (fxWorker
     rmsDetector.setReleaseMs (levelReleaseMs);
     crestDetector.setTimeMs (50.0);
     autoGainFollower.setTimeMs (10000.0);
-    makeupGain.reset (sampleRate, fxGlideSeconds);
-    autoGainMix.reset (sampleRate, fxGlideSeconds);
-    autoGainOffset.reset (sampleRate, fxGlideSeconds);
+    QvCompressorV1::rateChanged();
 }
 
 //==============================================================================
@@ -120,19 +118,19 @@ std::unique_ptr<QvCompressorV1::Curve> QvCompressorV1::sampleCurve() const
 }
 
 //==============================================================================
-void QvCompressorV1::setSampleRate (float rate)
+void QvCompressorV1::rateChanged()
 {
-    SwitchableAmpProcessor::setSampleRate (rate);
-    gainSmoother.setSampleRate (rate);
-    autoReleaseSmoother.setSampleRate (rate);
-    peakDetector.setSampleRate (rate);
-    rmsDetector.setSampleRate (rate);
-    crestDetector.setSampleRate (rate);
-    autoGainFollower.setSampleRate (rate);
-    makeupGain.reset (rate, fxGlideSeconds);
-    autoGainMix.reset (rate, fxGlideSeconds);
-    autoGainOffset.reset (rate, fxGlideSeconds);
-    inHistoryL.setSampleRate (rate);
+    SwitchableAmpProcessor::rateChanged();
+    gainSmoother.setSampleRate (sampleRate);
+    autoReleaseSmoother.setSampleRate (sampleRate);
+    peakDetector.setSampleRate (sampleRate);
+    rmsDetector.setSampleRate (sampleRate);
+    crestDetector.setSampleRate (sampleRate);
+    autoGainFollower.setSampleRate (sampleRate);
+    makeupGain.reset (sampleRate, fxGlideSeconds);
+    autoGainMix.reset (sampleRate, fxGlideSeconds);
+    autoGainOffset.reset (sampleRate, fxGlideSeconds);
+    inHistoryL.setSampleRate (sampleRate);
 }
 
 void QvCompressorV1::reset()

@@ -34,7 +34,6 @@ public:
     void setLevelAttackMs (float ms);
     void setLevelReleaseMs (float ms);
 
-    void setSampleRate (float rate) override;
     void reset() override;
 
     /** Whether it has let go completely, and no display watches. */
@@ -53,6 +52,7 @@ public:
     static std::unique_ptr<GainCurve> makeCurve (float thresholdDb, float ratio, bool softKnee);
 
 private:
+    void rateChanged() override;
     void run (const Block&) override;
     void build() override;
 

@@ -9,7 +9,7 @@ namespace norx
 QvDelayV1::QvDelayV1 (FxWorker& fxWorker) : FxWorker::Client (fxWorker)
 {
     offsetDelay.reserve (1024);
-    updateRate();
+    QvDelayV1::rateChanged();
 }
 
 void QvDelayV1::build()
@@ -112,26 +112,16 @@ void QvDelayV1::updateSends()
 }
 
 //==============================================================================
-void QvDelayV1::setSampleRate (float rate)
+void QvDelayV1::rateChanged()
 {
-    if (rate == sampleRate)
-        return;
-
-    sampleRate = rate;
-    updateRate();
-}
-
-void QvDelayV1::updateRate()
-{
-    const auto rate = sampleRate;
-    inHistoryL.setSampleRate (rate);
-    offsetDelay.setSampleRate (rate);
+    inHistoryL.setSampleRate (sampleRate);
+    offsetDelay.setSampleRate (sampleRate);
     offsetDelay.prepare();
     for (auto* value : { &sendGain, &reverbSendGain, &offsetPart, &inputGain })
-        value->reset (rate, fxGlideSeconds);
+        value->reset (sampleRate, fxGlideSeconds);
     for (auto& tap : taps)
     {
-        tap.setSampleRate (rate);
+        tap.setSampleRate (sampleRate);
         updateLength (tap, true);
     }
 }

@@ -46,13 +46,12 @@ public:
     /** Writes the echoes twice: at the level of the send, and at that of the reverb's send. */
     void process (int numSamples, const float* const* input, float* const* echoReturn, float* const* reverbSend);
 
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void build() override;
 
-    void updateRate();
     void updateLength (DelayTap& tap, bool startAnew);
     void updateLiveTaps();
     void updateSends();

@@ -24,15 +24,12 @@ QvEQV1::QvEQV1()
     makeupGain.reset (sampleRate, fxGlideSeconds);
 }
 
-void QvEQV1::setSampleRate (float rate)
+void QvEQV1::rateChanged()
 {
-    if (rate == sampleRate)
-        return;
-
-    SwitchableAmpProcessor::setSampleRate (rate);
-    setHistoryRate (rate);
-    chainFade.setSampleRate (rate);
-    makeupGain.reset (rate, fxGlideSeconds);
+    SwitchableAmpProcessor::rateChanged();
+    setHistoryRate (sampleRate);
+    chainFade.setSampleRate (sampleRate);
+    makeupGain.reset (sampleRate, fxGlideSeconds);
     startsAnew = true;
     soloBand (-1);
     sendChangeMessage();

@@ -26,7 +26,6 @@ public:
     void setBandParameter (int bandIndex, EqBand::Parameter parameter, float value);
     void setMakeupGainDb (float decibels);
 
-    void setSampleRate (float rate) override;
     void reset() override;
     /** Whether it plays what was set, and no display watches. */
     bool isAtRest() const;
@@ -37,6 +36,8 @@ public:
     int getSoloBand() const { return soloedBand; }
 
 private:
+    void rateChanged() override;
+
     using Chain = std::array<EqFilter, std::tuple_size_v<EqBands>>;
 
     void run (const Block&) override;

@@ -136,15 +136,11 @@ void QvReverbV1::build()
 }
 
 //==============================================================================
-void QvReverbV1::setSampleRate (float rate)
+void QvReverbV1::rateChanged()
 {
-    if (rate == sampleRate)
-        return;
-
-    AmpProcessor::setSampleRate (rate);
-    inHistoryL.setSampleRate (rate);
-    fadeOut.setSampleRate (rate);
-    sendGain.reset (rate, fxGlideSeconds);
+    inHistoryL.setSampleRate (sampleRate);
+    fadeOut.setSampleRate (sampleRate);
+    sendGain.reset (sampleRate, fxGlideSeconds);
     settingsChanged();
 }
 

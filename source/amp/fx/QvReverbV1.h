@@ -44,10 +44,10 @@ public:
     /** Writes the reverb alone. */
     void process (int numSamples, const float* const* input, float* const* output);
 
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void build() override;
     void settingsChanged();
     void updateSend();

@@ -52,11 +52,10 @@ void PanelCircuit::process (const Block& block)
     }
 }
 
-void PanelCircuit::setSampleRate (float rate)
+void PanelCircuit::rateChanged()
 {
-    AmpProcessor::setSampleRate (rate);
     for (auto& follower : followers)
-        follower.value.reset (rate, turnSeconds);
+        follower.value.reset (sampleRate, turnSeconds);
 }
 
 void PanelCircuit::reset()

@@ -15,7 +15,6 @@ class PanelCircuit : public AmpProcessor
 {
 public:
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 protected:
@@ -25,6 +24,8 @@ protected:
     SingleValueControl& follow (const SingleValueControl& panelKnob);
 
 private:
+    void rateChanged() override;
+
     struct Follower
     {
         const SingleValueControl& panelKnob;

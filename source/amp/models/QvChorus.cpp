@@ -18,7 +18,7 @@ constexpr int lineLength = 8192;                                    // a power o
 static_assert (baseDelay * delayFactors[0] * (1.0f + maxDepth) + 1.0f < lineLength);
 }
 
-QvChorus::QvChorus() : line (lineLength) { QvChorus::setSampleRate (sampleRate); }
+QvChorus::QvChorus() : line (lineLength) { QvChorus::rateChanged(); }
 
 void QvChorus::setRate (float newRate) { rate = std::clamp (newRate, 0.001f, 0.3f); }
 
@@ -73,13 +73,11 @@ void QvChorus::skip (int numSamples)
     }
 }
 
-void QvChorus::setSampleRate (float newSampleRate)
+void QvChorus::rateChanged()
 {
-    AmpProcessor::setSampleRate (newSampleRate);
-
     // The delays follow the depth so slowly that it is no more than a slight bend.
-    depth.reset (newSampleRate, 1.0);
-    entry.reset (newSampleRate, 0.05);
+    depth.reset (sampleRate, 1.0);
+    entry.reset (sampleRate, 0.05);
     QvChorus::reset();
 }
 

@@ -27,10 +27,11 @@ public:
     void process (const Block&) override;
     /** The sway goes on while there is nothing to play. */
     void skip (int numSamples);
-    void setSampleRate (float newSampleRate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
+
     std::array<float, 2> tick (float input);
 
     std::vector<float> line;

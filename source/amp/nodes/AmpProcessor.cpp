@@ -17,6 +17,8 @@ void AmpProcessor::setSampleRate (float rate)
     sampleRate = rate;
     for (auto* child : children)
         child->setSampleRate (rate);
+
+    rateChanged();
 }
 
 void AmpProcessor::reset()

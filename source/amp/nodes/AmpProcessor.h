@@ -24,8 +24,10 @@ public:
     AmpProcessor& operator= (const AmpProcessor&) = delete;
 
     virtual void process (const Block&);
-    virtual void setSampleRate (float rate);
     virtual void reset();
+
+    /** Sets it for the children, too. Nothing happens while it stays as it is: 44.1 kHz from the start. */
+    void setSampleRate (float rate);
 
     /** Appends a stage to the chain; it stays its owner's. */
     void addChild (AmpProcessor& child) { children.push_back (&child); }
@@ -33,6 +35,9 @@ public:
     float getSampleRate() const { return sampleRate; }
 
 protected:
+    /** After a new rate was set here and in the children. */
+    virtual void rateChanged() {}
+
     float sampleRate = 44100.0f;
 
 private:

@@ -46,10 +46,10 @@ void AudioNodeSwitcher::process (const Block& block)
         fade.process (block.numSamples, block.numChannels, incomingBlock.channels, block.channels, fadeStart);
 }
 
-void AudioNodeSwitcher::setSampleRate (float rate)
+void AudioNodeSwitcher::rateChanged()
 {
-    warmUpLength = (int) (rate * 0.1f);
-    fade.setSampleRate (rate);
+    warmUpLength = (int) (sampleRate * 0.1f);
+    fade.setSampleRate (sampleRate);
 }
 
 }

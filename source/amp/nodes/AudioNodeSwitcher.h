@@ -17,9 +17,10 @@ public:
     bool isRunning() const { return warmUpPosition >= 0 || fade.isRunning(); }
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
 
 private:
+    void rateChanged() override;
+
     /** Where in this block the crossfade starts; the block's length while it doesn't. */
     int warmUp (int numSamples);
 

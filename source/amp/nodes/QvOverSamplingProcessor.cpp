@@ -60,15 +60,11 @@ void QvOverSamplingProcessor::forgetSound()
     sides.reset();
 }
 
-void QvOverSamplingProcessor::setSampleRate (float rate)
+void QvOverSamplingProcessor::rateChanged()
 {
-    if (rate != sampleRate)
-    {
-        sampleRate = rate;
-        sleep.setSampleRate (rate);
-        sides = EqualSides (rate);
-        inner.setSampleRate (factor * rate);
-    }
+    sleep.setSampleRate (sampleRate);
+    sides = EqualSides (sampleRate);
+    inner.setSampleRate (factor * sampleRate);
     reset();
 }
 

@@ -20,10 +20,10 @@ public:
     explicit QvOverSamplingProcessor (AmpProcessor& innerNode);
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void run (const Block&);
     void oversample (const Block&);
     void forgetSound();

@@ -51,11 +51,7 @@ void SwitchableAmpProcessor::processBlock (const Block& block)
 
 void SwitchableAmpProcessor::run (const Block& block) { AmpProcessor::process (block); }
 
-void SwitchableAmpProcessor::setSampleRate (float rate)
-{
-    switchFade.setSampleRate (rate);
-    AmpProcessor::setSampleRate (rate);
-}
+void SwitchableAmpProcessor::rateChanged() { switchFade.setSampleRate (sampleRate); }
 
 void SwitchableAmpProcessor::reset()
 {

@@ -21,10 +21,11 @@ public:
 
     /** Blocks of any length; they are cut into blocks of at most 512 samples. */
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 protected:
+    void rateChanged() override;
+
     /** One block of at most 512 samples, on, off or fading. */
     virtual void processBlock (const Block&);
 

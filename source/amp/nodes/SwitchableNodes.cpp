@@ -40,11 +40,11 @@ void SwitchableNodes::process (const Block& block)
         nodes[(std::size_t) playing]->process (block);
 }
 
-void SwitchableNodes::setSampleRate (float rate)
+void SwitchableNodes::rateChanged()
 {
     for (auto* node : nodes)
-        node->setSampleRate (rate);
-    switcher.setSampleRate (rate);
+        node->setSampleRate (sampleRate);
+    switcher.setSampleRate (sampleRate);
 }
 
 void SwitchableNodes::reset()

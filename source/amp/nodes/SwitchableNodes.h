@@ -18,10 +18,10 @@ public:
     int getSelected() const { return selected; }
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     bool isSwitching();
 
     std::vector<AmpProcessor*> nodes;

@@ -22,13 +22,6 @@ void AmpCabinet::reset()
         convolution.setResponses (responses->getCabinets (sampleRate));
 }
 
-void AmpCabinet::setSampleRate (float rate)
-{
-    if (rate == sampleRate)
-        return;
-
-    sampleRate = rate;
-    convolution.setResponses (responses->getCabinets (rate));
-}
+void AmpCabinet::rateChanged() { convolution.setResponses (responses->getCabinets (sampleRate)); }
 
 }

@@ -28,10 +28,11 @@ public:
     float getGainDb() const { return cabinetGains[cabinet][microphone]; }
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
+
     juce::SharedResourcePointer<CabinetResponses> responses;
     ConvolutionProcessor convolution;
     int cabinet = 0, microphone = 0;

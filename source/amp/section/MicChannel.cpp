@@ -50,13 +50,13 @@ void MicChannel::addToMix (int numSamples, float* const* output)
     }
 }
 
-void MicChannel::setSampleRate (float rate)
+void MicChannel::rateChanged()
 {
-    MixableChannel::setSampleRate (rate);
-    Panning::setSampleRate (rate);
-    AmpHistory::setSampleRate (rate);
-    setInversionRate (rate);
-    effectGain.reset ((int) (rate * 0.01f));
+    MixableChannel::rateChanged();
+    Panning::setSampleRate (sampleRate);
+    AmpHistory::setSampleRate (sampleRate);
+    setInversionRate (sampleRate);
+    effectGain.reset ((int) (sampleRate * 0.01f));
 }
 
 }

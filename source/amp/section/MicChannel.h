@@ -12,10 +12,13 @@ namespace norx
 class MicChannel : public MixableChannel, public Panning, public MixableChannelInversion, public AmpHistory
 {
 public:
+    using AmpProcessor::setSampleRate;
+
     void addToMix (int numSamples, float* const* output) final;
-    void setSampleRate (float rate) override;
 
 protected:
+    void rateChanged() override;
+
     MicChannel();
     void setEffectGainDb (float decibels);
 

@@ -65,11 +65,11 @@ void MixableChannel::addToMix (int numSamples, float* const* output)
     Vector::add (output[1], right.data(), numSamples);
 }
 
-void MixableChannel::setSampleRate (float rate)
+void MixableChannel::rateChanged()
 {
-    fadeOut.setSampleRate (rate);
-    fadeIn.setSampleRate (rate);
-    setVolumeRate (rate);
+    fadeOut.setSampleRate (sampleRate);
+    fadeIn.setSampleRate (sampleRate);
+    setVolumeRate (sampleRate);
 }
 
 void MixableChannel::reset()

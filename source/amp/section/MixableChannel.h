@@ -20,10 +20,11 @@ public:
     void feed (int numSamples, const float* const* input);
     virtual void addToMix (int numSamples, float* const* output);
 
-    void setSampleRate (float rate) override;
     void reset() override;
 
 protected:
+    void rateChanged() override;
+
     virtual void processEffect (int numSamples, float* const* buffers) = 0;
 
     /** Whether the buffers hold a block to add. */

@@ -91,15 +91,12 @@ void QvAmpModule::applyMaster (int numSamples, float* const* output)
     juce::FloatVectorOperations::multiply (output[1] + i, master * panRight.getTargetValue(), numSamples - i);
 }
 
-void QvAmpModule::setSampleRate (float rate)
+void QvAmpModule::rateChanged()
 {
-    if (rate == sampleRate)
-        return;
-
-    SwitchableAmpProcessor::setSampleRate (rate);
-    Panning::setSampleRate (rate);
-    AmpHistory::setSampleRate (rate);
-    micsLevel.reset (rate, micsFadeSeconds);
+    SwitchableAmpProcessor::rateChanged();
+    Panning::setSampleRate (sampleRate);
+    AmpHistory::setSampleRate (sampleRate);
+    micsLevel.reset (sampleRate, micsFadeSeconds);
     reset();
 }
 

@@ -16,6 +16,8 @@ namespace norx
 class QvAmpModule : public SwitchableAmpProcessor, public MixableChannelGain, public Panning, public AmpHistory
 {
 public:
+    using AmpProcessor::setSampleRate;
+
     QvMicCab mic1 { 1, 0 }, mic2 { 1, 0 };
     QvRoomEffect room;
     QvDI direct;
@@ -26,7 +28,6 @@ public:
     /** Whether the microphones are in the mix. The room hears them in any case. */
     void setMicsHeard (bool areHeard) { micsLevel.setTargetValue (areHeard ? 1.0f : 0.0f); }
 
-    void setSampleRate (float rate) override;
 
 protected:
     QvAmpModule();
@@ -35,6 +36,7 @@ protected:
     virtual void playAmplifier (const Block&) = 0;
 
 private:
+    void rateChanged() override;
     void processBlock (const Block&) override;
     void run (const Block&) override;
     void mixChannels (int numSamples, float* const* output);

@@ -47,13 +47,11 @@ void QvDI::addToMix (int numSamples, float* const* output)
         measureStereo (Set::output, numSamples, buffers.data());
 }
 
-void QvDI::setSampleRate (float rate)
+void QvDI::rateChanged()
 {
-    MixableChannel::setSampleRate (rate);
-    setInversionRate (rate);
-    AmpHistory::setSampleRate (rate);
-
-    sampleRate = rate;
+    MixableChannel::rateChanged();
+    setInversionRate (sampleRate);
+    AmpHistory::setSampleRate (sampleRate);
     setDelayMs (delayMs);
 }
 

@@ -12,14 +12,16 @@ namespace norx
 class QvDI final : public MixableChannel, public MixableChannelInversion, public AmpHistory
 {
 public:
+    using AmpProcessor::setSampleRate;
+
     void setDelayMs (float ms);
     int getDelaySamples() const { return lines[0].getDelay(); }
 
     void addToMix (int numSamples, float* const* output) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void processEffect (int numSamples, float* const* buffers) override;
 
     static constexpr int longestDelay = 1000;   // in samples: 5 ms at 192 kHz

@@ -22,10 +22,10 @@ void QvMicCab::selectCabinet (int index)
 
 void QvMicCab::processEffect (int numSamples, float* const* buffers) { cabinet.process ({ numSamples, buffers }); }
 
-void QvMicCab::setSampleRate (float rate)
+void QvMicCab::rateChanged()
 {
-    MicChannel::setSampleRate (rate);
-    cabinet.setSampleRate (rate);
+    MicChannel::rateChanged();
+    cabinet.setSampleRate (sampleRate);
 }
 
 void QvMicCab::reset()

@@ -16,10 +16,10 @@ public:
     void selectCabinet (int index);
     const AmpCabinet& getCabinet() const { return cabinet; }
 
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void processEffect (int numSamples, float* const* buffers) override;
 
     AmpCabinet cabinet;

@@ -10,13 +10,9 @@ void QvRoomEffect::processEffect (int numSamples, float* const* buffers)
     convolver.process (numSamples, buffers, buffers);
 }
 
-void QvRoomEffect::setSampleRate (float rate)
+void QvRoomEffect::rateChanged()
 {
-    MicChannel::setSampleRate (rate);
-    if (rate == sampleRate)
-        return;
-
-    sampleRate = rate;
+    MicChannel::rateChanged();
     isLoaded = false;
 }
 

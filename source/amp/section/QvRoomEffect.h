@@ -14,10 +14,10 @@ namespace norx
 class QvRoomEffect final : public MicChannel
 {
 public:
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void processEffect (int numSamples, float* const* buffers) override;
 
     juce::SharedResourcePointer<CabinetResponses> responses;

@@ -26,11 +26,10 @@ void BassBoostCore::process (const Block& block)
     model.outputGain.process (block);
 }
 
-void BassBoostCore::setSampleRate (float rate)
+void BassBoostCore::rateChanged()
 {
-    delay.setSampleRate (rate);
+    delay.setSampleRate (sampleRate);
     delay.prepare();
-    oversampler.setSampleRate (rate);
 }
 
 void BassBoostCore::reset()

@@ -18,10 +18,11 @@ public:
     QvAmpCompressorWrap& getDrive() { return drive; }
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
+
     CircularBufferStereo delay;
     QvAmpCompressorWrap drive;
     QvOverSamplingProcessor oversampler;

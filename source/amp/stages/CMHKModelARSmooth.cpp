@@ -31,12 +31,11 @@ void CMHKModelARSmooth::process (const Block& block)
         lowPass->process (block);
 }
 
-void CMHKModelARSmooth::setSampleRate (float rate)
+void CMHKModelARSmooth::rateChanged()
 {
-    CMHKModel::setSampleRate (rate);
-    follower.setSampleRate (rate);
+    follower.setSampleRate (sampleRate);
     if (lowPass)
-        lowPass->setSampleRate (rate);
+        lowPass->setSampleRate (sampleRate);
 }
 
 void CMHKModelARSmooth::reset()

@@ -17,11 +17,12 @@ public:
     CMHKModelARSmooth (float ceilingDb, float attackMs, float releaseMs, float lowPassFrequency);
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
     QvAmpFilter* getLowPass() override { return lowPass ? &*lowPass : nullptr; }
 
 private:
+    void rateChanged() override;
+
     PeakAttRelEnvelope follower;
     StereoSample envelopes {};
     std::optional<QvAmpFilter> lowPass;

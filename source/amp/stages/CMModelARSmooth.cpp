@@ -29,11 +29,10 @@ void CMModelARSmooth::process (const Block& block)
     lowPass.process (block);
 }
 
-void CMModelARSmooth::setSampleRate (float rate)
+void CMModelARSmooth::rateChanged()
 {
-    CMModel::setSampleRate (rate);
-    follower.setSampleRate (rate);
-    lowPass.setSampleRate (rate);
+    follower.setSampleRate (sampleRate);
+    lowPass.setSampleRate (sampleRate);
 }
 
 void CMModelARSmooth::reset()

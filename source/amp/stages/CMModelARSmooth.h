@@ -14,11 +14,12 @@ public:
     CMModelARSmooth (float thresholdDb, float kneeFactor, float attackMs, float releaseMs, float lowPassFrequency);
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
     QvAmpFilter* getLowPass() override { return &lowPass; }
 
 private:
+    void rateChanged() override;
+
     PeakAttRelEnvelope follower;
     StereoSample envelopes {};
     QvAmpFilter lowPass;

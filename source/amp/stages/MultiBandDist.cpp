@@ -35,14 +35,7 @@ void MultiBandDist::process (const Block& block)
     }
 }
 
-void MultiBandDist::setSampleRate (float rate)
-{
-    if (rate == sampleRate)
-        return;
-
-    AmpProcessor::setSampleRate (rate);
-    splitter.setSampleRate (rate);
-}
+void MultiBandDist::rateChanged() { splitter.setSampleRate (sampleRate); }
 
 void MultiBandDist::reset()
 {

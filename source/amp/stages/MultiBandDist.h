@@ -18,10 +18,11 @@ public:
     void addBand (QvAmpCompressorBasic& model, float lowEdge, float highEdge);
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
+
     struct Band
     {
         QvAmpCompressorBasic& model;

@@ -89,9 +89,8 @@ float QvAmpFilter::getMagnitudeDb (float atFrequency) const
 
 void QvAmpFilter::process (const Block& block) { filter->processStereo (block.numSamples, block.channels); }
 
-void QvAmpFilter::setSampleRate (float rate)
+void QvAmpFilter::rateChanged()
 {
-    sampleRate = rate;
     design();
     filter->reset();
 }

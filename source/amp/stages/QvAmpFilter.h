@@ -32,10 +32,10 @@ public:
     float getMagnitudeDb (float atFrequency) const;
 
     void process (const Block&) override;
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
     void design();
 
     std::unique_ptr<RBJFilter> filter;

@@ -9,7 +9,7 @@ using Vector = juce::FloatVectorOperations;
 
 QvAmpGain::QvAmpGain (float decibels) : gain (gainFromDecibels (decibels)), gainDb (decibels)
 {
-    setSampleRate (44100.0f);
+    QvAmpGain::rateChanged();
 }
 
 void QvAmpGain::setGainDb (float decibels)
@@ -60,7 +60,7 @@ void QvAmpGain::addTo (const Block& input, const Block& output)
         Vector::addWithMultiply (output.channels[c], input.channels[c], gain.getTargetValue(), input.numSamples);
 }
 
-void QvAmpGain::setSampleRate (float rate) { gain.reset ((int) (rate * 0.1f)); }
+void QvAmpGain::rateChanged() { gain.reset ((int) (sampleRate * 0.1f)); }
 
 void QvAmpGain::reset()
 {

@@ -22,10 +22,11 @@ public:
     /** Adds the input, times the gain, to the output. */
     void addTo (const Block& input, const Block& output);
 
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    void rateChanged() override;
+
     juce::SmoothedValue<float> gain;
     float gainDb;
     bool hasSounded = false;

@@ -52,13 +52,9 @@ void QvGuitarAmpDouble::process (const Block& block)
     channels->playing.process (block);
 }
 
-void QvGuitarAmpDouble::setSampleRate (float rate)
+void QvGuitarAmpDouble::rateChanged()
 {
-    if (std::abs (rate - sampleRate) <= 1.1920929e-7f)
-        return;
-
-    sampleRate = rate;
-    const auto old = std::exchange (channels, std::make_unique<Channels> (rate));
+    const auto old = std::exchange (channels, std::make_unique<Channels> (sampleRate));
     for (std::size_t i = 0; i < old->all.size(); ++i)
         channels->all[i]->copySettings (*old->all[i]);
     channels->playing.select (old->playing.getSelected());

@@ -36,11 +36,12 @@ public:
 
     void process (const Block&) override;
 
-    /** A new rate builds all circuits anew, keeping every setting. Not while processing. */
-    void setSampleRate (float rate) override;
     void reset() override;
 
 private:
+    /** Builds all circuits anew, keeping every setting. */
+    void rateChanged() override;
+
     struct Channels;
 
     void chooseTables() noexcept;
