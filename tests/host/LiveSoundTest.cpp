@@ -24,23 +24,25 @@ protected:
 
 TEST_F (SoundSystem, IsPlayedThroughWhateverWasChosen)
 {
-    constexpr auto output = "pcm.default { type null }";
-    constexpr auto jack = "pcm.card { type hw card 31 hint { show on description 'A card that is missing' } }"
-                          "pcm.jack { type null hint { show on description 'JACK Audio Connection Kit' } }";
+    const juce::String output = "pcm.default { type null }";
+    const juce::String held = "pcm.card { type hw card 31 hint { show on description 'A card that is held' } }";
+    const auto jack = held + "pcm.jack { type null hint { show on description 'JACK Audio Connection Kit' } }";
     constexpr auto chosen = R"(<DEVICESETUP deviceType="ALSA" audioOutputDeviceName="%" audioInputDeviceName=""/>)";
 
-    for (const auto& [system, choice, plays] : { std::tuple (output, "Default ALSA Output", true),
-                                                 { output, "", true },      // "none"
-                                                 { output, "A card that was taken out", true },
-                                                 { jack, nullptr, true },
-                                                 { jack, "Default ALSA Output", true },
-                                                 { "", nullptr, false } })
+    for (const auto& [system, choice, error] :
+         { std::tuple (output, "Default ALSA Output", ""),
+           { output, "", "" },      // "none"
+           { output, "A card that was taken out", "" },
+           { jack, nullptr, "" },
+           { jack, "Default ALSA Output", "" },
+           { held, nullptr, "The sound output can't be opened (another program may hold it)" },
+           { "", nullptr, "There is no sound output" } })
     {
         settings.getFile().replaceWithText (system);
         const auto document =
             choice != nullptr ? juce::parseXML (juce::String (chosen).replace ("%", choice)) : nullptr;
         const norx::LiveSound sound (document.get());
-        EXPECT_EQ (sound.getError().isEmpty(), plays) << system << ", chosen: " << (choice != nullptr ? choice : "-");
+        EXPECT_EQ (sound.getError(), error) << system << ", chosen: " << (choice != nullptr ? choice : "-");
     }
 }
 

@@ -3,10 +3,15 @@
 #include "LiveSound.h"
 #include "OfflineRender.h"
 #include "base/Program.h"
+#include "base/files/ReplaceFile.h"
 
 #include <csignal>
 #include <cstdio>
 #include <map>
+
+#if JUCE_LINUX
+#include <unistd.h>
+#endif
 
 namespace norx
 {
@@ -31,7 +36,8 @@ then does what the options ask for, in this order:
   --drag X,Y,X,Y      the same, but drag from one place to the other; clicks and drags keep their order
   --settle SECONDS    time after the editor was painted, and after each click or drag (1)
   --play              open the editor with live sound and MIDI until the window is closed
-  --keep FOLDER       with --play: store its document and the chosen devices there, and begin with them the next time
+  --keep FOLDER       with --play: store its document and the chosen devices there, once a minute and at the end, and
+                      begin with them the next time
 
 norx_host --can-play  succeeds when there are a display and a sound output
 )";
@@ -153,6 +159,15 @@ juce::Result takePicture (juce::AudioProcessor& plugin, const Options& options)
                                      : juce::Result::fail ("Can't store a picture in " + file.getFullPathName());
 }
 
+/** Does the same thing every minute while it exists. */
+struct EachMinute : private juce::Timer
+{
+    explicit EachMinute (std::function<void()> toDo) : task (std::move (toDo)) { startTimer (60000); }
+    void timerCallback() override { task(); }
+
+    const std::function<void()> task;
+};
+
 juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
 {
     const auto recall = [&] (const char* name) {
@@ -160,8 +175,9 @@ juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
     };
 
     const auto keep = [&] (const char* name, const std::unique_ptr<juce::XmlElement>& document) {
-        return folder == juce::File() || document == nullptr
-            || (folder.createDirectory().wasOk() && document->writeTo (folder.getChildFile (name)));
+        const auto file = folder.getChildFile (name);
+        return folder == juce::File() || document == nullptr || file.loadFileAsString() == document->toString()
+            || (folder.createDirectory().wasOk() && replaceFile (file, *document));
     };
 
     auto& plugin = *instrument.get();
@@ -176,22 +192,32 @@ juce::Result playLive (HostedPlugin& instrument, const juce::File& folder)
     if (const auto document = recall ("Song.xml"))
         instrument.setState (*document);
 
-    // A bare machine may have no other fonts than those that the build installs.
-    juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
-    const auto panel = sound.createPanel();
-    InstrumentWindow window (plugin, panel.get());
-    sound.play (plugin);
-
 #if JUCE_LINUX
     // Whoever closes the terminal closes the guitar, too, and must not lose their work. The framework knows only Ctrl+C.
     for (const int ending : { SIGHUP, SIGTERM })
-        std::signal (ending, [] (int) { std::raise (SIGINT); });
+        if (std::signal (ending, SIG_IGN) != SIG_IGN)       // or else nohup has asked for it
+            std::signal (ending, [] (int) { std::raise (SIGINT); });
 #endif
+
+    // A bare machine may have no other fonts than those that the build installs.
+    juce::LookAndFeel::getDefaultLookAndFeel().setDefaultSansSerifTypefaceName ("Roboto");
+    const auto panel = sound.createPanel();
+    juce::Label warning ({}, "Can't keep your work in " + folder.getFullPathName() + ". Is the disk full?");
+    warning.setColour (juce::Label::textColourId, juce::Colours::orange);
+    warning.setBounds (180, 0, 1000, panel->getHeight());
+    panel->addChildComponent (warning);
+    InstrumentWindow window (plugin, panel.get());
+    sound.play (plugin);
+
+    const auto keepWork = [&] {
+        return keep ("Song.xml", instrument.getState()) && keep ("Devices.xml", sound.getChoice());
+    };
+
+    // When the screen goes, its library ends the program at once.
+    const EachMinute keeper ([&] { warning.setVisible (! keepWork()); });
     juce::MessageManager::getInstance()->runDispatchLoop();
 
-    return keep ("Song.xml", instrument.getState()) && keep ("Devices.xml", sound.getChoice())
-             ? juce::Result::ok()
-             : juce::Result::fail ("Can't keep your work in " + folder.getFullPathName());
+    return keepWork() ? juce::Result::ok() : juce::Result::fail (warning.getText());
 }
 
 int useInstrument (const Options& options)
@@ -303,6 +329,10 @@ int main (int argc, char** argv)
     // an error, such as a question about a window that has just gone.
     juce::JUCEApplicationBase::createInstance = []() -> juce::JUCEApplicationBase* { return nullptr; };
 
+#if JUCE_LINUX
+    // A browser that is opened from here may outlive us, and must not hold on to what ./run has locked.
+    close_range (3, ~0u, CLOSE_RANGE_CLOEXEC);
+#endif
     norx::program::stayOffOthersScreens();
     return norx::run (norx::program::getArguments (argc, argv));
 }
