@@ -239,6 +239,7 @@ TEST (MenusOnScreen, LieBesideTheirButtonWhichClosesThemAgain)
         button.setPopupCallback ([&] (int id) { answers.push_back (id); });
         button.setCentrePosition (screen.getCentre() + place);
         showOnDesktop (button);
+        letTimersFire (300);        // a menu closes when the keys go elsewhere: a new window gets them late
 
         PageDriver driver (button);
         driver.click (button);
