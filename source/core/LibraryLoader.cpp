@@ -30,8 +30,11 @@ void LibraryLoader::select (const juce::String& libraryName)
     stopThread (-1);
     {
         const juce::ScopedLock sl (lock);
-        if (! tuningFile.existsAsFile() || ! tuningFile.hasFileExtension (libraryName))
-            tuningFile = info.getTuneFolder().getChildFile ("Tune_Default." + libraryName);
+        const auto standard = info.getTuneFolder().getChildFile ("Tune_Default." + libraryName);
+        if (! tuningPath.endsWithIgnoreCase ("." + libraryName))
+            tuningPath = standard.getFullPathName();
+        const auto own = platform::fileFromStoredPath (tuningPath);
+        tuningFile = own.existsAsFile() ? own : standard;
 
         if (name == libraryName && status == "Success")
         {
@@ -149,6 +152,17 @@ void LibraryLoader::setTuningFile (const juce::File& file)
 {
     const juce::ScopedLock sl (lock);
     tuningFile = file;
+    tuningPath = file.getFullPathName();
+}
+juce::String LibraryLoader::getTuningPath() const
+{
+    const juce::ScopedLock sl (lock);
+    return tuningPath;
+}
+void LibraryLoader::setTuningPath (const juce::String& path)
+{
+    const juce::ScopedLock sl (lock);
+    tuningPath = path;
 }
 juce::String LibraryLoader::getStatusText() const
 {

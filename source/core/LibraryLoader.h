@@ -31,8 +31,14 @@ public:
 
     juce::String getLibraryName() const;
     int getLibraryIndex() const; // among the product's libraries; -1: it is none of them
-    void setTuningFile (const juce::File&); // before select()
+
+    /** The tuning that plays. */
+    void setTuningFile (const juce::File&);
     juce::File getTuningFile() const;
+
+    /** The one that the song names. While it is away, the standard tuning plays. */
+    void setTuningPath (const juce::String&); // before select()
+    juce::String getTuningPath() const;
 
     /** "Success", or why there is no sound; "" before the first load ended. */
     juce::String getStatusText() const;
@@ -56,7 +62,7 @@ private:
     juce::CriticalSection selecting; // one selection at a time; the loading thread doesn't take it
     bool hasBegun = false; // guarded by it
     mutable juce::CriticalSection lock; // guards the texts and the kept libraries
-    juce::String name { "unnamed" }, status;
+    juce::String name { "unnamed" }, status, tuningPath;
     juce::File tuningFile;
     std::shared_ptr<const SampleSet> main, common;
 

@@ -11,6 +11,7 @@ struct PresetRecord
     juce::String name;                  // the file's, without extension
     juce::File file;
     juce::int64 modifiedTime = 0;       // ms since 1970
+    juce::String foreignFolder;         // where it lies by a song from another system
 
     // every kind
     juce::String author, category;

@@ -41,6 +41,8 @@ void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file, int
 }
 
 constexpr int replaceAnswer = 1, mergeAnswer = 2;
+
+juce::int64 hashText (const juce::File& file) { return file.loadFileAsString().hashCode64(); }
 }
 
 QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetContents, const juce::String& user,
@@ -49,7 +51,7 @@ QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetC
       extensions (kind == PresetKind::SampleTuning ? juce::StringArray (sampleLibrary) : getPresetExtensions (kind)),
       rootFolder (getPresetLibraryFolder (kind, preferences))
 {
-    setCurrentName ("Preset", rootFolder);
+    setCurrentName ("Preset", rootFolder.getFullPathName());
 }
 
 juce::String QvPresetManager::getFilePatterns() const { return "*." + extensions.joinIntoString (";*."); }
@@ -218,17 +220,17 @@ PresetRecord QvPresetManager::getCurrent() const
     return current;
 }
 
-void QvPresetManager::setCurrentName (const juce::String& name, const juce::File& folder)
+void QvPresetManager::setCurrentName (const juce::String& name, const juce::String& folder)
 {
     const juce::ScopedLock sl (currentLock);
-    const auto place = folder != juce::File() ? folder : current.file.getParentDirectory();
-    if (name == current.name && place == current.file.getParentDirectory())
-        return;
+    const auto last = current.file.getParentDirectory(), here = platform::fileFromStoredPath (folder);
+    const bool isForeign = here == juce::File();
 
     hasCurrentFile = false;
     current = {};
     current.name = name;
-    current.file = place.getChildFile ("./" + name + "." + extensions[0]);
+    current.file = (isForeign ? last : here).getChildFile ("./" + name + "." + extensions[0]);
+    current.foreignFolder = isForeign ? folder : juce::String();
     current.author = userName;
     current.category = genres[0];
     current.distortion = distortionTags[0];
@@ -248,6 +250,7 @@ void QvPresetManager::makeCurrent (const PresetRecord& record, bool listed)
     current.author = record.author;
     current.name = record.name;
     current.file = record.file;
+    current.foreignFolder = record.foreignFolder;
     current.category = record.category;
 
     if (kind == PresetKind::Global)
@@ -256,6 +259,8 @@ void QvPresetManager::makeCurrent (const PresetRecord& record, bool listed)
         current.type = record.type;
     }
 }
+
+bool QvPresetManager::isFileUntouched() const { return hashText (getCurrent().file) == currentText; }
 
 void QvPresetManager::selectPresetFile (const juce::File& file, bool notify)
 {
@@ -275,6 +280,7 @@ void QvPresetManager::follow (const juce::File& file)
 {
     const auto record = findListed (file);
     makeCurrent (record ? *record : PresetRecord::fromFile (file), record.has_value());
+    currentText = hashText (file);
     sendActionMessage (currentChangedMessage);
 }
 
@@ -327,6 +333,9 @@ void QvPresetManager::addFileToLibrary (const juce::File& file)
     if (! hasAcceptedExtension (file) || ! file.isAChildOf (rootFolder))
         return;
 
+    if (file == getCurrent().file)
+        currentText = hashText (file); // it has another rating
+
     auto message = (findRecord (file) >= 0 ? fileUpdatedMessage : fileAddedMessage) + file.getFullPathName();
     for (auto folder = file.getParentDirectory(); findFolderNode (folder).second == nullptr;
          folder = folder.getParentDirectory())
@@ -341,37 +350,43 @@ void QvPresetManager::addFileToLibrary (const juce::File& file)
 void QvPresetManager::moveFilesToFolder (const juce::StringArray& paths, const juce::File& folder, const Ask& ask)
 {
     juce::Array<juce::File> unopposed, opposed;
-    std::set<juce::File> places; // of two files with one name the second stays where it is
+    std::set<juce::uint64> givenUp;
 
     for (const auto& path : paths)
     {
         const auto file = platform::fileFromStoredPath (path);
         const auto destination = placeIn (folder, file);
 
-        if (file.existsAsFile() && ! transfer::isSame (file, destination) && places.insert (destination).second)
-            (destination.existsAsFile() ? opposed : unopposed).add (file);
+        if (! file.existsAsFile() || transfer::isSame (file, destination))
+            continue;
+
+        // Of two files with one name the second stays where it is. Only the disk knows whether "Rock" and "rock" are one.
+        if (! destination.existsAsFile())
+            unopposed.add (file);
+        else if (givenUp.insert (destination.getFileIdentifier()).second)
+            opposed.add (file);
     }
 
-    moveFiles (unopposed, folder, ask);
+    moveFiles (unopposed, folder, false, ask);
 
     if (! opposed.isEmpty())
         ask (questionAbout (placeIn (folder, opposed[0]), opposed.size()), [this, opposed, folder, ask] (int answer) {
             if (answer == replaceAnswer)
-                moveFiles (opposed, folder, ask);
+                moveFiles (opposed, folder, true, ask);
         });
 }
 
-void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask& ask)
+void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, bool replace,
+                                 const Ask& ask)
 {
-    std::set<juce::String> sourceFolders, names;
+    std::set<juce::String> sourceFolders;
     juce::Array<juce::File> failed;
 
     for (const auto& file : files)
     {
         const auto destination = placeIn (folder, file);
 
-        // On some disks "Rock" and "rock" are one name: the second would take the first one's place.
-        if (! names.insert (file.getFileName().toLowerCase()).second && destination.existsAsFile())
+        if (! replace && destination.existsAsFile()) // the first of its name came meanwhile
             continue;
 
         if (! transfer::moveFile (file, destination))
@@ -385,11 +400,7 @@ void QvPresetManager::moveFiles (const juce::Array<juce::File>& files, const juc
         if (const juce::ScopedLock sl (currentLock); current.file == file)
             current.file = destination;
         else if (current.file == destination)
-        {
             hasCurrentFile = false; // another preset has its place
-            if (kind == PresetKind::Riff)
-                setCurrentName ({}); // or the open one would be saved over it, unasked
-        }
     }
 
     if (! failed.isEmpty())

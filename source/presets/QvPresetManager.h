@@ -72,11 +72,15 @@ public:
         Doesn't read the folder. Any thread but the audio thread, as are the next three. */
     PresetRecord getCurrent() const;
 
-    /** Under another name, or in another folder, it is no longer the current file's, and mustn't be saved over it: there
-        is then no current file, and nothing is known of what is new. Without a folder it lies where the last did. */
-    void setCurrentName (const juce::String&, const juce::File& folder = {});
+    /** What has a name, but didn't come from a file of this library, mustn't be saved over one: there is then no current
+        file, and nothing is known of what is new. The folder is a stored path. Without one, or while it names none on
+        this system, it lies where the last did. */
+    void setCurrentName (const juce::String&, const juce::String& folder = {});
     void setCurrentAuthor (const juce::String&);
     void resetCurrentAuthor() { setCurrentAuthor (userName); }
+
+    /** Whether the last file that was loaded or saved is still as it was then: it may be somebody else's now. */
+    bool isFileUntouched() const;
 
     /** What isn't in the library changes nothing. */
     void selectPresetFile (const juce::File&, bool notify);
@@ -128,7 +132,7 @@ private:
     void follow (const juce::File&);
     bool loadNeighbour (int direction);
 
-    void moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, const Ask&);
+    void moveFiles (const juce::Array<juce::File>& files, const juce::File& folder, bool replace, const Ask&);
     void importOne (const juce::File& source, const juce::File& destination, bool merge, const Ask&);
 
     const PresetKind kind;
@@ -142,6 +146,7 @@ private:
     juce::CriticalSection currentLock; // a host's song has the name; nothing is called while it is held
     PresetRecord current;
     bool hasCurrentFile = false;
+    juce::int64 currentText = 0; // a hash of what its file held when it was loaded or saved
 };
 
 }

@@ -247,6 +247,49 @@ TEST_F (TabInInstrument, IsKeptWithTheUsersSettingsInTheHostsSong)
     EXPECT_EQ (other.parameters().parameterInt ("Bend Range"_param), 3);
 }
 
+TEST_F (TabInInstrument, ASongWhoseTabIsAwayIsSilentUntilItIsBack)
+{
+    const auto folder = juce::File::createTempFile (""), tab = folder.getChildFile ("Tabs/Mine.gp"),
+               stick = folder.getChildFile ("Stick");
+    tab.getParentDirectory().createDirectory();
+    const Score score { .bars = { Score::quarters (0) }, .numTracks = 20 };
+    ASSERT_TRUE (score.write (file).copyFileTo (tab));
+    ASSERT_TRUE (instrument.tabPlayer.loadTabFile (tab));
+    processor->getDocumentValues().setTabFile (tab);
+    set ("T-Track Index"_param, 18.0f);
+    juce::MemoryBlock song, saved;
+    processor->getStateInformation (song);
+    const auto restore = [] (InstalledInstrument& guitar, const juce::MemoryBlock& state) {
+        guitar.processor->setStateInformation (state.getData(), (int) state.getSize());
+    };
+
+    // In a new guitar, and in one that has another tab.
+    tab.getParentDirectory().moveFileTo (stick);
+    load ({ .bars = { Score::quarters (0) } });
+    for (const bool isNew : { false, true })
+    {
+        std::optional<InstalledInstrument> newGuitar;
+        auto& guitar = isNew ? newGuitar.emplace() : *this;
+        restore (guitar, song);
+        auto& player = guitar.processor->getInstrument().tabPlayer;
+        EXPECT_FALSE (player.hasSong());
+        EXPECT_EQ (player.exportToFile (0), "");
+        guitar.processor->getStateInformation (saved);
+        EXPECT_EQ (saved, song);
+    }
+    set (Param::tabPlay, 1.0f);
+    EXPECT_EQ (play (30), Notes());
+    set (Param::tabPlay, 0.0f);
+
+    stick.moveFileTo (tab.getParentDirectory());
+    EXPECT_TRUE (instrument.tabPlayer.reloadKeepingPosition (processor->getDocumentValues().getTabFile()));
+    EXPECT_EQ (instrument.tabPlayer.getPlace().trackIndex, 18);
+    restore (*this, saved);
+    set (Param::tabPlay, 1.0f);
+    EXPECT_EQ (play (10), (Notes { { 0, 58 } }));
+    folder.deleteRecursively();
+}
+
 TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
 {
     const auto welcome = getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
@@ -258,6 +301,26 @@ TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
         EXPECT_TRUE (played.getInstrument().tabPlayer.hasSong());
         for (auto* instance : { &looked, &played })
             EXPECT_EQ (instance->getDocumentValues().getTabFile(), welcome);
+
+        // Every computer has its own.
+        juce::XmlElement document ("PYR_STATE");
+        document.createNewChildElement ("Tab-Path")
+            ->setAttribute ("Value", "C:\\Users\\Ann\\Documents\\Vantrel\\Tabs\\Guitar\\" + welcome.getFileName());
+        juce::MemoryBlock state;
+        juce::AudioProcessor::copyXmlToBinary (document, state);
+        looked.setStateInformation (state.getData(), (int) state.getSize());
+        EXPECT_TRUE (looked.getInstrument().tabPlayer.hasSong());
+
+        // A sound that was saved with it doesn't take another tab's place.
+        looked.getDocumentValues().setTabFile (file.getFile());
+        const auto sound = getAppInfo().getPresetFolder().getChildFile ("Mine.norxstate");
+        auto& sounds = played.getPresetLibraries().get (PresetKind::Global);
+        PresetRecord record;
+        record.file = sound;
+        EXPECT_TRUE (sounds.save (record));
+        EXPECT_TRUE (looked.getPresetLibraries().get (PresetKind::Global).loadPresetFile (sound));
+        EXPECT_EQ (looked.getDocumentValues().getTabFile(), file.getFile());
+        sound.deleteFile();
     }
     welcome.deleteFile();
 }

@@ -282,6 +282,7 @@ TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
     const std::pair<const char*, std::function<void (QvPresetManager&)>> cases[]
     {
         { "Song",  [] (auto& library) { library.setCurrentName ("Song"); } },
+        { "a",     [] (auto& library) { library.setCurrentName ("a"); } },
         { "found", [&] (auto& library) { library.loadPresetFile (write (outside, "found.norxstate")); } },
         { "sent",  [&] (auto& library)
                    {
@@ -294,7 +295,6 @@ TEST_F (PresetLibrary, NoFileStaysCurrentThatTheInstrumentNoLongerHolds)
     {
         QvPresetManager library (PresetKind::Global, contents, "User");
         library.selectPresetFile (a, false);
-        library.setCurrentName ("a");
         EXPECT_EQ (library.getCurrentIndex(), 0);
 
         change (library);
@@ -396,32 +396,63 @@ TEST_F (PresetLibrary, AMoveReplacesOnlyWhatTheUserGivesUp)
     EXPECT_TRUE (asked[0].first.message.endsWith ("(+1)"));
 }
 
-TEST_F (PresetLibrary, ARiffWhoseFileWasReplacedIsNotSavedOverTheNewOne)
+TEST_F (PresetLibrary, KnowsWhetherSomebodyElseHasWrittenItsFile)
 {
-    const auto riffs = getPresetLibraryFolder (PresetKind::Riff, getPreferences());
-    write (riffs, "a.lumo");
-    const auto dropped = write (outside, "a.lumo").getFullPathName();
-
-    QvPresetManager library (PresetKind::Riff, contents, "User");
-    library.loadPresetFile (riffs.getChildFile ("a.lumo"));
-    library.moveFilesToFolder ({ dropped }, riffs, ask);
-    asked.at (0).second (1);
-    EXPECT_EQ (library.getCurrent().name, "");      // a save compares both
+    const auto file = write (presets, "a.norxstate");
+    // clang-format off
+    const std::pair<bool, std::function<void (QvPresetManager&)>> cases[]
+    {
+        { true,  [&] (auto& library) { library.addFileToLibrary (write (presets, "a.norxstate", "Rating='3'")); } },
+        { true,  [&] (auto& library) { EXPECT_TRUE (library.save (recordOf (file, "Ann"))); } },
+        { false, [&] (auto&) { write (presets, "a.norxstate", "Author='Bob'"); } },
+        { false, [&] (auto& library)
+                 {
+                     const auto dropped = write (outside, "a.norxstate", "Author='Carl'").getFullPathName();
+                     library.moveFilesToFolder ({ dropped }, presets, ask);
+                     asked.at (0).second (1);
+                 } }
+    };
+    // clang-format on
+    for (const auto& [isUntouched, change] : cases)
+    {
+        QvPresetManager library (PresetKind::Global, contents, "User");
+        ASSERT_TRUE (library.loadPresetFile (file));
+        EXPECT_TRUE (library.isFileUntouched());
+        change (library);
+        EXPECT_EQ (library.isFileUntouched(), isUntouched);
+    }
 }
 
 #if ! JUCE_WINDOWS
+/** To some disks these names are one, as to this folder with a link. */
 TEST_F (PresetLibrary, OfTwoNamesThatAreOneOnTheDiskOnlyTheFirstIsMoved)
 {
-    const auto first = write (outside, "rock.norxstate", "Author='first'").getFullPathName();
-    const auto second = write (outside, "Rock.norxstate", "Author='second'").getFullPathName();
-    const auto disk = presets.getChildFile ("Disk");
-    disk.createDirectory();
-    disk.getChildFile ("rock.norxstate").createSymbolicLink (disk.getChildFile ("Rock.norxstate"), false);
+    for (const bool isOneName : { true, false })
+        for (const bool isTaken : { false, true })
+        {
+            const juce::StringArray paths { write (outside, "1/rock.norxstate", "Author='first'").getFullPathName(),
+                                            write (outside, "2/Rock.norxstate", "Author='second'").getFullPathName() };
+            presets.deleteRecursively();
+            presets.createDirectory();
+            const auto small = presets.getChildFile ("rock.norxstate"),
+                       capital = presets.getChildFile ("Rock.norxstate");
+            if (isTaken)
+                write (presets, "rock.norxstate", "Author='old'");
+            if (isOneName)
+                small.createSymbolicLink (capital, false);
+            else if (isTaken)
+                write (presets, "Rock.norxstate", "Author='old'");
 
-    QvPresetManager library (PresetKind::Global, contents, "User");
-    library.moveFilesToFolder ({ first, second }, disk, ask);
-    EXPECT_EQ (PresetRecord::fromFile (disk.getChildFile ("rock.norxstate")).author, "first");
-    EXPECT_EQ (filesIn (outside), "Rock=second");
+            QvPresetManager library (PresetKind::Global, contents, "User");
+            library.moveFilesToFolder (paths, presets, ask);
+            EXPECT_EQ (asked.size(), isTaken ? 1u : 0u);
+            if (isTaken)
+                std::exchange (asked, {})[0].second (1);
+
+            EXPECT_EQ (PresetRecord::fromFile (small).author, "first");
+            EXPECT_EQ (PresetRecord::fromFile (capital).author, isOneName ? "first" : "second");
+            EXPECT_EQ (filesIn (outside), isOneName ? "2/Rock=second" : "");
+        }
 }
 #endif
 

@@ -12,8 +12,10 @@ class DocumentValues
 public:
     virtual ~DocumentValues() = default;
 
-    /** The file of the tab player's song. Setting it loads nothing. */
+    /** The file of the tab player's song. Setting it loads nothing. A song from another computer may name one that isn't
+        here: then there is its name alone. */
     virtual juce::File getTabFile() const = 0;
+    virtual juce::String getTabFileName() const = 0;
     virtual void setTabFile (const juce::File&) = 0;
 
     /** The riff's metronome; it ticks with the new values at once. */

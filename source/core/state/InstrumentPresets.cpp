@@ -1,5 +1,6 @@
 #include "core/state/InstrumentPresets.h"
 
+#include "base/Platform.h"
 #include "base/SharedTables.h"
 #include "base/files/PresetDocument.h"
 #include "base/files/QvAppInfo.h"
@@ -30,7 +31,8 @@ void takeDescription (Document& document, const PresetRecord& record)
 template <typename Document>
 void giveDescription (PresetRecord& record, const Document& document, const char* extension)
 {
-    const auto folder = document.folder.isNotEmpty() ? document.folder : folderOf (record.file);
+    const bool isHere = platform::fileFromStoredPath (document.folder).isDirectory();    // a song's may be away
+    const auto folder = isHere ? document.folder : folderOf (record.file);
     record.name = document.name.removeCharacters ("*");
     record.file = getPresetFile (folder, record.name, extension);
     record.category = nameAt (genres, document.category);

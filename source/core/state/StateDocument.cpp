@@ -30,31 +30,38 @@ void addValue (juce::XmlElement& parent, const char* tag, const juce::String& va
 }
 
 /** A name from a document later names a file that is written: it can't lead out of its folder. */
-juce::String fileNameOf (const juce::String& text)
-{
-    return platform::nameFromStoredPath (text).removeCharacters (":*?\"<>|");
-}
-
-/** Takes over a stored path that exists on this machine. */
-void takePath (juce::String& path, const juce::String& stored)
-{
-    if (platform::fileFromStoredPath (stored).exists())
-        path = stored;
-}
+juce::String fileNameOf (const juce::String& text) { return platform::nameFromStoredPath (text); }
 
 void addPlace (juce::XmlElement& element, const PresetRecord& preset)
 {
-    element.setAttribute ("Path", preset.file.getParentDirectory().getFullPathName());
+    const auto folder = preset.file.getParentDirectory().getFullPathName();
+    element.setAttribute ("Path", preset.foreignFolder.isNotEmpty() ? preset.foreignFolder : folder);
     element.setAttribute ("Name", preset.name);
 }
 
-/** The folder that a save of this element goes to. A document may be a stranger's: it names one only within the
-    library. */
+/** The folder that a save of this element goes to, or one that is away: no save goes there, and it may come back. A
+    document may be a stranger's: of those that are here, it names one only within the library. */
 juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise)
 {
     const auto stored = element.getStringAttribute ("Path");
     const auto folder = platform::fileFromStoredPath (stored);
-    return folder.isDirectory() && isInPresetLibrary (kind, folder) ? stored : otherwise;
+    const bool isKept =
+        folder.exists() ? folder.isDirectory() && isInPresetLibrary (kind, folder) : stored.isNotEmpty();
+    return isKept ? stored : otherwise;
+}
+
+juce::File getStartUpTab() { return getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp"); }
+
+/** On any computer: most songs and sounds name it, as nobody has chosen another. */
+bool isStartUpTab (const juce::String& path)
+{
+    const auto place = getStartUpTab().getRelativePathFrom (getAppInfo().getMakerFolder().getParentDirectory());
+    return path.replaceCharacter ('\\', '/').endsWith ("/" + place.replaceCharacter ('\\', '/'));
+}
+
+juce::File findTab (const juce::String& path)
+{
+    return isStartUpTab (path) ? getStartUpTab() : platform::fileFromStoredPath (path);
 }
 }
 
@@ -75,7 +82,7 @@ std::unique_ptr<juce::XmlElement> StateDocument::createStateXml (Keeper keeper) 
     addHiddenMutes (*root, instrument.ampRouting);
     addUserResponse (*root, instrument.effectsRack.reverb);
     addValue (*root, "DBName", instrument.libraries.getLibraryName());
-    addValue (*root, "Tune-Path", instrument.libraries.getTuningFile().getFullPathName());
+    addValue (*root, "Tune-Path", instrument.libraries.getTuningPath());
     root->createNewChildElement ("PresetDirectory")
         ->setAttribute ("PresetDir", sounds.getLibraryFolder().getFullPathName());
 
@@ -222,8 +229,9 @@ void StateDocument::applyLibrary (const juce::XmlElement& root)
         return child != nullptr ? child->getStringAttribute ("Value") : juce::String();
     };
 
-    if (const auto tuning = platform::fileFromStoredPath (valueOf ("Tune-Path")); tuning.existsAsFile())
-        instrument.libraries.setTuningFile (tuning);
+    auto tuning = instrument.libraries.getTuningPath();
+    takePath (tuning, valueOf ("Tune-Path"));
+    instrument.libraries.setTuningPath (tuning);
 
     // A document that names no library keeps the one that plays.
     if (const auto library = valueOf ("DBName"); library.isNotEmpty())
@@ -235,7 +243,7 @@ void StateDocument::applyNames (const juce::XmlElement& root)
     using enum PresetKind;
     const auto takePlace = [this] (PresetKind kind, const juce::XmlElement& element) {
         presets.get (kind).setCurrentName (fileNameOf (element.getStringAttribute ("Name")),
-                                           platform::fileFromStoredPath (folderOf (element, kind, {})));
+                                           folderOf (element, kind, {}));
     };
 
     takePlace (Global, root);
@@ -273,21 +281,26 @@ void StateDocument::applyChild (const juce::XmlElement& child)
     }
 }
 
-void StateDocument::applyTabPath (const juce::String& path)
+/** A song keeps its names while what they name is away: it may come back. A sound brings only what is here. */
+void StateDocument::takePath (juce::String& path, const juce::String& stored) const
 {
-    const bool isLoaded = instrument.tabPlayer.loadTabFile (platform::fileFromStoredPath (path));
-    if (! isLoaded && ! (instrument.openingSong && path.isNotEmpty()))
-        return;
-
-    if (! isLoaded)
-        instrument.tabPlayer.forgetSong();       // no other tab in its place, and its name stays: it may come back
-    tabFilePath = path;
-    instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
+    if (stored.isNotEmpty() && (instrument.openingSong || platform::fileFromStoredPath (stored).exists()))
+        path = stored;
 }
 
-static juce::File getStartUpTab()
+void StateDocument::applyTabPath (const juce::String& path)
 {
-    return getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp");
+    if (! instrument.openingSong && isStartUpTab (path))
+        return;                                  // a sound without a tab of its own
+
+    if (! instrument.tabPlayer.loadTabFile (findTab (path)))
+    {
+        if (! instrument.openingSong || path.isEmpty())
+            return;
+        instrument.tabPlayer.forgetSong();       // or another would play in its place
+    }
+    tabFilePath = path;
+    instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
 }
 
 void StateDocument::chooseStartUpTab()
@@ -300,8 +313,8 @@ void StateDocument::chooseStartUpTab()
 void StateDocument::loadStartUpTab()
 {
     const juce::ScopedLock sl (instrument.documentLock);
-    if (! instrument.tabPlayer.hasSong())
-        applyTabPath (tabFilePath);
+    if (! instrument.tabPlayer.hasSong() && instrument.tabPlayer.loadTabFile (findTab (tabFilePath)))
+        instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
 }
 
 void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)
@@ -411,7 +424,13 @@ void StateDocument::setLastFolder (PresetKind kind, const juce::File& folder)
 juce::File StateDocument::getTabFile() const
 {
     const juce::ScopedLock sl (instrument.documentLock);
-    return platform::fileFromStoredPath (tabFilePath);
+    return findTab (tabFilePath);
+}
+
+juce::String StateDocument::getTabFileName() const
+{
+    const juce::ScopedLock sl (instrument.documentLock);
+    return platform::nameFromStoredPath (tabFilePath);
 }
 
 void StateDocument::setTabFile (const juce::File& file)

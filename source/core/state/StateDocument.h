@@ -39,6 +39,7 @@ public:
     void setLastFolder (PresetKind, const juce::File&);
 
     juce::File getTabFile() const override;
+    juce::String getTabFileName() const override;
     void setTabFile (const juce::File&) override;
     Metronome getMetronome() const override;
     void setMetronome (Metronome) override;
@@ -52,6 +53,7 @@ private:
     void applyLibrary (const juce::XmlElement& root);
     void applyNames (const juce::XmlElement& root);
     void applyChild (const juce::XmlElement&);
+    void takePath (juce::String& path, const juce::String& stored) const;
     void applyTabPath (const juce::String&);
     void applyRiff (const juce::XmlElement& root, Keeper);
     void applyChords (const juce::XmlElement&);

@@ -1,6 +1,5 @@
 #include "riff/player/QvRiffer.h"
 
-#include "base/Platform.h"
 #include "base/engine/ParameterIndex.h"
 #include "riff/files/MidiImport.h"
 #include "riff/files/RiffXmlReader.h"
@@ -29,11 +28,7 @@ void QvRiffer::loadRiff (const juce::XmlElement* element, const juce::String& ex
         readRiffXml (*fresh, *element, extension);
         fresh->name = element->getStringAttribute ("Name").removeCharacters ("*");
         fresh->fileType = element->getStringAttribute ("Ext", extension);
-
-        // A song from another computer names a folder that isn't here.
-        if (const auto path = element->getStringAttribute ("Path"); platform::fileFromStoredPath (path).isDirectory())
-            fresh->folder = path;
-
+        fresh->folder = element->getStringAttribute ("Path");
         fresh->setSavedState (element->getBoolAttribute ("Saved", fresh->isEmpty()), true);
     }
 

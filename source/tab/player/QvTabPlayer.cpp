@@ -59,9 +59,14 @@ bool QvTabPlayer::load (const juce::File& file, const TabPlace& toKeep)
 
 void QvTabPlayer::forgetSong()
 {
-    const std::lock_guard lock (songLock);
-    song = nullptr;
-    songTempo = 0;
+    {
+        const std::lock_guard lock (songLock);
+        song = nullptr;
+        songTempo = 0;
+        for (auto& isPlayable : playableTracks)
+            isPlayable = true;
+    }
+    context.parameters.setMaximum ("T-Track Index"_param, (float) playableTracks.size() - 1.0f);
 }
 
 int QvTabPlayer::selectTrack (int index) noexcept
@@ -76,7 +81,7 @@ TabPlace QvTabPlayer::getPlace() const
 {
     const std::lock_guard lock (songLock);
     if (song == nullptr)
-        return {};
+        return { {}, trackIndex, {} };
 
     // The audio thread may still be in the song or track before.
     TabPlace place { song, chooseTrack (*song, trackIndex), shownPosition };
@@ -300,11 +305,12 @@ std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
 
 juce::String QvTabPlayer::exportToFile (int)
 {
+    const auto place = getPlace();
     const auto midi = createMidiFile();
-    if (! midi.has_value())
+    if (! place || ! midi.has_value())
         return {};
 
-    const auto title = decodeUtf8 (withoutMarker (getPlace().song->title).substring (0, 60).toRawUTF8());
+    const auto title = decodeUtf8 (withoutMarker (place.song->title).substring (0, 60).toRawUTF8());
     const auto file = exportFolder.makeRoomFor ((title.isEmpty() ? getAppInfo().getProductCode() : title) + ".mid");
     if (! replaceFile (file, [&] (juce::OutputStream& out) { return midi->writeTo (out); }))
         return {};

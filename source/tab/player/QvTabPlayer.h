@@ -45,7 +45,7 @@ public:
     bool loadTabFile (const juce::File&);
     bool reloadKeepingPosition (const juce::File&);
 
-    /** While it doesn't run. */
+    /** Its file is away: nothing plays, and any track may be chosen for the time when it is back. Not while it runs. */
     void forgetSong();
 
     TabPlace getPlace() const;
@@ -63,7 +63,11 @@ public:
 
     //==== any thread
     bool hasSong() const noexcept { return songTempo > 0; }
-    double getSongTempo() const noexcept { return hasSong() ? songTempo.load() : 120; }
+    double getSongTempo() const noexcept
+    {
+        const int tempo = songTempo;
+        return tempo > 0 ? tempo : 120;
+    }
     bool isPlaying() const noexcept { return playing; }
 
     /** Returns the track in force: one that isn't playable is refused. Others set "T-Track Index". */

@@ -71,8 +71,9 @@ void PresetWindows::saveInPlace (std::function<void()> goOn)
     }
 
     // A riff that is new, imported or a song's may have the name of a file that it never came from.
-    if (const auto current = library.getCurrent();
-        ! record.file.existsAsFile() || record.file != current.file || record.name != current.name)
+    // Another guitar or program may have written the file since, or one that was moved there has its place.
+    if (const auto current = library.getCurrent(); ! record.file.existsAsFile() || record.file != current.file
+                                                   || record.name != current.name || ! library.isFileUntouched())
         return showSaveDialog (std::move (goOn));
 
     if (! library.save (record))

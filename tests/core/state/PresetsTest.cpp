@@ -484,6 +484,73 @@ TEST_F (Presets, ASongReopensWithEverything)
     EXPECT_EQ (sounds.getCurrentIndex(), -1) << "a quick save would replace the default sound";
 }
 
+TEST_F (Presets, ASongKeepsTheNamesOfFilesThatAreAway)
+{
+    const auto home = getAppInfo().getMakerFolder().getFullPathName();
+    for (const auto& [kind, set, get] : getSubjects())
+    {
+        set (3);
+        ASSERT_TRUE (save (kind, fileFor (kind, "Mine/Evening")));
+    }
+    processor.getDocumentValues().setTabFile (juce::File (home).getChildFile ("Mine/Evening.gp"));
+    instrument.effectsRack.reverb.setUserImpulsePath (home + "/Mine/Church.wav");
+    const auto song = songOf (processor);
+
+    for (const juce::String elsewhere : { "/media/stick/Vantrel", "C:\\Users\\Ann\\Documents\\Vantrel" })
+    {
+        juce::XmlElement moved (*song);
+        int numMoved = 0;
+        const auto move = [&] (juce::XmlElement& element) {
+            for (const auto* attribute : { "Path", "Value", "path" })
+                if (const auto path = element.getStringAttribute (attribute); path.startsWith (home))
+                {
+                    const auto separator = elsewhere[0] == '/' ? "//" : "\\\\";
+                    element.setAttribute (
+                        attribute, elsewhere + path.substring (home.length()).replaceCharacters ("/\\", separator));
+                    ++numMoved;
+                }
+        };
+        move (moved);
+        for (auto* element : moved.getChildIterator())
+            move (*element);
+        moved.getChildByName ("Riff")->setAttribute ("Name", "Who's next? One: two");     // as tabs are called
+        EXPECT_EQ (numMoved, 22) << "sound and parts 6, chords 2, patterns 9, riff 2, tab, tuning, response";
+
+        Norx3AudioProcessor reopened;
+        restore (reopened, moved);
+        EXPECT_EQ (songOf (reopened)->toString().toStdString(), moved.toString().toStdString());
+
+        const auto tabOf = [] (const juce::XmlElement& document) {
+            return document.getChildByName ("Tab-Path")->getStringAttribute ("Value");
+        };
+        ASSERT_TRUE (reopened.getPresetLibraries().get (PresetKind::Global).loadNextPreset());
+        EXPECT_EQ (tabOf (*songOf (reopened)), tabOf (moved)) << "the sound has no tab of its own";
+    }
+}
+
+TEST_F (Presets, AnOwnTuningThatWasAwayPlaysAgain)
+{
+    const auto subjects = getSubjects();
+    const auto& tuning = subjects.back();
+    const auto file = fileFor (tuning.kind, "Mine"), away = fileFor (tuning.kind, "Away");
+    tuning.set (3);
+    ASSERT_TRUE (save (tuning.kind, file));
+    const auto song = songOf (processor);
+
+    file.moveFileTo (away);
+    Norx3AudioProcessor reopened;
+    restore (reopened, *song);
+    EXPECT_EQ (reopened.getInstrument().libraries.getTuningFile().getFileName(), "Tune_Default.NORXBt");
+    const auto saved = songOf (reopened);
+
+    away.moveFileTo (file);
+    tuning.set (0);
+    restore (reopened, *saved);
+    reopened.getInstrument().libraries.waitUntilLoaded();
+    EXPECT_EQ (reopened.getInstrument().libraries.getTuningFile(), file);
+    EXPECT_EQ (tuning.get(), 3);
+}
+
 TEST_F (Presets, ANewSoundTakesTheNamesOfItsPartsAway)
 {
     using enum PresetKind;

@@ -308,6 +308,12 @@ TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
         EXPECT_TRUE (bench.user.asked.empty());
 
         bench.edit();
+        file.appendText ("<!-- by another guitar -->");
+        const auto others = file.loadFileAsString();
+        bench.windows.saveInPlace();
+        EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
+        EXPECT_EQ (file.loadFileAsString(), others);
+
         file.deleteFile();
         bench.windows.saveInPlace();
         EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
@@ -316,20 +322,24 @@ TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
     }
 }
 
-TEST (PresetSaveDialogOnScreen, ASongsRiffIsNotSavedOverItsNamesakeUnasked)
+TEST (PresetSaveDialogOnScreen, WhatASongBringsIsNotSavedOverItsNamesakeUnasked)
 {
-    PresetBench bench (Riff);
-    juce::MemoryBlock song;
-    bench.processor->getStateInformation (song);
-    bench.edit();
-    const auto file = bench.add ("Untitled");
-    const auto mine = file.loadFileAsString();
+    for (const auto kind : { Global, Riff })
+    {
+        PresetBench bench (kind);
+        const auto file = bench.add ("Mine");
+        juce::MemoryBlock song;
+        bench.processor->getStateInformation (song);
+        bench.edit();
+        bench.add ("Mine");
+        const auto mine = file.loadFileAsString();
 
-    bench.processor->setStateInformation (song.getData(), (int) song.getSize());
-    pumpMessages();
-    bench.windows.saveInPlace();
-    EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
-    EXPECT_EQ (file.loadFileAsString(), mine);
+        bench.processor->setStateInformation (song.getData(), (int) song.getSize());
+        pumpMessages();
+        bench.windows.saveInPlace();
+        EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
+        EXPECT_EQ (file.loadFileAsString(), mine);
+    }
 }
 
 }

@@ -79,7 +79,7 @@ QvTabPanelV1::QvTabPanelV1 (const TabContext& tabContext)
     addAndMakeVisible (viewer);
 
     addControls();
-    refreshTrack();
+    refreshTabInfo();
     setLookAndFeel (&getLookAndFeelV1());
     setSize (background.getWidth() / 2, background.getHeight() / 2);
 }
@@ -161,7 +161,7 @@ void QvTabPanelV1::editorUpdated (EditorUpdate update)
 
 void QvTabPanelV1::refreshTabInfo()
 {
-    viewer.refreshHeader();
+    viewer.refreshHeader (context.document.getTabFileName());
     refreshTrack();
 }
 
@@ -215,11 +215,10 @@ bool QvTabPanelV1::loadTab (const juce::File& file)
 
 void QvTabPanelV1::reloadTab()
 {
-    const auto file = context.document.getTabFile();
-    if (file == juce::File())
+    if (context.document.getTabFileName().isEmpty())
         return;
 
-    if (context.player.reloadKeepingPosition (file))
+    if (context.player.reloadKeepingPosition (context.document.getTabFile()))
         return refreshTabInfo();
 
     Questions::ask (*this,
@@ -240,9 +239,9 @@ void QvTabPanelV1::post (ControlMessage::Type type, TabPosition beat)
 
 void QvTabPanelV1::convertToRiff()
 {
-    const auto events = context.player.createMidiFile();
     const auto place = context.player.getPlace();
-    if (! events.has_value())
+    const auto events = context.player.createMidiFile();
+    if (! place || ! events.has_value())
         return;
 
     // The file only gives the riff its name. Put together as text: to getChildFile, a tilde names a home folder.

@@ -39,8 +39,6 @@ QvTabViewer::QvTabViewer (const QvTabPlayer& playerToShow) : player (playerToSho
     addAndMakeVisible (viewport);
 
     setSize (1188, 192);
-    refreshHeader();
-    refreshTrack();
 }
 
 void QvTabViewer::resized()
@@ -55,14 +53,16 @@ void QvTabViewer::resized()
     sheet.setSize (sheet.getWidth(), viewport.getHeight() - viewport.getScrollBarThickness());
 }
 
-void QvTabViewer::refreshHeader()
+void QvTabViewer::refreshHeader (const juce::String& fileName)
 {
-    if (const auto song = player.getPlace().song)
-    {
-        showText (titleLabel, "", getShownText (song->title));
+    const auto song = player.getPlace().song;
+    showText (titleLabel, "", song != nullptr ? getShownText (song->title) : fileName);
+    showText (tempoLabel, "Tempo = ", song != nullptr ? juce::String (song->tempo) : juce::String());
+
+    if (song != nullptr)
         showText (authorLabel, "Tab by ", getShownText (song->tab));
-        showText (tempoLabel, "Tempo = ", juce::String (song->tempo));
-    }
+    else
+        showText (authorLabel, "", fileName.isNotEmpty() ? TRANS ("Failed2OpenTab") : juce::String());
 }
 
 void QvTabViewer::refreshTrack()

@@ -13,8 +13,8 @@ class QvTabViewer : public juce::Component, public juce::FileDragAndDropTarget
 public:
     explicit QvTabViewer (const QvTabPlayer&);
 
-    /** Title, author and tempo. */
-    void refreshHeader();
+    /** Title, author and tempo; the name of the file while that is away. */
+    void refreshHeader (const juce::String& fileName);
 
     /** Shows the player's track, with the cursor in the middle. */
     void refreshTrack();

@@ -17,6 +17,7 @@ namespace
 struct Neighbours : DocumentValues, StrumAccess, PageNavigator, RiffPageAccess
 {
     juce::File getTabFile() const override { return tabFile; }
+    juce::String getTabFileName() const override { return tabFile.getFileName(); }
     void setTabFile (const juce::File& file) override { tabFile = file; }
     Metronome getMetronome() const override { return {}; }
     void setMetronome (Metronome) override {}
@@ -264,6 +265,12 @@ TEST_F (TabPage, OpensReloadsAndRefusesFiles)
     click ("TabReload");
     EXPECT_EQ (user.last().title, "Open Tab Failed");
     user.dismiss();
+
+    // As when a song is opened whose tab is away.
+    instrument.tabPlayer.forgetSong();
+    page->editorUpdated (EditorUpdate::TabChanged);
+    EXPECT_TRUE (shows (file.getFile().getFileName()) && shows (TRANS ("Failed2OpenTab")) && ! shows ("Tempo = 90"));
+    EXPECT_EQ (getDisabled(), "SelectTrack PlayToggle Convert2Riff Convert2Strum");
 
     const juce::TemporaryFile dropped (".gpx");
     auto& viewer = driver->find<QvTabViewer>();

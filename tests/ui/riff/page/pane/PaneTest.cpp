@@ -12,6 +12,7 @@ namespace
 struct Song : DocumentValues
 {
     juce::File getTabFile() const override { return {}; }
+    juce::String getTabFileName() const override { return {}; }
     void setTabFile (const juce::File&) override {}
     Metronome getMetronome() const override { return metronome; }
     void setMetronome (Metronome values) override { metronome = values; }
