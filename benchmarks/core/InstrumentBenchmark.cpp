@@ -145,7 +145,7 @@ void measureWorstBlock (Player& player)
 void measureAllVoices (Player& player)
 {
     player.set ("Max Voices"_param, 256.0f);
-    player.set ("Play Mode"_param, 1.0f); // as on a keyboard: no note ends another
+    player.set (Param::playMode, PlayMode::keyboard); // no note ends another
     player.set ("M-Doubling Tog"_param, 1.0f); // every note takes two
     player.silence();
 

@@ -157,7 +157,7 @@ void HostTransport::followWithTab (const Block& block, bool beginsToFollow)
                played = std::exchange (tabPlayed, isOn && hostWasPlaying);
     const bool isNew = player.hasAnotherSong() || beginsToFollow;
     const auto getPlace = [&] (double begin) {
-        return (block.fromTick - begin) / ticksPerQuarterNote / instrument.playModes.getTabPeriod();
+        return (block.fromTick - begin) / ticksPerQuarterNote / instrument.playerSwitches.getTabPeriod();
     };
 
     if (! hostWasPlaying)

@@ -38,9 +38,9 @@ void Instrument::applyPendingChanges()
         if (index == Param::holdPedal)
             engine.holdPedalMoved();
         else if (index == Param::tabPlay)
-            playModes.startTab();
+            playerSwitches.startTab();
         else if (index == "T-Sync Toggle"_param)
-            playModes.retimeTab();
+            playerSwitches.retimeTab();
         else if (FxRouting::drives (index))
         {
             fxRouting.apply (index);

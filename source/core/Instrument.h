@@ -11,7 +11,7 @@
 #include "core/routing/AmpRouting.h"
 #include "core/routing/FxRouting.h"
 #include "core/routing/ParameterRouting.h"
-#include "core/routing/PlayModes.h"
+#include "core/routing/PlayerSwitches.h"
 #include "core/strumming/Strumming.h"
 #include "performance/QvMidiKeyboardState.h"
 #include "performance/control/MoxLocalCtrlModule.h"
@@ -56,7 +56,7 @@ struct Instrument : LiveState
     SoundPath soundPath { parameters, configurator, ampSection, effectsRack };
 
     //==== what parameters do
-    PlayModes playModes { *this };
+    PlayerSwitches playerSwitches { *this };
     ParameterRouting router { *this };
     AmpRouting ampRouting { ampSection, parameters, router.pendingChanges, *this };
     FxRouting fxRouting { effectsRack, parameters };

@@ -126,14 +126,14 @@ void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const ju
     instrument.engine.beginHostBlock (audio.getNumSamples());
     instrument.takeUpStops();
     instrument.controller.drainQueues (instrument.tabPlayer);        // first: a capo's mute ends no note that follows
-    addEvents (midi, false);
-    addEvents (generatedMidi, true);
+    addEvents (midi);
+    addEvents (generatedMidi, Borrower::controllerLanes);        // the riff's
     generatedMidi.clear();
     converter->render (audio);
     instrument.riffEventsAreQueued = false;
 }
 
-void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generated)
+void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, std::optional<Borrower> player)
 {
     for (const auto message : midi)
     {
@@ -148,11 +148,11 @@ void Norx3AudioProcessor::addEvents (const juce::MidiBuffer& midi, bool generate
         event.data1 = message.data[1] & 0x7f;
         event.data2 = message.numBytes == 3 ? message.data[2] & 0x7f : 0;
         event.samplePosition = message.samplePosition;
-        event.generated = generated;
-        if (generated)
-            event.player = Borrower::controllerLanes;        // the riff's
+        event.player = player;
+        event.generated = player.has_value();
+        event.channelNamesString = ! player;
         instrument.engine.addEvent (event);
-        if (! generated && (event.isNoteOn() || event.isNoteOff()))
+        if (! player && (event.isNoteOn() || event.isNoteOff()))
             instrument.keyboard.noteWasPlayed (event.data1, event.isNoteOn());
     }
 }
@@ -179,11 +179,11 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
         transport.hostStopped();
         renderBlock (audio, {});
         audio.applyGainRamp (0, audio.getNumSamples(), 1.0f, 0.0f);
-        addEvents (midi, false);
+        addEvents (midi);
         return fallSilent();
     }
     instrument.takeUpStops();                        // who is stopped gives back now what it had changed
-    addEvents (midi, false);
+    addEvents (midi);
     instrument.engine.playLeftOverEvents (true);
     converter->skip (audio.getNumSamples());
 }

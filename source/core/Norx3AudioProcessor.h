@@ -76,7 +76,7 @@ private:
     void beginBlock();                           // bypassed or not
 
     /** During a bypass only wheels and pedal are followed: they stay where the player leaves them. */
-    void addEvents (const juce::MidiBuffer& midi, bool generated);
+    void addEvents (const juce::MidiBuffer& midi, std::optional<Borrower> player = {});
     bool movesWheelOrPedal (const juce::MidiMessageMetadata&) const;
 
     /** The host has switched the instrument off: nothing sounds when it is on again, until something is played. */

@@ -227,7 +227,7 @@ void QvSamplerEngine::playLeftOverEvents (bool alsoTheHosts)
 {
     for (size_t i = 0; i < events.size();)
     {
-        if (! (alsoTheHosts || events[i].generated))
+        if (! (alsoTheHosts || events[i].player))
         {
             ++i;
             continue;

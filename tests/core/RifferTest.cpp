@@ -880,7 +880,7 @@ TEST_F (RifferTest, TheSoundFileIsTheRiffAsItPlays)
     for (const auto index : { "FX-Bypassed"_param, "FX-Reverb-Toggle"_param, "FX-Delay-Toggle"_param,
                               "R-Sync Host Playback Toggle"_param })
         set (index, 1.0f);
-    set (Param::playMode, 1.0f);
+    set (Param::playMode, PlayMode::keyboard);
 
     // The very first noise of each kind fades in. What still rings afterwards is no part of the file.
     play (samplesPerBar + window, 512, 0);
@@ -1034,7 +1034,7 @@ TEST_F (RifferTest, WhatAPreviewBorrowsGoesBackToWhoHadIt)
         <cc-64.Hold><p tick="0" value="0"/><p tick="7000" value="127"/></cc-64.Hold></Riff>)");
     riffer.finishLoading();
     host.render (512, host.noteOn (KeySwitch::naturalHarmonic));
-    set (Param::playMode, 2.0f);
+    set (Param::playMode, PlayMode::solo);
 
     const auto state = [this] {
         const auto& parameters = host.parameters();

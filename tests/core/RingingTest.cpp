@@ -63,9 +63,9 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
         { "struck by the repeat key",  [&] { arpeggio ({ 47, 52, polyRepeater }); }, "12" },
         { "doubled",                   [&] { set (doubling, 1.0f); arpeggio ({ 47 }); set (doubling, 0.0f); }, "11" },
         { "strokes",                   strokes, "12345" },
-        { "strokes, solo",             [&] { set (Param::playMode, 2.0f); strokes(); }, "12345" },
-        { "strokes on a keyboard",     [&] { set (Param::playMode, 1.0f); strokes(); }, "12345" },
-        { "a keyboard",                [&] { set (Param::playMode, 1.0f); arpeggio ({ 45 }); }, "1111" }
+        { "strokes, solo",             [&] { set (Param::playMode, PlayMode::solo); strokes(); }, "12345" },
+        { "strokes on a keyboard",     [&] { set (Param::playMode, PlayMode::keyboard); strokes(); }, "12345" },
+        { "a keyboard",                [&] { set (Param::playMode, PlayMode::keyboard); arpeggio ({ 45 }); }, "1111" }
     };
     // clang-format on
 
@@ -74,7 +74,7 @@ TEST_F (RingingTest, AStringSoundsOnceHoweverItIsStruck)
     {
         c.play();
         EXPECT_EQ (ringing(), c.expected) << c.name;
-        set (Param::playMode, 0.0f);
+        set (Param::playMode, PlayMode::guitar);
         set (Param::strumToggle, 0.0f);
         instrument.engine.resetVoices();
     }

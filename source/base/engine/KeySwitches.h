@@ -7,6 +7,9 @@
 namespace norx
 {
 
+/** Struck hard, a switch goes on; struck softly, off. */
+constexpr bool isHard (int velocity) { return velocity >= 64; }
+
 /** The keys beside the guitar's notes: they tell the guitarist how to play what follows, or make a noise. */
 namespace KeySwitch
 {
@@ -65,5 +68,8 @@ inline constexpr int controller = 118;
 inline constexpr int end = 0, begin = 100, beginWithReleaseNoise = 60,
                      stopStrings = 10; // which the last strum has struck
 }
+
+/** With the value 127 this controller starts every note's recordings anew, from the first. */
+inline constexpr int cycleResetController = 119;
 
 }

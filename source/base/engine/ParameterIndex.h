@@ -26,3 +26,14 @@ inline constexpr int accentMode = "M-Acc Mode"_param, fretSound = "M-Fret Sound"
                      openString = "Open String 6"_param;         // string 0 .. 5
 
 }
+
+/** What the keys play, and how the notes on a string join by themselves: the choices of those two parameters. */
+namespace norx::PlayMode
+{
+enum { guitar, keyboard, solo, powerChords, octaves };
+}
+
+namespace norx::AutoLegato
+{
+enum { off, hammerOnPullOff, slide };
+}

@@ -13,11 +13,12 @@ struct QvMidiEvent
     int byteCount = 3;
     std::uint8_t status = 0;       // 0x80 note-off, 0x90 note-on, 0xb0 controller, ... without the channel
     std::uint8_t channel = 0;      // 0..15
+    bool channelNamesString = false;     // in MIDI guitar mode: that of our own events doesn't
     std::uint8_t data1 = 0;
     std::uint8_t data2 = 0;
     int samplePosition = 0;        // inside the current render call
     bool valid = true;             // false: no event (see QvControlModule::deriveSecondEvent)
-    bool generated = false;        // made by the system's own players or its editor, not by the host
+    bool generated = false;        // by our own players or the window: what it moves isn't a change of the user's
     std::optional<Borrower> player {};   // who only borrows the articulation that the key switches choose
 
     bool isNoteOn() const noexcept { return status == 0x90 && data2 > 0; }
@@ -29,7 +30,10 @@ struct QvMidiEvent
 
     static QvMidiEvent generate (int statusByte, int first, int second) noexcept
     {
-        return { 3, (std::uint8_t) statusByte, 0, (std::uint8_t) first, (std::uint8_t) second, 0, true, true, {} };
+        return { .status = (std::uint8_t) statusByte,
+                 .data1 = (std::uint8_t) first,
+                 .data2 = (std::uint8_t) second,
+                 .generated = true };
     }
 };
 

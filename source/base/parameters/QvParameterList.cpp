@@ -110,7 +110,7 @@ void QvParameterList::setParameterValue (int index, float value, bool notify)
 
 void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fromHost)
 {
-    if (! juce::isPositiveAndBelow (slot, numControllerSlots))
+    if (! juce::isPositiveAndBelow (slot, MidiSource::count))
         return;
 
     if (const auto learned = learnTarget.exchange (-1); learned != -1)
@@ -132,7 +132,7 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
 
 void QvParameterList::controllerLeft (int slot)
 {
-    if (juce::isPositiveAndBelow (slot, numControllerSlots))
+    if (juce::isPositiveAndBelow (slot, MidiSource::count))
         if (auto* param = getParameter (ccMap[(size_t) slot]))
             param->giveBack (Borrower::controllerLanes);
 }

@@ -102,8 +102,7 @@ public:
     HostTempo getHostTempo() const noexcept;
 
     //==== MIDI controllers: parameter index by MidiSource, -1 for none
-    static constexpr int numControllerSlots = MidiSource::count;
-    using ControllerMap = std::array<std::atomic<int>, numControllerSlots>;
+    using ControllerMap = std::array<std::atomic<int>, MidiSource::count>;
     ControllerMap ccMap, savedCcMap;
     std::atomic<int> learnTarget { -1 }; // takes the next controller that moves
 

@@ -32,7 +32,7 @@ constexpr ParameterRouting::Row ParameterRouting::rows[]
     { "M-Capo"_param,               Row::itself, ROUTE { r.setCapo ((int) value); } },
     { "M-Pitch Bend"_param,         Row::itself, ROUTE { r.setPitchBend (value); } },
     { "M-Vibrato"_param,            Row::itself, ROUTE { r.setVibrato (value); } },
-    { "S-Strum Toggle"_param,       Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setStrumMode); } },
+    { "S-Strum Toggle"_param,       Row::itself, ROUTE { r.toggle (index, ON, &PlayerSwitches::setStrumMode); } },
     { "S-Hum ST Each"_param,        Row::stored, ROUTE { i.strumming.strummer.gapRangePercent = (int) value; } },
     { "S-Hum Strum Vel"_param,      Row::stored, ROUTE { i.strumming.strummer.velocityRange = (int) value; } },
     { "S-Chord Mode"_param,         Row::stored, ROUTE { i.strumming.chooseChord(); } },
@@ -42,7 +42,7 @@ constexpr ParameterRouting::Row ParameterRouting::rows[]
     { "S-SEQ Quantize"_param,       Row::stored, ROUTE { i.strumming.sequencer.setStepLength ((int) value); } },
     { "S-SEQ Time Sig"_param,       Row::stored, ROUTE { i.strumming.sequencer.setTimeSignature ((int) value); } },
     { "R-Sync Toggle"_param,        Row::stored, ROUTE { i.riffer.timingChanged(); } },
-    { "T-Sync Toggle"_param,        Row::stored, ROUTE { i.playModes.retimeTab(); } },
+    { "T-Sync Toggle"_param,        Row::stored, ROUTE { i.playerSwitches.retimeTab(); } },
     { { "Str 6 Tuner"_param, "Str 1 Tuner"_param },
                                     Row::itself, ROUTE { r.tune (offset, value); } },
     { "Hold Pedal Tog"_param,       Row::stored, ROUTE { r.moveHoldPedal(); } },
@@ -62,7 +62,7 @@ constexpr ParameterRouting::Row ParameterRouting::rows[]
     { "S-Pattern Index"_param,      Row::stored, ROUTE { i.strumming.choosePattern ((int) value); } },
     { "S-TempoMode"_param,          Row::stored, ROUTE { i.strumming.retime(); } },
     { "S-SEQ Play Tog"_param,       Row::itself, ROUTE { r.playSequencer (ON); } },
-    { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayModes::setRiffPlay); } },
+    { "R-Play Toggle"_param,        Row::itself, ROUTE { r.toggle (index, ON, &PlayerSwitches::setRiffPlay); } },
     { "R-Sync Host Playback Toggle"_param,
                                     Row::stored, ROUTE { if (ON || ! i.applyingState)      // a song has its own
                                                              r.set ("R-Sync Toggle"_param, ON ? 1.0f : 0.0f); } },
@@ -106,10 +106,10 @@ void ParameterRouting::routeParameterChange (int index, float value)
 void ParameterRouting::store (int index, float v) { instrument.parameters[index].setValue (v); }
 void ParameterRouting::set (int index, float v) { instrument.parameters.setParameterValue (index, v, true); }
 
-void ParameterRouting::toggle (int index, bool on, void (PlayModes::*change) (bool))
+void ParameterRouting::toggle (int index, bool on, void (PlayerSwitches::*change) (bool))
 {
     if (on != instrument.parameters.parameterOn (index))
-        (instrument.playModes.*change) (on);
+        (instrument.playerSwitches.*change) (on);
     else
         store (index, on ? 1.0f : 0.0f);         // a tab may have switched it, and would give it back
 }
@@ -117,7 +117,7 @@ void ParameterRouting::toggle (int index, bool on, void (PlayModes::*change) (bo
 void ParameterRouting::playSequencer (bool on)
 {
     if (instrument.isLive())
-        toggle (Param::sequencerPlay, on, &PlayModes::setSequencerPlay);
+        toggle (Param::sequencerPlay, on, &PlayerSwitches::setSequencerPlay);
     else
         store (Param::sequencerPlay, on ? 1.0f : 0.0f);
 }
@@ -126,7 +126,7 @@ void ParameterRouting::playSequencer (bool on)
 void ParameterRouting::playTab (bool on)
 {
     if (instrument.isLive())
-        instrument.playModes.setTabPlay (on);
+        instrument.playerSwitches.setTabPlay (on);
     else
         store (Param::tabPlay, on ? 1.0f : 0.0f);
 }
@@ -218,7 +218,7 @@ void ParameterRouting::setReach (int logic)
     const int position = instrument.parameters.performance.capoPosition;
     instrument.controlModule.setCapoPosition (logic == 1 ? std::min (position, 10) : position);
     instrument.controller.postEditorUpdate (EditorUpdate::KeyboardColoursChanged);
-    instrument.keyboard.setZoneWidth (logic != 0 ? 18 : 10);
+    instrument.keyboard.setZoneWidth (getHighestPosition (logic != 0));
 }
 
 void ParameterRouting::moveHand (int frets)

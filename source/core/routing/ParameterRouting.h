@@ -3,7 +3,7 @@
 #include "base/engine/QvVoiceCommand.h"
 #include "base/parameters/ParameterRouter.h"
 #include "core/routing/PendingParameters.h"
-#include "core/routing/PlayModes.h"
+#include "core/routing/PlayerSwitches.h"
 
 namespace norx
 {
@@ -30,7 +30,7 @@ private:
 
     void store (int index, float value);                 // nothing but the value
     void set (int index, float value);                   // as if a player had moved it
-    void toggle (int index, bool on, void (PlayModes::*change) (bool));
+    void toggle (int index, bool on, void (PlayerSwitches::*change) (bool));
     void playSequencer (bool on);
     void playTab (bool on);
 

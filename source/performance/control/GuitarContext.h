@@ -30,12 +30,11 @@ struct GuitarContext
     void set (int index, int value) const { parameters.setParameterValue (index, (float) value, true); }
     void notify (EditorUpdate update) const { updates.postEditorUpdate (update); }
 
-    /** A MIDI guitar sends every string on a channel of its own; riffs and keys on the screen don't, nor does a
-        keyboard beside it. */
+    /** A MIDI guitar sends every string on a channel of its own; a keyboard beside it has another. */
     bool isChannelAString (const QvMidiEvent& e) const
     {
         const auto& channels = state.midiGuitarChannels;
-        return state.midiGuitarMode && ! e.generated
+        return state.midiGuitarMode && e.channelNamesString
             && std::find (channels.begin(), channels.end(), e.channel) != channels.end();
     }
 

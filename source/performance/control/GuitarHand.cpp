@@ -37,8 +37,7 @@ void LegatoGroup::recomputeRange()
 //==============================================================================
 void GuitarHand::setHandPosition (int fret)
 {
-    const auto highest = reachesFourFrets() ? 18 : 10;
-    context.state.capoPosition = std::max (capo(), std::min (fret, highest));
+    context.state.capoPosition = std::max (capo(), std::min (fret, highestPosition()));
     context.notify (EditorUpdate::HandPositionChanged);
 }
 
@@ -252,33 +251,30 @@ void GuitarHand::applyCyclePlus (NoteRecord& record)
     if (f <= 0 || f > highestFret)
         return;
 
-    struct Class
+    // From which fret to which each group was recorded; the last row is for all others.
+    struct Recorded
     {
-        int base, index;
+        int group, lowest = 1, highest = highestFret;
     };
     // clang-format off
-    static constexpr Class classes[]
+    static constexpr Recorded recorded[]
     {
-        { Group::palmMute, 1 }, { Group::pinchHarmonic, 2 }, { Group::pop, 3 },
-        { Group::slideIn, 4 },  { Group::hammerOn, 5 },      { Group::pullOff, 6 },
-        { Group::slideUp, 7 },  { Group::slideDown, 8 },     { Group::slideGuitar, 9 }
+        { Group::palmMute }, { Group::pinchHarmonic }, { Group::pop }, { Group::hammerOn }, { Group::slideIn, 2 },
+        { Group::slideUp, 2 }, { Group::slideGuitar, 2 }, { Group::pullOff, 1, 21 }, { Group::slideDown, 1, 21 }, {}
     };
     // clang-format on
-    const auto isOfClass = [id = record.articulationId] (const Class& c) { return Group::isIn (id, c.base); };
-    const auto it = std::find_if (std::begin (classes), std::end (classes), isOfClass);
-    const auto which = it != std::end (classes) ? it->index : 0;
+    const auto* const others = std::end (recorded) - 1;
+    const auto isOfGroup = [id = record.articulationId] (const Recorded& r) { return Group::isIn (id, r.group); };
+    const auto* row = std::find_if (recorded, others, isOfGroup);
+    const auto takes = row->lowest < f && f < row->highest ? 3 : 2;
 
-    const auto low = which == 9 || which == 4 || which == 7 ? 2 : 1;
-    const auto high = which == 6 || which == 8 ? 21 : 22;
-    const auto takes = low < f && f < high ? 3 : 2;
-
-    auto& counter = cycleCounters[(size_t) which][(size_t) record.string][(size_t) f];
+    auto& counter = cycleCounters[(size_t) (row - recorded)][(size_t) record.string][(size_t) f];
     const int take = counter;
     counter = (std::uint8_t) ((take + 1) % takes);
     if (take == 0)
         return;
 
-    const auto shift = f >= high || (takes == 3 && take == 1) ? -1 : f <= low || (takes == 3 && take == 2) ? 1 : 0;
+    const auto shift = f >= row->highest || (takes == 3 && take == 1) ? -1 : 1;
     record.fret += shift;
     record.setPitchOffset (record.pitchOffset - shift);
 }

@@ -38,7 +38,8 @@ public:
     int windowLowNote() const { return openNote (0) + position(); }
     int windowHighNote() const { return openNote (5) + windowTopFret(); }
     int windowTopFret() const { return position() + reach(); }
-    int reach() const { return reachesFourFrets() ? 4 : 12; }
+    int reach() const { return getReach (reachesFourFrets()); }
+    int highestPosition() const { return getHighestPosition (reachesFourFrets()); }
     bool reachesFourFrets() const { return context.value (Param::capoLogic) == 1; }
 
     /** Any thread: the router calls it when capo or tuning change. */

@@ -51,7 +51,7 @@ QvVoiceCommand MoxLocalCtrlModule::processMidiEvent (QvMidiEvent& event)
 void MoxLocalCtrlModule::noteOn (QvMidiEvent& event, QvVoiceCommand& command)
 {
     const int key = event.data1, velocity = event.data2;
-    const bool hard = velocity >= 64;
+    const bool hard = isHard (velocity);
 
     if (KeySwitch::choosesArticulation (key) || key == KeySwitch::capoLogic)
         playArticulationKey (event);
@@ -62,7 +62,7 @@ void MoxLocalCtrlModule::noteOn (QvMidiEvent& event, QvVoiceCommand& command)
     else if (key == KeySwitch::polyRepeater)
         notes.repeat (velocity);
     else if (key == KeySwitch::autoLegato)
-        context.set (Param::autoLegato, hard ? 2 : 1);
+        context.set (Param::autoLegato, hard ? AutoLegato::slide : AutoLegato::hammerOnPullOff);
     else if (key == KeySwitch::openStringFirst)
         context.set (Param::openStringFirst, hard);
     else if (isStrumKey (event))
@@ -83,7 +83,7 @@ void MoxLocalCtrlModule::playInNormalMode (QvMidiEvent& event, QvVoiceCommand& c
 
     if (KeySwitch::choosesString (key))
     {
-        hand.followHand = velocity >= 64;
+        hand.followHand = isHard (velocity);
         hand.forceString (key - KeySwitch::firstString);
     }
     else if (key == KeySwitch::capoForce)
@@ -103,7 +103,7 @@ void MoxLocalCtrlModule::playInNormalMode (QvMidiEvent& event, QvVoiceCommand& c
 void MoxLocalCtrlModule::playCapoKey (int key, int velocity, QvVoiceCommand& command)
 {
     const int fret = key - KeySwitch::firstCapoPosition;
-    if (fret < 0 || fret > (context.value (Param::capoLogic) != 0 ? 18 : 10))
+    if (fret < 0 || fret > hand.highestPosition())
         return;
 
     hand.setCapoSetMode (false);
@@ -141,7 +141,7 @@ void MoxLocalCtrlModule::playArticulationKey (const QvMidiEvent& event)
         case naturalHarmonic: return choose (NaturalHarmonic);
         case palmMute: return choose (sustainOrMute (sustain, PalmMute));
         case slideGuitar: return choose (SlideGuitar);
-        case capoLogic: return context.set (Param::capoLogic, velocity >= 64);
+        case capoLogic: return context.set (Param::capoLogic, isHard (velocity));
 
         case slideInOut:
             if (! notes.canSlideOut())
@@ -151,7 +151,7 @@ void MoxLocalCtrlModule::playArticulationKey (const QvMidiEvent& event)
 
         case legatoSlide:
         case hammerPull:
-            hand.followHand = velocity >= 64;
+            hand.followHand = isHard (velocity);
             placer.prepareLatch();
             return choose (key == legatoSlide ? LegatoSlideKey : HammerPullKey);
 
@@ -201,27 +201,28 @@ QvMidiEvent MoxLocalCtrlModule::deriveSecondEvent (const QvMidiEvent& event, con
 {
     auto second = event;
     second.valid = false;
-    second.generated = true;            // its string is chosen here, not by the first note's channel
+    second.channelNamesString = false;  // its string is chosen here
 
     if (isStrumming())
         return second;
 
     const int played = event.data1;
     const auto playMode = context.value (Param::playMode);
-    const bool doubles = (playMode == 3 || playMode == 4) && hand.mode() != ArticulationMode::NaturalHarmonic;
+    const bool addsFifth = playMode == PlayMode::powerChords, addsOctave = playMode == PlayMode::octaves;
+    const bool doubles = (addsFifth || addsOctave) && hand.mode() != ArticulationMode::NaturalHarmonic;
     if (doubles && event.isNoteOn() && command.type == VoiceCommandType::StartNote && command.string >= 0
         && played >= hand.openNote (0) && played <= highestNote + hand.tuner (5))
     {
-        const auto step = playMode == 3 ? 1 : 2;
+        const auto step = addsFifth ? 1 : 2;
         const auto sounding = command.getPitch();
         const auto fretOn = [&] (int string, int interval) { return sounding + interval - hand.openNote (string); };
 
         auto string = command.string + step;
-        auto interval = playMode == 3 ? 7 : 12;
+        auto interval = addsFifth ? 7 : 12;
         if (string >= numStrings || fretOn (string, interval) > highestFret)
         {
             string = command.string - step;
-            interval = playMode == 3 ? -5 : -12;
+            interval = addsFifth ? -5 : -12;
         }
         if (string < 0 || fretOn (string, interval) < hand.capo() || fretOn (string, interval) > highestFret)
             return second;
@@ -272,6 +273,7 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
         context.parameters.controllerMoved (slot, position, ! event.generated);
     };
     const auto isBetween = [number] (int first, int last) { return first <= number && number <= last; };
+    const bool isOfNumberedParameter = number == 6 || isBetween (98, 101);       // which take several controllers
 
     switch (event.status)
     {
@@ -289,9 +291,9 @@ void MoxLocalCtrlModule::passToControllers (const QvMidiEvent& event)
         case 0xb0:
             if (number == StrumMark::controller)
                 handleMuteController (value);
-            else if (number == 119 && value == 127)
+            else if (number == cycleResetController && value == 127)
                 context.engine.resetRoundRobin();
-            else if (number != 119 && number != 6 && ! isBetween (98, 101))
+            else if (number != cycleResetController && ! isOfNumberedParameter)
                 pass (ofController (number), (float) value / 127.0f);
             break;
 

@@ -13,7 +13,9 @@ SoundingNotes::SoundingNotes (GuitarContext& c, GuitarHand& h) : noises (c), con
 /** The play mode is that of the keys. A chord that is strummed sounds as on a guitar in each of them. */
 int SoundingNotes::playModeOf (const NoteRecord& note) const
 {
-    return note.mutedNote || context.isOn (Param::strumToggle) ? 0 : context.value (Param::playMode);
+    if (note.mutedNote || context.isOn (Param::strumToggle))
+        return PlayMode::guitar;
+    return context.value (Param::playMode);
 }
 
 //==============================================================================
@@ -26,14 +28,14 @@ void SoundingNotes::startStringNote (NoteRecord& record)
 
     const auto playMode = playModeOf (record);
     const bool strumming = context.isOn (Param::strumToggle);
-    if (playMode == 2 && lastReleasedNote.articulationId >= 0)
+    if (playMode == PlayMode::solo && lastReleasedNote.articulationId >= 0)
         releaseRecord (NoteRecord (lastReleasedNote), true);
 
     if (context.isOn (Param::cyclePlus))
         hand.applyCyclePlus (record);
 
     noises.cancel (record.playedString);
-    if (playMode != 1)
+    if (playMode != PlayMode::keyboard)
         endPrevious (record);
     endOnString (harmonicNotes, record);
     silenceString (record, StringVoices::all);
@@ -49,8 +51,8 @@ void SoundingNotes::startStringNote (NoteRecord& record)
     const bool isStruck = Group::isIn (id, Group::sustain) || Group::isIn (id, Group::palmMute)
                        || Group::isIn (id, Group::pop) || Group::isIn (id, Group::slideIn);
     const auto sinceLast = (double) (context.now() - lastStart) / context.engine.engineSampleRate();
-    if (isStruck && soundingNotes.size() == 2 && sinceLast < 0.009 && ! strumming && playMode != 1 && ! hand.isLatched()
-        && context.isOn (Param::strokeNoise) && ! context.engine.isFingerPicked())
+    if (isStruck && soundingNotes.size() == 2 && sinceLast < 0.009 && ! strumming && playMode != PlayMode::keyboard
+        && ! hand.isLatched() && context.isOn (Param::strokeNoise) && ! context.engine.isFingerPicked())
         noises.playStroke (record.velocity);
 
     lastStart = context.now();
@@ -87,14 +89,14 @@ void SoundingNotes::startHarmonicNote (NoteRecord& record)
 /** A string sounds once: what rings on it ends where the next note begins. A keyboard's notes have no string. */
 void SoundingNotes::silenceString (const NoteRecord& next, StringVoices which)
 {
-    if (playModeOf (next) != 1)
+    if (playModeOf (next) != PlayMode::keyboard)
         context.engine.quickStopString (next.playedString, which);
 }
 
 /** A fretted note ends the harmonic that is held on its string, and the other way round. */
 void SoundingNotes::endOnString (FixedList<NoteRecord, 128>& others, const NoteRecord& next)
 {
-    if (playModeOf (next) == 1)
+    if (playModeOf (next) == PlayMode::keyboard)
         return;
 
     while (const auto* other = others.find ([&next] (auto& n) { return n.playedString == next.playedString; }))
@@ -114,13 +116,13 @@ void SoundingNotes::takeBendOwnership (NoteRecord& record)
         return;
     }
 
-    const bool wheelIsOff = std::abs (context.parameters.parameterValue (Param::pitchBend)) > 0.01f;
+    const bool isBent = std::abs (context.parameters.parameterValue (Param::pitchBend)) > 0.01f;
     for (auto& other : soundingNotes)
     {
         if (! other.followPitchBend)
             continue;
 
-        if (wheelIsOff || (record.followPitchBend && other.playedString < record.string))
+        if (isBent || (record.followPitchBend && other.playedString < record.string))
         {
             record.followPitchBend = false;
         }
@@ -134,7 +136,7 @@ void SoundingNotes::takeBendOwnership (NoteRecord& record)
 
 void SoundingNotes::endPrevious (NoteRecord& record)
 {
-    const auto anyString = playModeOf (record) == 2;
+    const auto anyString = playModeOf (record) == PlayMode::solo;
     auto* found = soundingNotes.find ([&] (auto& n) { return anyString || n.playedString == record.playedString; });
     if (found == nullptr)
         return;
@@ -160,17 +162,17 @@ void SoundingNotes::chooseAutoLegato (NoteRecord& record, const NoteRecord& prev
     const auto autoLegato = context.value (Param::autoLegato);
     const auto playMode = playModeOf (record);
 
-    if (autoLegato == 0 || Group::isHammerOrPull (id) || Group::isLegatoSlide (id) || record.mutedNote
-        || record.playedFret == previous.playedFret || ! (playMode == 0 || playMode == 3 || playMode == 4)
+    if (autoLegato == AutoLegato::off || Group::isHammerOrPull (id) || Group::isLegatoSlide (id) || record.mutedNote
+        || record.playedFret == previous.playedFret || playMode == PlayMode::keyboard || playMode == PlayMode::solo
         || hand.mode() == ArticulationMode::SlideGuitar)
         return;
 
     const bool upwards = previous.playedFret < record.playedFret;
-    if (autoLegato == 1)
+    if (autoLegato == AutoLegato::hammerOnPullOff)
     {
         record.articulationId = (upwards ? Group::hammerOn : Group::pullOff) - record.string;
     }
-    else if (autoLegato == 2 && (upwards ? previous.playedFret : record.playedFret) > hand.capo())
+    else if ((upwards ? previous.playedFret : record.playedFret) > hand.capo())
     {
         record.articulationId = (upwards ? Group::slideUp : Group::slideDown) - record.string;
         record.velocity = previous.velocity;

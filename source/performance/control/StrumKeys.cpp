@@ -94,7 +94,7 @@ void StrumKeys::noteOn (const QvMidiEvent& event)
     }
     else if (key == StrumKey::chordMode)
     {
-        context.set (Param::chordMode, velocity >= 64);
+        context.set (Param::chordMode, isHard (velocity));
     }
 }
 
@@ -219,7 +219,7 @@ void StrumKeys::changeChord (const ChordShape& previous, const ChordShape& curre
         return moveFingers (current, velocity);
 
     const bool isUnknown = isDetecting() && current.type == ChordShape::userType;
-    if (velocity < 64)
+    if (! isHard (velocity))
     {
         if (! isUnknown)
             for (size_t string = 0; string < numStrings; ++string)

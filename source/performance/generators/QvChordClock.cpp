@@ -24,8 +24,8 @@ bool QvChordClock::onTick()
     fireCount += 1.0;
     if (tick == 0)
     {
-        borrow (Param::playMode, 0.0f);
-        borrow (Param::autoLegato, 0.0f);
+        borrow (Param::playMode, PlayMode::guitar);
+        borrow (Param::autoLegato, AutoLegato::off);
         borrow (Param::holdPedal, 1.0f);
         tapKey (KeySwitch::sustain, 80);
     }

@@ -243,13 +243,9 @@ void QvMidiPlayerV1::send (const TrackEvent& event)
     if (bytes[0] >= 0xf0 || size < 2 || wasNeverBegun (event))
         return;
 
-    QvMidiEvent midi;
-    midi.status = bytes[0] & 0xf0;
+    auto midi = QvMidiEvent::generate (bytes[0] & 0xf0, bytes[1], size > 2 ? bytes[2] : 0);
     midi.channel = bytes[0] & 0x0f;
-    midi.data1 = bytes[1];
-    midi.data2 = size > 2 ? bytes[2] : 0;
     midi.samplePosition = engine.currentSample();
-    midi.generated = true;
     play (midi);
     remember (event.message);
 }

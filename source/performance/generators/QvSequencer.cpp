@@ -115,8 +115,7 @@ void QvSequencer::stop()
 
 void QvSequencer::sendKey (int status, int note, int velocity)
 {
-    auto event = QvMidiEvent::noteOn (note, velocity);
-    event.status = (std::uint8_t) status;
+    auto event = QvMidiEvent::generate (status, note, velocity);
     event.samplePosition = -1;
     event.generated = false;             // like a key that was played
     engine.handleMidiEvent (event);

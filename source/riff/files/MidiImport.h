@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/engine/ParameterIndex.h"
 #include "riff/model/QvRiff.h"
 
 namespace norx
@@ -10,7 +11,7 @@ struct MidiImportSettings
 {
     int capo = 0;
     bool extendedCapoRange = false;
-    int autoLegato = 0;
+    int autoLegato = AutoLegato::off;
     bool followsHostTempo = false;
     bool openStringsFirst = false;
     int softVelocityLimit = 63;              // the second velocity layer's bound

@@ -9,7 +9,7 @@ namespace
 {
 
 constexpr int chordWindow = 43;                          // keys this close are one chord: 45 ms at 120
-constexpr int highestSoftSwitch = 63, topString = numRiffStrings - 1;
+constexpr int topString = numRiffStrings - 1;
 
 int noiseOfKey (int number)
 {
@@ -46,7 +46,7 @@ int PerformanceReader::lowestFret (int string) const
 int PerformanceReader::highestFret (int string) const
 {
     if (string == topString)
-        return position + (settings.extendedCapoRange ? 4 : 12);
+        return position + getReach (settings.extendedCapoRange);
     return context.openStringPitch (string + 1) + lowestFret (string + 1) - 1 - context.openStringPitch (string);
 }
 
@@ -112,12 +112,12 @@ void PerformanceReader::press (const Key& key)
     else if (KeySwitch::choosesString (key.number))
     {
         forcedString = key.number - KeySwitch::firstString;
-        handFollows = key.velocity > highestSoftSwitch;
+        handFollows = isHard (key.velocity);
     }
     else if (key.number == KeySwitch::legatoSlide || key.number == KeySwitch::hammerPull)
     {
         legato = key.number == KeySwitch::legatoSlide ? RiffLegato::slide : RiffLegato::hammerOnPullOff;
-        handFollows = key.velocity > highestSoftSwitch;
+        handFollows = isHard (key.velocity);
     }
     else
     {
@@ -194,8 +194,8 @@ void PerformanceReader::playOnString (const Key& key, int string)
     if (legato == RiffLegato::none)
     {
         const auto last = std::exchange (lastOnString[string], note);
-        if (last != nullptr && last->end > key.begin && (settings.autoLegato == 1 || settings.autoLegato == 2))
-            last->legato = settings.autoLegato == 1 ? RiffLegato::hammerOnPullOff : RiffLegato::slide;
+        if (last != nullptr && last->end > key.begin && settings.autoLegato != AutoLegato::off)
+            last->legato = settings.autoLegato == AutoLegato::slide ? RiffLegato::slide : RiffLegato::hammerOnPullOff;
     }
     else if (from == legatoGroup.end())
     {

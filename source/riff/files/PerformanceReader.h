@@ -28,7 +28,7 @@ public:
 
 private:
     //==== the hand
-    int getLastPosition() const { return settings.extendedCapoRange ? 18 : 10; }
+    int getLastPosition() const { return getHighestPosition (settings.extendedCapoRange); }
     int lowestFret (int string) const;
     int highestFret (int string) const;
     void moveHandTo (int fret) { position = std::clamp (fret, 0, getLastPosition()); }

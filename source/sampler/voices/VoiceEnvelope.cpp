@@ -15,8 +15,7 @@ constexpr float longReleaseSeconds = 90.0f;
 
 bool hasCurvedRelease (const EnvelopeSettings& s) noexcept
 {
-    using enum EnvelopeSettings::Curve;
-    return s.curveType >= quadratic && s.curveType <= shapedRelease && s.curveType != shapedAttack;
+    return s.curveType != EnvelopeSettings::exponential && s.curveType != EnvelopeSettings::shapedAttack;
 }
 
 double shaped (double progress, double shape) noexcept { return (shape + 1.0) * progress / (progress * shape + 1.0); }

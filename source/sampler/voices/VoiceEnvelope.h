@@ -13,9 +13,9 @@ struct EnvelopeSettings
     float hold = 0.0f, delay = 0.0f;     // after the attack; before it, and before the release
     bool longRelease = false;            // 90 s, while the hold pedal is down
 
-    /** Those of attack or release alone leave the other one exponential; any other number does that to both. */
+    /** Those of attack or release alone leave the other one exponential. */
     enum Curve { exponential, quadratic, quadraticRelease, linear, shapedAttack, shapedRelease };
-    int curveType = exponential;
+    Curve curveType = exponential;
     float curveShape = 2.0f;             // the higher, the steeper shaped ones begin
 };
 

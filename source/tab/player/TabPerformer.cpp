@@ -17,8 +17,8 @@ static double toQuarters (const QvTabDuration& duration)
 void TabPerformer::begin (const QvTabTrack& track)
 {
     hands.tuning = TabTuning (track);
-    borrow (Param::playMode, 0.0f);
-    borrow (Param::autoLegato, 0.0f);
+    borrow (Param::playMode, PlayMode::guitar);
+    borrow (Param::autoLegato, AutoLegato::off);
     borrow ("Bend Range"_param, context.parameters.fromNormalised ("Bend Range"_param, 1.0f));
     borrow (Param::chordMode, 1.0f);
     for (int string = 0; string < numStrings; ++string)

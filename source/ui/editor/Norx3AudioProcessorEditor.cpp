@@ -108,7 +108,7 @@ Norx3AudioProcessorEditor::Norx3AudioProcessorEditor (Norx3AudioProcessor& proce
     owner.addChangeListener (this);
     instrument.parameters.setEditorOpen (true);
     instrument.controller.setEditorListener ([this] (EditorUpdate update) { dispatchUiMessage (update); });
-    instrument.playModes.colourKeyboard();
+    instrument.playerSwitches.colourKeyboard();
 
     addAndMakeVisible (guitar);
     addAndMakeVisible (logo);
@@ -408,7 +408,7 @@ void Norx3AudioProcessorEditor::dispatchUiMessage (EditorUpdate update)
     }
     else if (update == EditorUpdate::ArticulationChanged || update == EditorUpdate::KeyboardColoursChanged)
     {
-        instrument.playModes.colourKeyboard();
+        instrument.playerSwitches.colourKeyboard();
     }
     else if (update == EditorUpdate::LibraryChanged)
     {

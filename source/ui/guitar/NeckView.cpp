@@ -49,9 +49,9 @@ NeckView NeckView::read (const PerformanceState& state, const ParameterAccess& p
                     { string, fret, cell.note + cell.pitchOffset, getMarker (cell.articulationId), cell.timeMs });
 
     const auto position = juce::jlimit (0, lastFret, state.capoPosition.load());
-    const auto span = parameters.parameterOn (Param::capoLogic) ? 4 : 12;
+    const auto reach = getReach (parameters.parameterOn (Param::capoLogic));
 
-    view.hand = { position, std::min (position + span, lastFret),
+    view.hand = { position, std::min (position + reach, lastFret),
                   juce::jlimit (0, lastFret, parameters.parameterInt (Param::capo)) };
     view.showsHarmonics = state.articulationMode == ArticulationMode::NaturalHarmonic;
     return view;

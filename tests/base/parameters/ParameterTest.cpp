@@ -401,17 +401,17 @@ TEST_F (Parameters, KnowWhetherAnythingIsModified)
 
 TEST_F (Parameters, FollowMidiControllers)
 {
-    list.controllerMoved (4 + 7, 0.5f, true);
+    list.controllerMoved (MidiSource::ofController (7), 0.5f, true);
     EXPECT_EQ (routed, (Changes { { "M-Master Vol"_param, 1.0f } }));
 
     list.learnTarget = "M-Pan"_param;
-    list.controllerMoved (4 + 20, 0.5f, true);
+    list.controllerMoved (MidiSource::ofController (20), 0.5f, true);
     EXPECT_EQ (routed.size(), 1u) << "the controller that is learned changes nothing yet";
     EXPECT_TRUE (list.isModified()) << "it has to be saved";
 
-    list.controllerMoved (4 + 20, 1.0f, true);
-    list.controllerMoved (4 + 21, 1.0f, true);
-    list.controllerMoved (132, 1.0f, true);
+    list.controllerMoved (MidiSource::ofController (20), 1.0f, true);
+    list.controllerMoved (MidiSource::ofController (21), 1.0f, true);
+    list.controllerMoved (MidiSource::count, 1.0f, true);
     list.controllerMoved (-1, 1.0f, true);
     EXPECT_EQ (routed, (Changes { { "M-Master Vol"_param, 1.0f }, { "M-Pan"_param, 100.0f } }));
 }

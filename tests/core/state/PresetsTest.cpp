@@ -794,7 +794,7 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
     EXPECT_TRUE (learnsOf ([&] { processor.getDocumentValues().setTabFile (fileFor (PresetKind::Riff, "Tab")); }));
     EXPECT_TRUE (learnsOf ([&] {
         list.learnTarget = "Master Tune"_param;
-        list.controllerMoved (24, 0.5f, true);
+        list.controllerMoved (MidiSource::ofController (20), 0.5f, true);
     }));
     for (const auto& subject : getSubjects())
     {
@@ -805,7 +805,8 @@ TEST_F (Presets, TheHostLearnsOfWhatTheUserChangesButNotOfItsOwnSong)
 
     EXPECT_FALSE (learnsOf ([&] { turn ("FX-Reverb-Size"_param, list.parameterValue ("FX-Reverb-Size"_param)); }));
     EXPECT_FALSE (learnsOf ([&] { list["M-Pan"_param].getHostParameter()->setValue (0.2f); }));
-    EXPECT_FALSE (learnsOf ([&] { list.controllerMoved (24, 1.0f, true); })) << "the song plays it";
+    EXPECT_FALSE (learnsOf ([&] { list.controllerMoved (MidiSource::ofController (20), 1.0f, true); }))
+        << "the song plays it";
     for (const auto player : { Param::sequencerPlay, Param::riffPlay, Param::tabPlay })
         EXPECT_FALSE (learnsOf ([&] {
             turn (player, 1.0f);

@@ -73,7 +73,8 @@ TEST (Guitarist, FindsStringAndFret)
                                             "1/7@5" },
         { "capo key out of reach",          [] (auto& g) { g.set (Param::capoLogic, 0).on (37).on (52); }, "none@0" },
         { "the hand slides along",          [] (auto& g) { g.set (Param::autoLegato, 2).on (46).on (48); }, "1/3@2" },
-        { "once for two strings",           [] (auto& g) { g.set (Param::autoLegato, 2).set (Param::playMode, 3).on (46)
+        { "once for two strings",           [] (auto& g) { g.set (Param::autoLegato, 2)
+                                                            .set (Param::playMode, PlayMode::powerChords).on (46)
                                                             .on (48); },
                                             "2/5@2" },
         { "not from where it isn't",        [] (auto& g) { g.set (Param::autoLegato, 2).on (46).on (72).on (52); },
@@ -107,7 +108,8 @@ TEST (Guitarist, ChoosesTheRecording)
         { "low string tuned down",       [] (auto& g) { g.set (Param::tuner, -2).on (39).off (39).on (40).off (40)
                                                          .on (43); },
                                          "+91:41-2 -91:41-2 +91:41-1 -91:41-1 +91:43" },
-        { "cycle plus on string 2",      [] (auto& g) { g.set (Param::cyclePlus, 1).set (Param::playMode, 1)
+        { "cycle plus on string 2",      [] (auto& g) { g.set (Param::cyclePlus, 1)
+                                                         .set (Param::playMode, PlayMode::keyboard)
                                                          .on (33, 90).on (55).on (33).on (55).on (33).on (55).on (33)
                                                          .on (55); },
                                          "+89:55 +89:54+1 +89:56-1 +89:55" },
@@ -137,9 +139,10 @@ TEST (Guitarist, JoinsNotesOnAString)
         { "and a note the harmonic",        [] (auto& g) { g.on (25).on (47).on (24).on (31).on (47); },
                                             "+18:47 x18:47 +91:47" },
         { "no slide from an open string",   [&] (auto& g) { legato (g, 2).on (45).on (47); }, "+90:45 -90:45 +90:47" },
-        { "keyboard: both sound",           [] (auto& g) { g.set (Param::playMode, 1).on (45).on (47); },
+        { "keyboard: both sound",           [] (auto& g) { g.set (Param::playMode, PlayMode::keyboard).on (45)
+                                                            .on (47); },
                                             "+90:45 +90:47" },
-        { "solo: any note ends the other",  [] (auto& g) { g.set (Param::playMode, 2).on (45).on (64); },
+        { "solo: any note ends the other",  [] (auto& g) { g.set (Param::playMode, PlayMode::solo).on (45).on (64); },
                                             "+90:45 -90:45 +86:64" },
         { "latched hammer-on, lifted",      [] (auto& g) { g.on (29).on (45).wait (60).on (47).off (47); },
                                             "+90:45 x90:45 +11:47 -11:47 x11:47 +35:45" },
@@ -184,11 +187,11 @@ TEST (Guitarist, JoinsNotesOnAString)
 
 TEST (Guitarist, ThePedalKeepsOneNoteAStringExceptOnAKeyboard)
 {
-    for (const int playMode : { 0, 1 })
+    for (const int playMode : { PlayMode::guitar, PlayMode::keyboard })
     {
         Guitar guitar;
         guitar.set (Param::playMode, (float) playMode).set (Param::holdPedal, 1).on (45).on (47);
-        EXPECT_EQ (guitar.ringing(), playMode == 0 ? "90:47 " : "90:45 90:47 ");
+        EXPECT_EQ (guitar.ringing(), playMode == PlayMode::guitar ? "90:47 " : "90:45 90:47 ");
     }
 }
 
@@ -210,10 +213,11 @@ TEST (Guitarist, AddsNoisesAndDoubles)
                                             "+90:47 -90:47 +49:47 +89:52" },
         { "fast chord: one stroke noise",   [] (auto& g) { g.set (Param::strokeNoise, 1).on (45).on (52).on (57); },
                                             "+90:45 +75:0 +89:52 +88:57" },
-        { "fifth",                          [] (auto& g) { g.set (Param::playMode, 3).on (45).off (45); },
+        { "fifth",                          [] (auto& g) { g.set (Param::playMode, PlayMode::powerChords).on (45)
+                                                            .off (45); },
                                             "+90:45 +89:52 -90:45 -89:52" },
-        { "octave down from string 4",      [] (auto& g) { g.set (Param::playMode, 4).set (Param::capoLogic, 0)
-                                                            .on (64).off (64); },
+        { "octave down from string 4",      [] (auto& g) { g.set (Param::playMode, PlayMode::octaves)
+                                                            .set (Param::capoLogic, 0).on (64).off (64); },
                                             "+87:64 +89:52 -87:64 -89:52" },
         { "pick scrape until its note-off", [] (auto& g) { g.on (101).off (101); }, "+52:0 -52:0" },
         { "scratches alternate",            [] (auto& g) { g.on (89).on (89); }, "+53:0 +51:0" },
@@ -248,16 +252,16 @@ TEST (Guitarist, TakesTheStringOfAMidiGuitarFromItsChannel)
 
     const auto send = [&] (QvMidiEvent event, int channel) {
         event.channel = (std::uint8_t) channel;
-        event.generated = false;
+        event.channelNamesString = true;
         guitar.engine.send (event);
         return guitar.wait (1).heard();
     };
 
-    guitar.set (Param::playMode, 3);             // the fifth goes to the next string
+    guitar.set (Param::playMode, PlayMode::powerChords);     // the fifth goes to the next string
     EXPECT_EQ (send (QvMidiEvent::noteOn (52, 100), 5), "+91:52 +90:59");
     EXPECT_EQ (send (QvMidiEvent::noteOff (52, 64), 5), "-91:52 -90:59");
 
-    guitar.set (Param::playMode, 1).wait (15);
+    guitar.set (Param::playMode, PlayMode::keyboard).wait (15);
     send (QvMidiEvent::noteOn (52, 100), 4);
     send (QvMidiEvent::noteOn (52, 100), 3);
     EXPECT_EQ (send (QvMidiEvent::noteOff (52, 64), 3), "-89:52");
@@ -362,9 +366,10 @@ TEST (Guitarist, EndsWhatAKeyBegan)
     // clang-format off
     const struct { const char* name; Playing playing; } cases[]
     {
-        { "doubled, then harmonics",         [] (auto& g) { g.set (Param::playMode, 3).on (45).on (25).off (45); } },
-        { "doubled, then no longer",         [] (auto& g) { g.set (Param::playMode, 4).on (45).set (Param::playMode, 0)
-                                                             .off (45); } },
+        { "doubled, then harmonics",         [] (auto& g) { g.set (Param::playMode, PlayMode::powerChords).on (45)
+                                                             .on (25).off (45); } },
+        { "doubled, then no longer",         [] (auto& g) { g.set (Param::playMode, PlayMode::octaves).on (45)
+                                                             .set (Param::playMode, PlayMode::guitar).off (45); } },
         { "let go while the finger slides",  [&] (auto& g) { slide (g).off (52).off (48).wait (300); } },
         { "muted while the finger slides",   [&] (auto& g) { slide (g).on (91).wait (300); } },
         { "a dead string, then a new chord", [] (auto& g)

@@ -32,7 +32,7 @@ TEST (VoiceEnvelope, BlocksEqualSingleSamples)
         for (const auto blockSize : { 1, 7, 64, 500 })
         {
             EnvelopeSettings settings;
-            settings.curveType = curve;
+            settings.curveType = (EnvelopeSettings::Curve) curve;
             settings.attack = 0.005f;
             settings.hold = 0.01f;
             settings.decay = 0.05f;
@@ -71,7 +71,7 @@ TEST (VoiceEnvelope, ReleaseTakesItsNewTimeFromWhereItIs)
     for (int curve = 0; curve <= 5; ++curve)
     {
         EnvelopeSettings settings;
-        settings.curveType = curve;
+        settings.curveType = (EnvelopeSettings::Curve) curve;
         settings.release = 0.1f;
         settings.longRelease = true;
         VoiceEnvelope envelope;

@@ -219,7 +219,7 @@ TEST (TabPlayer, BendsStrumsAndGivesTheUsersSettingsBack)
 {
     TabRig rig;
     const std::pair<int, float> settings[] { { "Bend Range"_param, 5.0f },
-                                             { Param::playMode, 2.0f },
+                                             { Param::playMode, PlayMode::solo },
                                              { Param::strumTime, 77.0f },
                                              { Param::tuner + 1, -1.0f } };
     for (const auto& [index, value] : settings)

@@ -1,6 +1,7 @@
 #include "ui/editor/shell/QvAutomationContentV1.h"
 
 #include "base/SharedTables.h"
+#include "base/engine/KeySwitches.h"
 #include "ui/kit/looks/Palette.h"
 #include "ui/kit/looks/Typefaces.h"
 
@@ -21,7 +22,12 @@ juce::String getSourceName (int slot)
 }
 
 /** What the instrument keeps this controller for; null for all that are free. */
-const char* getFixedUse (int slot) { return slot == 122 ? rifferStrumName : slot == 123 ? cycleResetName : nullptr; }
+const char* getFixedUse (int slot)
+{
+    return slot == MidiSource::ofController (StrumMark::controller) ? rifferStrumName
+         : slot == MidiSource::ofController (cycleResetController)  ? cycleResetName
+                                                                    : nullptr;
+}
 }
 
 QvAutomationContentV1::CustomTableListBox::CustomTableListBox (QvAutomationContentV1& owner)

@@ -35,7 +35,7 @@ private:
     void perform (Action);
     juce::String getAssignedName (int slot) const;
 
-    int getNumRows() override { return parameters.numControllerSlots; }
+    int getNumRows() override { return MidiSource::count; }
     void paintRowBackground (juce::Graphics&, int, int, int, bool) override {}
     void paintCell (juce::Graphics&, int row, int column, int width, int height, bool) override;
     juce::String getCellTooltip (int row, int column) override;
