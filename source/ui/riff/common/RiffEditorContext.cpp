@@ -52,17 +52,11 @@ void RiffEditorContext::setForcedTool (EditTool tool)
     controllerTools.setForcedTool (tool);
 }
 
-void RiffEditorContext::repaintVelocityLaneIfShown()
-{
-    if (settings.riffControllerLaneVisible && riff.isVelocityLaneVisible())
-        host.repaintControllerLane();
-}
-
 void RiffEditorContext::notesWereChanged()
 {
     host.repaintActiveMap();
     host.repaintRuler();
-    repaintVelocityLaneIfShown();
+    host.repaintControllerLane();
     selection.sendChangeMessage();
 }
 

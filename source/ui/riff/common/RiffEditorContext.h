@@ -57,10 +57,8 @@ struct RiffEditorContext : RiffEditorServices
     /** While a mouse button is held, keys must not edit the riff or move through its history. */
     static bool isGestureRunning();
 
-    void repaintVelocityLaneIfShown();
-
-    /** Notes or strum blocks were edited, or others are selected: the panes that show them are repainted, and the
-        selection's listeners hear of it. */
+    /** Others are selected, or a press has edited them: the panes that show them are repainted, and the selection's
+        listeners hear of it. Of all other edits the viewer hears by itself. */
     void notesWereChanged();
 
     /** In place of the notes that are selected now. */

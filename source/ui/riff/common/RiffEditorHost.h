@@ -1,12 +1,10 @@
 #pragma once
 
 #include "riff/model/TickRange.h"
+#include "ui/riff/common/RiffCommand.h"
 
 namespace norx
 {
-
-/** What works on the whole selection, whichever pane holds it. The numbers are the ids in the maps' menu. */
-enum class RiffCommand { undo = 1, redo, cut, copy, duplicate, paste, deleteSelection, clearRiff, selectAll = 10 };
 
 /** How a map or a lane reaches the rest of the editor: none of them knows another. The viewer implements it. Not to be
     called from a pane's constructor or destructor. Message thread. */
@@ -32,6 +30,7 @@ public:
 
     virtual void followPlaybackChanged() = 0;
 
+    /** One that works on the whole selection. */
     virtual void handleCommand (RiffCommand) = 0;
 
     /** The first selected element takes the value, the others keep their distance. Consecutive calls are the steps of one

@@ -402,7 +402,6 @@ void ControllerMap::stepSelectedValue (float wheelDelta)
             return;
 
         context.host.setSelectedVelocity (first->velocity + step);
-        context.host.repaintRuler();
     }
     else if (const auto first = view.getSelectedPoints().getFirst())
     {
@@ -410,8 +409,6 @@ void ControllerMap::stepSelectedValue (float wheelDelta)
             value != first->value)
             context.host.setSelectedControllerValue (value);
     }
-
-    selection.sendChangeMessage();
 }
 
 void ControllerMap::applyCurvePreset (int preset)

@@ -13,46 +13,37 @@ namespace norx
 namespace
 {
 
-/** They go on from the numbers of RiffCommand. */
-// clang-format off
-enum MenuId
-{
-    deoverlap = 11, roundVelocities, fixVelocities, roundBegins, roundEnds, ungroup, updateStrums, expandNotes,
-    restrictNotes
-};
-// clang-format on
-
 enum class Needs { nothing, selection, clipboard, strumBlocks };
 
 struct MenuEntry
 {
-    int id;
+    RiffCommand command;
     const char* key;
     MenuIcon icon;
-    Needs needs = Needs::nothing;
     const char* transaction = nullptr;          // of those that the map carries out itself
+    Needs needs = Needs::nothing;
 };
 
 // clang-format off
 constexpr MenuEntry menuEntries[] = {
-    { (int) RiffCommand::undo,              "__RiffUndo",       MenuIcon::undo },
-    { (int) RiffCommand::redo,              "__RiffRedo",       MenuIcon::redo },
-    { (int) RiffCommand::cut,               "__RiffCutWin",     MenuIcon::cut,              Needs::selection },
-    { (int) RiffCommand::copy,              "__RiffCopyWin",    MenuIcon::copy,             Needs::selection },
-    { (int) RiffCommand::duplicate,         "__RiffDupWin",     MenuIcon::duplicate,        Needs::selection },
-    { (int) RiffCommand::paste,             "__RiffPasteWin",   MenuIcon::paste,            Needs::clipboard },
-    { (int) RiffCommand::deleteSelection,   "__RiffDelWin",     MenuIcon::deleteSelection,  Needs::selection },
-    { (int) RiffCommand::clearRiff,         "__RiffClrAllWin",  MenuIcon::clearAll },
-    { (int) RiffCommand::selectAll,         "__RiffSelAllWin",  MenuIcon::selectAll },
-    { deoverlap,       "__RiffDeoverlapWin", MenuIcon::deoverlap,    Needs::nothing, "Deoverlap All" },
-    { roundVelocities, "__RiffVelRound",     MenuIcon::rounding,     Needs::nothing, "Rounding All Note's Velocity" },
-    { fixVelocities,   "__RiffVelFixed",     MenuIcon::rounding,     Needs::nothing, "Fixing All Note's Velocity" },
-    { roundBegins,     "__RiffNoteOnRound",  MenuIcon::rounding,     Needs::nothing, "Rounding All Note's Note On" },
-    { roundEnds,       "__RiffNoteOffRound", MenuIcon::rounding,     Needs::nothing, "Rounding All Note's Note Off" },
-    { expandNotes,     "__RiffLegatoTool",   MenuIcon::legatoTool,   Needs::nothing, "Expand Selected Notes" },
-    { restrictNotes,   "__RiffRestrictTool", MenuIcon::restrictTool, Needs::nothing, "Restrict Selected Notes" },
-    { ungroup,         "__RiffUngroupStrum", MenuIcon::ungroup,      Needs::strumBlocks, "Ungroup Strum" },
-    { updateStrums,    "__RiffStrumRefresh", MenuIcon::refresh,      Needs::strumBlocks, "Update Strum Blocks" } };
+    { RiffCommand::undo,            "__RiffUndo",         MenuIcon::undo },
+    { RiffCommand::redo,            "__RiffRedo",         MenuIcon::redo },
+    { RiffCommand::cut,             "__RiffCutWin",       MenuIcon::cut,             nullptr, Needs::selection },
+    { RiffCommand::copy,            "__RiffCopyWin",      MenuIcon::copy,            nullptr, Needs::selection },
+    { RiffCommand::duplicate,       "__RiffDupWin",       MenuIcon::duplicate,       nullptr, Needs::selection },
+    { RiffCommand::paste,           "__RiffPasteWin",     MenuIcon::paste,           nullptr, Needs::clipboard },
+    { RiffCommand::deleteSelection, "__RiffDelWin",       MenuIcon::deleteSelection, nullptr, Needs::selection },
+    { RiffCommand::clearRiff,       "__RiffClrAllWin",    MenuIcon::clearAll },
+    { RiffCommand::selectAll,       "__RiffSelAllWin",    MenuIcon::selectAll },
+    { RiffCommand::deoverlap,       "__RiffDeoverlapWin", MenuIcon::deoverlap,    "Deoverlap All" },
+    { RiffCommand::roundVelocities, "__RiffVelRound",     MenuIcon::rounding,     "Rounding All Note's Velocity" },
+    { RiffCommand::fixVelocities,   "__RiffVelFixed",     MenuIcon::rounding,     "Fixing All Note's Velocity" },
+    { RiffCommand::roundBegins,     "__RiffNoteOnRound",  MenuIcon::rounding,     "Rounding All Note's Note On" },
+    { RiffCommand::roundEnds,       "__RiffNoteOffRound", MenuIcon::rounding,     "Rounding All Note's Note Off" },
+    { RiffCommand::expandNotes,     "__RiffLegatoTool",   MenuIcon::legatoTool,   "Expand Selected Notes" },
+    { RiffCommand::restrictNotes,   "__RiffRestrictTool", MenuIcon::restrictTool, "Restrict Selected Notes" },
+    { RiffCommand::ungroup, "__RiffUngroupStrum", MenuIcon::ungroup, "Ungroup Strum", Needs::strumBlocks },
+    { RiffCommand::updateStrums, "__RiffStrumRefresh", MenuIcon::refresh, "Update Strum Blocks", Needs::strumBlocks } };
 // clang-format on
 
 bool isMet (Needs needs, const SortedSelectedElements& selection)
@@ -92,10 +83,10 @@ void MapCommands::showMenu (juce::Point<int> screenPosition)
 
     for (const auto& entry : menuEntries)
     {
-        menu.addItem (entry.id, juce::translate (entry.key), isMet (entry.needs, selection), false,
+        menu.addItem ((int) entry.command, juce::translate (entry.key), isMet (entry.needs, selection), false,
                       getEditorImageSet().getMenuIcon (entry.icon));
 
-        if (entry.id == (int) RiffCommand::redo || entry.id == (int) RiffCommand::clearRiff)
+        if (entry.command == RiffCommand::redo || entry.command == RiffCommand::clearRiff)
             menu.addSeparator();
     }
 
@@ -103,36 +94,37 @@ void MapCommands::showMenu (juce::Point<int> screenPosition)
                              .withTargetComponent (map)
                              .withTargetScreenArea ({ screenPosition, screenPosition })
                              .withStandardItemHeight (27);
-    Questions::showMenu (map, menu, options, [this] (int id) { handleMenuResult (id); });
+    Questions::showMenu (map, menu, options, [this] (int id) { carryOut ((RiffCommand) id); });
 }
 
-void MapCommands::handleMenuResult (int id)
+void MapCommands::carryOut (RiffCommand command)
 {
-    const auto entry = std::ranges::find (menuEntries, id, &MenuEntry::id);
+    const auto entry = std::ranges::find (menuEntries, command, &MenuEntry::command);
 
     if (entry == std::end (menuEntries))
         return;
 
     if (entry->transaction == nullptr)
-        return context.host.handleCommand ((RiffCommand) id);
+        return context.host.handleCommand (command);
 
-    if (id <= roundEnds)        // these work on the whole riff, and some of them delete notes
+    if (command <= RiffCommand::roundEnds)        // these work on the whole riff, and some of them delete notes
         selection.notes.clear();
 
     selection.notes.sort();
     commands.beginTransaction (entry->transaction, true);
 
-    switch ((MenuId) id)
+    switch (command)
     {
-        case deoverlap: commands.deoverlapAll(); break;
-        case roundVelocities: commands.roundAllVelocities(); break;
-        case fixVelocities: commands.fixAllVelocities(); break;
-        case roundBegins: commands.roundAllNoteOns(); break;
-        case roundEnds: commands.roundAllNoteOffs(); break;
-        case ungroup: ungroupStrumBlocks(); break;
-        case updateStrums: commands.updateStrumBlockChords (selection.strumBlocks.getList()); break;
-        case expandNotes: commands.expandNotes (selection.notes.getList()); break;
-        case restrictNotes: commands.restrictNotes (selection.notes.getList()); break;
+        case RiffCommand::deoverlap: commands.deoverlapAll(); break;
+        case RiffCommand::roundVelocities: commands.roundAllVelocities(); break;
+        case RiffCommand::fixVelocities: commands.fixAllVelocities(); break;
+        case RiffCommand::roundBegins: commands.roundAllNoteOns(); break;
+        case RiffCommand::roundEnds: commands.roundAllNoteOffs(); break;
+        case RiffCommand::ungroup: ungroupStrumBlocks(); break;
+        case RiffCommand::updateStrums: commands.updateStrumBlockChords (selection.strumBlocks.getList()); break;
+        case RiffCommand::expandNotes: commands.expandNotes (selection.notes.getList()); break;
+        case RiffCommand::restrictNotes: commands.restrictNotes (selection.notes.getList()); break;
+        default: break;
     }
 
     context.notesWereChanged();
@@ -166,55 +158,36 @@ bool MapCommands::keyPressed (const juce::KeyPress& key)
     if (context.isGestureRunning())
         return false;
 
-    const int code = key.getKeyCode();
-    const auto keys = key.getModifiers();
-    const auto is = [code] (char capital) { return code == capital || code == capital - 'A' + 'a'; };
+    const auto [command, step] = findShortcut (key);
+    const bool isPianoRoll = map.getRows().isPianoRoll();
     selection.notes.sort();
 
-    if (code == juce::KeyPress::leftKey || code == juce::KeyPress::rightKey)
-        return horizontalKeyPressed (code == juce::KeyPress::rightKey ? 1 : -1, keys);
+    switch (command)
+    {
+        case RiffCommand::zoomOut: zoomOnPlayPosition (context.zoom.steppedOut()); return true;
+        case RiffCommand::zoomIn: zoomOnPlayPosition (context.zoom.steppedIn()); return true;
+        case RiffCommand::loopSelection: return loopSelection();
+        case RiffCommand::deoverlap: carryOut (command); return true;
+        case RiffCommand::selectNeighbour: selectNeighbourNote (step); return true;
+        case RiffCommand::nudge: nudgeSelection (step); return true;
+        case RiffCommand::transpose: transposeSelection (step); return true;
+        case RiffCommand::louder: changeSelectionVelocity (step); return true;
+        case RiffCommand::leapUp:
+            isPianoRoll ? transposeSelection (12 * step) : shiftSelectedNotesAcrossStrings (step);
+            return true;
 
-    if (code == juce::KeyPress::upKey || code == juce::KeyPress::downKey)
-        return verticalKeyPressed (code == juce::KeyPress::upKey ? 1 : -1, keys);
+        case RiffCommand::stepUp:
+            if (selection.notes.isEmpty() && ! selection.strumBlocks.isEmpty())
+                changeStrumTypes (-step);
+            else if (isPianoRoll)
+                transposeSelection (step);
+            else
+                return false;
 
-    if (is ('G') || is ('H'))
-        zoomOnPlayPosition (is ('H') ? context.zoom.steppedIn() : context.zoom.steppedOut());
-    else if (is ('L') && keys.isAltDown())
-        handleMenuResult (deoverlap);
-    else
-        return is ('P') && loopSelection();
+            return true;
 
-    return true;
-}
-
-bool MapCommands::horizontalKeyPressed (int direction, juce::ModifierKeys keys)
-{
-    if (keys.isCtrlDown())
-        transposeSelection (direction * (keys.isShiftDown() ? 12 : 1));
-    else if (keys.isShiftDown())
-        nudgeSelection (direction);
-    else if (! keys.isAltDown())
-        selectNeighbourNote (direction);
-    else
-        return false;
-
-    return true;
-}
-
-bool MapCommands::verticalKeyPressed (int direction, juce::ModifierKeys keys)
-{
-    if (keys.isCtrlDown())
-        changeSelectionVelocity (direction * (keys.isShiftDown() ? 10 : 1));
-    else if (! keys.isShiftDown() && selection.notes.isEmpty() && ! selection.strumBlocks.isEmpty())
-        changeStrumTypes (-direction);
-    else if (map.getRows().isPianoRoll())
-        transposeSelection (direction * (keys.isShiftDown() ? 12 : 1));
-    else if (keys.isShiftDown())
-        shiftSelectedNotesAcrossStrings (direction);
-    else
-        return false;
-
-    return true;
+        default: return false;
+    }
 }
 
 void MapCommands::zoomOnPlayPosition (float newZoom)
@@ -280,9 +253,6 @@ void MapCommands::nudgeSelection (int direction)
     else
         moveAllButChords (context, delta);
 
-    context.host.repaintControllerLane();
-    context.notesWereChanged();
-
     if (const auto* leader = selection.findLeadingElement())
         map.ensureTickVisible (leader->begin);
 }
@@ -317,7 +287,6 @@ void MapCommands::transposeSelection (int semitones)
     }
 
     map.auditionNote (notes.front());
-    context.notesWereChanged();
 }
 
 void MapCommands::shiftSelectedNotesAcrossStrings (int step)
@@ -335,7 +304,6 @@ void MapCommands::shiftSelectedNotesAcrossStrings (int step)
     commands.beginTransaction (numTones == 1 ? "Move Note's Position" : "Move Group Notes' Position", true);
     commands.moveNotesOnStrings (notes, step, 0);
     map.auditionNote (notes.front());
-    context.notesWereChanged();
 }
 
 void MapCommands::changeSelectionVelocity (int delta)
@@ -351,7 +319,6 @@ void MapCommands::changeSelectionVelocity (int delta)
     commands.setElementVelocities (selection.notes.getList(), selection.strumBlocks.getList(),
                                    shiftVelocities (selection.notes, delta),
                                    shiftVelocities (selection.strumBlocks, delta));
-    context.notesWereChanged();
 }
 
 void MapCommands::changeStrumTypes (int step)
@@ -361,8 +328,6 @@ void MapCommands::changeStrumTypes (int step)
     for (const auto& block : selection.strumBlocks)
         commands.setStrumBlockProperty (block, RiffPropertyId::strumType,
                                         std::clamp (block->getStrumType() + step, 0, (int) StrumType::strokeNoise));
-
-    context.notesWereChanged();
 }
 
 }

@@ -21,9 +21,7 @@ public:
     void beginNewPitchTransaction() { lastPitchChangeTime.reset(); }
 
 private:
-    void handleMenuResult (int id);
-    bool horizontalKeyPressed (int direction, juce::ModifierKeys);
-    bool verticalKeyPressed (int direction, juce::ModifierKeys);
+    void carryOut (RiffCommand);
 
     void zoomOnPlayPosition (float newZoom);
     bool loopSelection();

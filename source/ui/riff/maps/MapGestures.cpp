@@ -74,7 +74,6 @@ void MapGesture::selectionWasEdited()
 {
     const auto before = std::exchange (shown, findTicksShowingSelection (context));
     context.host.repaintTicks (before.united (shown));
-    context.selection.sendChangeMessage();
 }
 
 void MapGesture::autoScroll (juce::Point<int> pointer, Axis axis)
@@ -149,7 +148,6 @@ void MarqueeGesture::finish()
         context.commands.beginTransaction (name, true);
         context.commands.toggleNotesMuted (notes);
         context.commands.toggleStrumBlocksMuted (blocks);
-        context.notesWereChanged();
     }
 }
 

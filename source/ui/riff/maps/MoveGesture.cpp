@@ -71,8 +71,6 @@ static void moveCompanions (RiffEditorContext& context, int ticks, bool copies)
         context.host.moveSelectedChordBlocks (ticks, copies);
 
     context.commands.updateStrumBlockChords (context.selection.strumBlocks.getList());
-    context.host.repaintControllerLane();
-    context.notesWereChanged();
 }
 
 //==============================================================================

@@ -141,8 +141,6 @@ void changeSelectionProperty (RiffEditorContext& context, RiffPropertyId id, int
         if (hasBlocks)
             changeStrumBlocks (context, id, value);
     }
-
-    context.notesWereChanged();
 }
 
 }

@@ -6,12 +6,6 @@
 namespace norx
 {
 
-/** With any modifiers. Key codes aren't characters: cut down to one, the number pad's 6 is an "f" on Windows. */
-inline bool isLetterKey (const juce::KeyPress& key, char letter)
-{
-    return key == juce::KeyPress (letter, key.getModifiers(), 0);
-}
-
 /** After a control was used, or when the page comes onto the screen. */
 inline void takeKeysBack (juce::Component& page)
 {

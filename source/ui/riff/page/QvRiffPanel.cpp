@@ -1,6 +1,7 @@
 #include "ui/riff/page/QvRiffPanel.h"
 
 #include "ui/riff/page/PageKeys.h"
+#include "ui/riff/page/SelectionEdits.h"
 
 namespace norx
 {
@@ -113,8 +114,8 @@ void QvRiffPanel::editorUpdated (EditorUpdate update)
 
 void QvRiffPanel::actionListenerCallback (const juce::String& stringAndFret)
 {
-    infoBar.fretClicked (stringAndFret.getIntValue(),
-                         stringAndFret.fromFirstOccurrenceOf (":", false, false).getIntValue());
+    moveNoteToFret (viewer.getContext(), stringAndFret.getIntValue(),
+                    stringAndFret.fromFirstOccurrenceOf (":", false, false).getIntValue());
 }
 
 void QvRiffPanel::showRiffAtBar (int bar)
@@ -137,25 +138,17 @@ void QvRiffPanel::saveShortcutPressed (bool saveAs, std::function<void()> goOn)
 //==============================================================================
 bool QvRiffPanel::useKey (const juce::KeyPress& key)
 {
-    const auto keys = key.getModifiers();
     auto& editor = viewer.getContext();
+    const auto command = findShortcut (key).first;
 
-    if (isLetterKey (key, 'F'))
-    {
+    if (command == RiffCommand::followPlayback)
         editor.setFollowPlayback (! editor.isFollowingPlayback());
-        return true;
-    }
+    else if (command != RiffCommand::newRiff && command != RiffCommand::openRiff)
+        return toolbar.keyPressed (key) || viewer.keyPressed (key);
+    else if (! editor.isGestureRunning())
+        files.handleFileMenu (command == RiffCommand::newRiff ? RiffFileCommands::newItem : RiffFileCommands::openItem);
 
-    if (const bool opens = isLetterKey (key, 'O');
-        keys.isCtrlDown() && (opens || (isLetterKey (key, 'N') && keys.isShiftDown())))
-    {
-        if (! RiffEditorContext::isGestureRunning())
-            files.handleFileMenu (opens ? RiffFileCommands::openItem : RiffFileCommands::newItem);
-
-        return true;
-    }
-
-    return toolbar.keyPressed (key) || viewer.keyPressed (key);
+    return true;
 }
 
 void QvRiffPanel::parentHierarchyChanged()

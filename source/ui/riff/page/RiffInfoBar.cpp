@@ -104,14 +104,10 @@ void RiffInfoBar::connectPositions()
         editor.onSeparateEdit = [this] { context.commands.beginTransaction ({}, true); };
 
         editor.onEdit = [this, move] (int wanted) {
-            const int bars = context.riff.getMeasures();
             const int tick = move (context, wanted);
 
             if (move == moveSelectionTo)
                 viewer.activeMap().ensureTickVisible (tick);
-
-            if (bars != context.riff.getMeasures())
-                viewer.riffSettingsChanged();
 
             edited();
             return tick;
@@ -182,7 +178,6 @@ void RiffInfoBar::connectSliders()
         connect (slider, [this, property, transaction] (int value) {
             context.commands.restartTransaction (transaction);
             viewer.activeMap().setSelectionProperty (property, value);
-            viewer.repaintActiveMap();
         });
     };
 
@@ -231,12 +226,6 @@ void RiffInfoBar::changeArticulation (int articulation)
     auditionStrumBlock();
 }
 
-void RiffInfoBar::fretClicked (int string, int fret)
-{
-    moveNoteToFret (context, string, fret);
-    edited();
-}
-
 void RiffInfoBar::auditionStrumBlock()
 {
     if (const auto block = context.selection.earliestStrumBlock();
@@ -244,11 +233,8 @@ void RiffInfoBar::auditionStrumBlock()
         viewer.activeMap().auditionStrumBlock (*block);
 }
 
-void RiffInfoBar::edited()
-{
-    viewer.repaintControllerLane();
-    context.notesWereChanged();
-}
+/** The controls show the riff again, also where it took nothing of what was chosen. */
+void RiffInfoBar::edited() { context.selection.sendChangeMessage(); }
 
 //==== showing
 void RiffInfoBar::refreshTitle()

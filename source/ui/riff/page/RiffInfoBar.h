@@ -21,9 +21,6 @@ public:
     void refreshNoteDetails();
     void refreshTitle();
 
-    /** A press on the neck moves the selected note there. */
-    void fretClicked (int string, int fret);
-
     void resized() override { title.setBounds (getLocalBounds()); }
 
 private:

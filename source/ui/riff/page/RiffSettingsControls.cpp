@@ -41,8 +41,6 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
 
         if (tempo.getValue() != std::round ((double) riffer.getRiff().tempo))
             commands.changeTempo (tempo.getValue(), [&player = riffer] (float bpm) { player.setTempo (bpm); });
-
-        viewer.riffSettingsChanged();
     };
 
     bars.setRange (1, maxRiffMeasures, 1);
@@ -50,7 +48,6 @@ RiffSettingsControls::RiffSettingsControls (juce::Component& pageToFill, const R
     bars.onValueChange = [this] {
         commands.restartTransaction ("Change Number Of Bars");
         commands.changeMeasures ((int) bars.getValue(), [&player = riffer] (int n) { player.setNumberOfMeasures (n); });
-        viewer.riffSettingsChanged();
     };
 
     tempo.onDragStart = bars.onDragStart = [this] { commands.beginTransaction ({}, true); };
@@ -118,7 +115,6 @@ void RiffSettingsControls::changeRiffKey (int key, bool transpose)
         commands.transposeRiffKey (oldKey, key);
 
     viewer.reselectAfterUndoRedo();
-    viewer.riffSettingsChanged();
 }
 
 //==============================================================================

@@ -6,7 +6,6 @@
 #include "ui/kit/buttons/PlainButtons.h"
 #include "ui/kit/displays/Indicators.h"
 #include "ui/riff/maps/RiffMapBase.h"
-#include "ui/riff/page/PageKeys.h"
 
 namespace norx
 {
@@ -176,24 +175,18 @@ void RiffToolbar::syncToolButtons()
 
 bool RiffToolbar::keyPressed (const juce::KeyPress& key)
 {
-    if (isLetterKey (key, 'J'))
-        snapButton->triggerClick();         // and the view hears of it too
-
-    if (isLetterKey (key, 'V') && key.getModifiers().isShiftDown())
+    switch (findShortcut (key).first)
     {
-        if (! RiffEditorContext::isGestureRunning())
-            fixedVelocityButton->triggerClick();
+        case RiffCommand::snapToGrid: snapButton->triggerClick(); return false;         // the host hears of it too
+        case RiffCommand::play: playButton->triggerClick(); return true;
+        case RiffCommand::takeFixedVelocity:
+            if (! RiffEditorContext::isGestureRunning())
+                fixedVelocityButton->triggerClick();
 
-        return true;
+            return true;
+
+        default: return false;
     }
-
-    if (key.isKeyCode (juce::KeyPress::spaceKey))
-    {
-        playButton->triggerClick();
-        return true;
-    }
-
-    return false;
 }
 
 //==============================================================================

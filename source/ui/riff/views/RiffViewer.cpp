@@ -40,6 +40,7 @@ RiffViewer::RiffViewer (const RiffEditorServices& services, juce::Component& ins
         chordLane.playPositionMoved (oldTick);
     };
 
+    context.commands.addChangeListener (this);
     connectScrollBars();
     connectDisplayButton (connectNotesButton, context.settings.riffConnectNotes);
     connectDisplayButton (noteColourButton, context.settings.riffNoteInStringColour);
@@ -48,6 +49,7 @@ RiffViewer::RiffViewer (const RiffEditorServices& services, juce::Component& ins
 
 RiffViewer::~RiffViewer()
 {
+    context.commands.removeChangeListener (this);
     context.noteTools.onToolChanged = nullptr;
     thumbnailScrollBar.removeListener (this);
 }
@@ -270,6 +272,16 @@ void RiffViewer::updatePlayCursor()
                           + juce::roundToInt (ruler.tickToX (context.playPosition)));
 }
 
+void RiffViewer::changeListenerCallback (juce::ChangeBroadcaster*)
+{
+    // These two repaint by themselves, and at each step of a drag only what it changes.
+    if (activeMap().isMouseButtonDown() || controllerLane.isMouseButtonDown())
+        return;
+
+    fitTimeLine();
+    playPosition.follow();
+}
+
 //==== news from the page
 void RiffViewer::riffLoaded()
 {
@@ -301,8 +313,6 @@ void RiffViewer::reselectAfterUndoRedo()
     context.selection.reselectFromRiff();
     chordLane.refreshChordSelector();
     controllerSlotChanged();
-    repaintActiveMap();
-    repaintRuler();
 }
 
 void RiffViewer::setPlaying (bool on)

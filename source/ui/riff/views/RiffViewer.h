@@ -22,6 +22,7 @@ namespace norx
 class RiffViewer final : public juce::Component,
                          public juce::FileDragAndDropTarget,
                          public RiffEditorHost,
+                         private juce::ChangeListener,
                          private juce::ScrollBar::Listener
 {
 public:
@@ -108,8 +109,10 @@ private:
     void updatePlayCursor();
     void scrollBarMoved (juce::ScrollBar*, double) override;
 
-    std::function<void()> findKeyAction (const juce::KeyPress&);
-    void moveCursorTo (int tick);
+    /** After every edit, undo and redo: fits and repaints the panes. */
+    void changeListenerCallback (juce::ChangeBroadcaster*) override;
+
+    bool moveCursorTo (int tick); // false while the host's transport moves it
     void walkPoints (bool forwards);
     void finishEdit (bool edited);
 

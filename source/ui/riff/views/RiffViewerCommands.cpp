@@ -8,49 +8,6 @@ namespace norx
 namespace
 {
 
-using Key = juce::KeyPress;
-using Keys = juce::ModifierKeys;
-
-std::optional<RiffCommand> findCommand (const Key& key)
-{
-    struct Shortcut
-    {
-        int code, modifiers;
-        RiffCommand command;
-    };
-    constexpr int ctrl = Keys::commandModifier;
-
-    // clang-format off
-    const Shortcut shortcuts[] = {
-        { 'a', ctrl, RiffCommand::selectAll },                  { 'c', ctrl, RiffCommand::copy },
-        { 'd', ctrl, RiffCommand::duplicate },                  { 'v', ctrl, RiffCommand::paste },
-        { 'x', ctrl, RiffCommand::cut },
-        { 'z', ctrl, RiffCommand::undo },                       { 'z', ctrl | Keys::shiftModifier, RiffCommand::redo },
-        { Key::deleteKey, ctrl, RiffCommand::clearRiff },       { Key::backspaceKey, ctrl, RiffCommand::clearRiff },
-        { Key::deleteKey, 0, RiffCommand::deleteSelection },
-        { Key::backspaceKey, 0, RiffCommand::deleteSelection } };
-    // clang-format on
-
-    for (const auto& shortcut : shortcuts)
-        if (key == Key (shortcut.code, shortcut.modifiers, 0))
-            return shortcut.command;
-
-    return {};
-}
-
-/** -1 for any other key, and for the number pad's 0. */
-int findDigit (const Key& key)
-{
-    const int code = key.getKeyCode();
-    return code >= '0' && code <= '9'                         ? code - '0'
-         : code >= Key::numberPad1 && code <= Key::numberPad9 ? code - Key::numberPad0
-                                                              : -1;
-}
-
-/** Digits 1 to 7. */
-constexpr EditTool digitTools[] = { EditTool::Select, EditTool::Strum, EditTool::Split, EditTool::Glue,
-                                    EditTool::Erase,  EditTool::Draw,  EditTool::Mute };
-
 bool canBeDropped (const juce::String& path)
 {
     return path.endsWith (".mid") || path.endsWith (".midi") || path.endsWith (".lumo") || path.endsWith (".tavu");
@@ -59,58 +16,35 @@ bool canBeDropped (const juce::String& path)
 }
 
 //==== keys
-std::function<void()> RiffViewer::findKeyAction (const Key& key)
+bool RiffViewer::keyPressed (const juce::KeyPress& key)
 {
-    if (const auto command = findCommand (key))
-        return [this, command] { handleCommand (*command); };
-
-    if (key == Key ('q'))
-        return [this] { quantize(); };
-
-    if (key == Key ('q', Keys::altModifier, 0))
-        return [this] { quantizeNoteEnds(); };
-
-    if (const int row = findDigit (key) - 1; juce::isPositiveAndBelow (row, std::size (digitTools)))
-        return [this, row] { setForcedTool (digitTools[row]); };
-
-    if ((key == Key::leftKey || key == Key::rightKey) && ! context.noteMapsTakeArrowKeys
-        && ! context.selection.pointsOfLane (context.getCurrentLane()).isEmpty())
-        return [this, key] { walkPoints (key == Key::rightKey); };
-
-    return {};
-}
-
-bool RiffViewer::keyPressed (const Key& key)
-{
+    const auto [command, amount] = findShortcut (key);
     const bool gestureIsRunning = context.isGestureRunning();
+    const bool walks = command == RiffCommand::selectNeighbour && ! context.noteMapsTakeArrowKeys
+                    && ! context.selection.pointsOfLane (context.getCurrentLane()).isEmpty();
 
-    if (const auto action = findKeyAction (key))
+    if (walks || (command >= RiffCommand::undo && command <= RiffCommand::chooseTool))
     {
         if (! gestureIsRunning)
-            action();
-
+            walks                                ? walkPoints (amount > 0)
+            : command == RiffCommand::chooseTool ? setForcedTool ((EditTool) amount)
+                                                 : handleCommand (command);
         return true;
     }
 
     if (gestureIsRunning)
         return false;
 
-    if (findDigit (key) >= 0)
-        setForcedTool (EditTool::Select);
-
-    if (activeMap().keyPressed (key))
-        return true;
-
-    const bool toStart = key == Key (Key::leftKey, Keys::altModifier, 0);
-
-    if (playPosition.isLocked() || ! (toStart || key == Key (Key::rightKey, Keys::altModifier, 0)))
-        return false;
-
-    moveCursorTo (toStart ? 0 : context.riff.getLengthInTicks() - 1);
-    return true;
+    switch (command)
+    {
+        case RiffCommand::dropTool: setForcedTool (EditTool::Select); return false;
+        case RiffCommand::goToStart: return moveCursorTo (0);
+        case RiffCommand::goToEnd: return moveCursorTo (context.riff.getLengthInTicks() - 1);
+        default: return activeMap().keyPressed (key);
+    }
 }
 
-void RiffViewer::modifierKeysChanged (const Keys& keys)
+void RiffViewer::modifierKeysChanged (const juce::ModifierKeys& keys)
 {
     context.setModifierKeys (keys);
     repaintChordLane();
@@ -124,13 +58,14 @@ void RiffViewer::setForcedTool (EditTool tool)
 
 void RiffViewer::moveCursorToStart() { moveCursorTo (0); }
 
-void RiffViewer::moveCursorTo (int tick)
+bool RiffViewer::moveCursorTo (int tick)
 {
     if (playPosition.isLocked())
-        return;
+        return false;
 
     activeMap().ensureTickVisible (tick);
     playPosition.locate (tick);
+    return true;
 }
 
 void RiffViewer::walkPoints (bool forwards)
@@ -183,6 +118,10 @@ void RiffViewer::handleCommand (RiffCommand command)
             selectAll (context);
             context.selection.sendChangeMessage();
             return repaint();
+
+        case RiffCommand::quantize: return quantize();
+        case RiffCommand::quantizeEnds: return quantizeNoteEnds();
+        default: jassertfalse;
     }
 }
 
@@ -223,7 +162,6 @@ void RiffViewer::setSelectedControllerValue (float value)
     // Only whole values can be read, except for the bend's.
     const auto shown = [lane] (float each) { return lane == ControllerLane::bend ? each : std::trunc (each); };
     context.commands.shiftCCPointsValue (lane, points.getList(), shown (value) - shown (points.getFirst()->value));
-    repaintControllerLane();
 }
 
 //==== files

@@ -111,6 +111,19 @@ TEST_P (PanesInTheViewer, NothingStaleIsLeftOnTheScreen)
     driver.drag (inLane (2400, 120), inLane (5200, 5));
     drag ("two points", inLane (2880, 30), -400, -20);
 
+    driver.click (on (middle, 2200));
+
+    for (const auto& [key, keys] :
+         { std::pair (Key::rightKey, shift), { Key::rightKey, ctrl }, { Key::upKey, ctrl }, { Key::deleteKey, 0 } })
+    {
+        driver.pressKey (key, keys);
+        expectFresh ("a key");
+    }
+
+    while (commands.undo()) {}
+    pumpMessages();
+    expectFresh ("an edit past the viewer");
+
     driver.moveTo (on (first, 700));
     viewer.setForcedTool (EditTool::Split);
     expectFresh ("the split line");

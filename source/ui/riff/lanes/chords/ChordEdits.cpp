@@ -3,13 +3,6 @@
 namespace norx
 {
 
-void ChordEdits::announce (RiffEditorContext& context)
-{
-    context.host.repaintChordLane();
-    context.host.repaintActiveMap();
-    context.selection.sendChangeMessage();
-}
-
 ChordBlockPtr ChordEdits::add (RiffEditorContext& context, int tick)
 {
     const auto& riff = context.riff;
@@ -33,7 +26,6 @@ ChordBlockPtr ChordEdits::add (RiffEditorContext& context, int tick)
     context.commands.addChordBlock (block);
     context.selection.clear();
     context.selection.chordBlocks.add (block);
-    announce (context);
     return block;
 }
 
@@ -43,7 +35,6 @@ void ChordEdits::erase (RiffEditorContext& context, const ChordBlockPtr& block)
     const auto selected = context.selection.chordBlocks.take();
     context.commands.beginTransaction ("Delete Chord Block", true);
     context.commands.deleteChordBlocks (withOthers ? selected : ChordBlockList { block });
-    announce (context);
 }
 
 ChordBlockPtr ChordEdits::split (RiffEditorContext& context, const ChordBlockPtr& block, int tick)
@@ -61,7 +52,6 @@ ChordBlockPtr ChordEdits::split (RiffEditorContext& context, const ChordBlockPtr
     context.commands.setChordBlockEnd (block, cut);
     context.commands.addChordBlock (rest);
     context.selection.chordBlocks.selectOnly (rest);
-    announce (context);
     return rest;
 }
 
@@ -76,14 +66,12 @@ void ChordEdits::glueToNext (RiffEditorContext& context, const ChordBlockPtr& bl
     context.commands.deleteChordBlock (next);
     context.commands.setChordBlockEnd (block, next->end);
     context.selection.chordBlocks.selectOnly (block);
-    announce (context);
 }
 
 void ChordEdits::changeChord (RiffEditorContext& context, const ChordBlockPtr& block, const ChordShape& chord)
 {
     context.commands.beginTransaction ("Change Chord", true);
     context.commands.updateChord (block, chord);
-    announce (context);
 }
 
 void ChordEdits::applyChordToSelected (RiffEditorContext& context, const ChordShape& chord)
@@ -92,8 +80,6 @@ void ChordEdits::applyChordToSelected (RiffEditorContext& context, const ChordSh
 
     for (const auto& block : context.selection.chordBlocks)
         context.commands.updateChord (block, chord);
-
-    announce (context);
 }
 
 void ChordEdits::transposeChord (RiffEditorContext& context, const ChordBlockPtr& block, const ChordShape& chord)
@@ -109,8 +95,6 @@ void ChordEdits::transposeChord (RiffEditorContext& context, const ChordBlockPtr
     }
 
     commands.changeStrumBlocksChord (context.riff.strumBlocksOf (*block), block->chord);
-    context.notesWereChanged();
-    announce (context);
 }
 
 //==== moving
@@ -184,7 +168,6 @@ void ChordEdits::moveSelected (RiffEditorContext& context, int tickDelta, bool c
     }
 
     selected.replaceBy (placed);
-    announce (context);
 }
 
 }

@@ -5,8 +5,8 @@
 namespace norx
 {
 
-/** What the chord lane does to the riff and the selection. Each edit is a named transaction and tells the host; one
-    that has no room does nothing. */
+/** What the chord lane does to the riff and the selection. Each edit is a named transaction; one that has no room
+    does nothing. */
 namespace ChordEdits
 {
 /** The key's chord, over what is free of the bar there. Returns the block, which is selected, or null. */
@@ -30,8 +30,6 @@ TickRange findMovedSpan (const RiffEditorContext&, const ChordBlock&, int tickDe
 
 /** In the transaction that is open. A block cuts short the one that it lands on, and ends where the next begins. */
 void moveSelected (RiffEditorContext&, int tickDelta, bool copy);
-
-void announce (RiffEditorContext&);
 }
 
 }

@@ -13,20 +13,19 @@ ChordEdgeDrag::ChordEdgeDrag (RiffEditorContext& contextToUse, ChordBlockPtr blo
 
 void ChordEdgeDrag::dragTo (juce::Point<int> pointer)
 {
-    const auto before = block->getSpan();
-    context.commands.restartTransaction (edge == Edge::first ? "Change Chord Block Begin" : "Change Chord Block End");
-
     const int moved = (int) widthToTicks (pointer.x - fromX), tick = std::max (0, fromTick + moved);
     const auto wanted = edge == Edge::first ? findBegin (tick) : findEnd (tick);
     const int target = fromTick + keepDirection (wanted - fromTick, moved);
+
+    if (target == (edge == Edge::first ? block->begin : block->end))
+        return;
+
+    context.commands.restartTransaction (edge == Edge::first ? "Change Chord Block Begin" : "Change Chord Block End");
 
     if (edge == Edge::first)
         context.commands.setChordBlockBegin (block, target);
     else
         context.commands.setChordBlockEnd (block, target);
-
-    if (block->getSpan() != before)
-        ChordEdits::announce (context);
 }
 
 // A block keeps one grid step, unless its neighbour leaves it less.

@@ -33,7 +33,6 @@ void SinglePointDrag::dragTo (juce::Point<int> pointer)
     const auto move = findMove (view, start, { start.tick, start.tick }, pointer - from);
     context.commands.moveCCPoint (view.lane, point,
                                   { std::clamp (start.tick + move.tick, earliest, latest), start.value + move.value });
-    context.selection.sendChangeMessage();
 }
 
 //==============================================================================
@@ -156,8 +155,6 @@ void GroupPointDrag::takeNotesAlong() const
     {
         commands.moveNotes (selection.notes.getList(), delta.tick);
     }
-
-    context.notesWereChanged();
 }
 
 //==============================================================================
@@ -175,8 +172,6 @@ void HandleDrag::dragTo (juce::Point<int> pointer)
         view.getContext().commands.moveCCAnchorPoint (
             view.lane, point,
             { handle.tick + (int) view.widthToTicks (offset.x), handle.value + view.valueDeltaForPixels (offset.y) });
-
-    view.getContext().selection.sendChangeMessage();
 }
 
 //==============================================================================

@@ -24,7 +24,7 @@ struct NotesAndBlocks
     StrumBlockList blocks;
 };
 
-void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, const StrumBlockList& blocks)
+void repaintTicksOf (RiffEditorContext& context, const NoteList& notes, const StrumBlockList& blocks)
 {
     TickRange span;
 
@@ -34,7 +34,6 @@ void velocitiesWereChanged (RiffEditorContext& context, const NoteList& notes, c
     for (const auto& block : blocks)
         span.unite (block->getSpan());
 
-    context.selection.sendChangeMessage();
     context.host.repaintTicks (span);
 }
 
@@ -66,7 +65,7 @@ void VelocityDrag::dragTo (juce::Point<int> pointer)
         followAccents (context.commands, notes, blocks);
     }
 
-    velocitiesWereChanged (context, notes, blocks);
+    repaintTicksOf (context, notes, blocks);
 }
 
 //==============================================================================
@@ -95,7 +94,7 @@ void VelocityRamp::dragTo (juce::Point<int> pointer)
     context.commands.rampElementVelocities (elements, { left.tick, right.tick }, left.value, right.value,
                                             context.controllerTools.isShiftDown());
     followAccents (context.commands, passed.notes, passed.blocks);
-    velocitiesWereChanged (context, passed.notes, passed.blocks);
+    repaintTicksOf (context, passed.notes, passed.blocks);
 }
 
 //==============================================================================

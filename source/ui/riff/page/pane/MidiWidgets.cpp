@@ -252,7 +252,6 @@ void MidiWidgets::humanize()
     // clang-format on
 
     context.selection.notes.sort();
-    context.notesWereChanged();
 }
 
 void MidiWidgets::timeStretch()
