@@ -242,21 +242,25 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     EXPECT_EQ (answer (true), "XdndDrop");
 }
 
-/** Takes files. */
+/** Takes riffs. */
 struct Track : juce::Component, juce::FileDragAndDropTarget
 {
-    bool isInterestedInFileDrag (const juce::StringArray&) override { return true; }
+    bool isInterestedInFileDrag (const juce::StringArray& files) override { return files[0].endsWith (".mid"); }
     void fileDragEnter (const juce::StringArray&, int, int) override { happened << "enter "; }
     void fileDragExit (const juce::StringArray&) override { happened << "exit "; }
-    void filesDropped (const juce::StringArray& files, int, int) override { happened << files[0] << " "; }
+    void filesDropped (const juce::StringArray& files, int, int) override
+    {
+        happened << files.joinIntoString ("|") << " ";
+    }
 
     juce::String happened;
 };
 
-/** What the program from which files are dragged has to say when it is asked for them. */
+/** What the program from which files are dragged says when it is asked for them; a slow one's answers are held. */
 std::string carried;
+std::optional<std::vector<XEvent>> held;
 
-void hand (::Display* display, Atom selection, Atom type, Atom property, ::Window requestor, ::Time)
+void hand (::Display* display, Atom selection, Atom type, Atom property, ::Window requestor, ::Time time)
 {
     auto& x11 = *juce::X11Symbols::getInstance();
     x11.xChangeProperty (display, requestor, property, type, 8, PropModeReplace, (const unsigned char*) carried.data(),
@@ -268,14 +272,29 @@ void hand (::Display* display, Atom selection, Atom type, Atom property, ::Windo
     event.xselection.selection = selection;
     event.xselection.target = type;
     event.xselection.property = carried.empty() ? None : property;
-    x11.xSendEvent (display, requestor, 0, 0, &event);
+    event.xselection.time = time;
+
+    if (held)
+        held->push_back (event);
+    else
+        x11.xSendEvent (display, requestor, 0, 0, &event);
 }
 
-int numFinished;
+juce::String finished;
 
-int countFinished (::Display* display, ::Window window, int propagate, long mask, XEvent* event)
+int hearTarget (::Display* display, ::Window window, int propagate, long mask, XEvent* event)
 {
-    numFinished += event->xclient.message_type == juce::XWindowSystem::getInstance()->getAtoms().XdndFinished;
+    const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
+    const auto& message = event->xclient;
+
+    if (message.message_type == atoms.XdndStatus)
+        EXPECT_EQ ((Atom) message.data.l[4], atoms.XdndActionCopy) << "who moves files may delete their own";
+    else if (message.message_type == atoms.XdndFinished)
+    {
+        const auto isCopied = message.data.l[1] == 1 && (Atom) message.data.l[2] == atoms.XdndActionCopy;
+        finished << (isCopied ? "copied " : "refused ");
+    }
+
     return reallySend (display, window, propagate, mask, event);
 }
 
@@ -288,33 +307,56 @@ TEST (FilesDraggedInOnScreen, OnlyWhatIsLetGoIsTakenAndEveryDropIsFinished)
 
     auto& x11 = *juce::X11Symbols::getInstance();
     reallySend = x11.xSendEvent;
-    const juce::ScopedValueSetter sending (x11.xSendEvent, countFinished);
+    const juce::ScopedValueSetter sending (x11.xSendEvent, hearTarget);
     const juce::ScopedValueSetter asking (x11.xConvertSelection, hand);
     const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
-    const auto source = (long) track.getWindowHandle();
+    const auto source = (long) track.getWindowHandle(), move = (long) atoms.allowedActions[0];
+    const auto text = (long) atoms.allowedMimeTypes[0], files = (long) atoms.allowedMimeTypes[3];
     const auto place = track.getScreenPosition() + juce::Point (50, 50);
 
-    const auto drag = [&] (const std::string& what, Atom end, Atom type) {
+    const auto drag = [&] (const std::string& what, Atom end, long type) {
         carried = what;
         track.happened.clear();
-        deliver (track, atoms.XdndEnter, { source, 3L << 24, (long) type });
-        deliver (track, atoms.XdndPosition, { source, 0, place.x << 16 | place.y, 0, (long) atoms.XdndActionCopy });
-        deliver (track, atoms.XdndPosition, { source, 0, (place.x + 1) << 16 | place.y, 0, (long) atoms.XdndActionCopy });
+        deliver (track, atoms.XdndEnter, { source, 5L << 24, type, type == text ? files : None });
+        deliver (track, atoms.XdndPosition, { source, 0, place.x << 16 | place.y, 1, move });
+        deliver (track, atoms.XdndPosition, { source, 0, (place.x + 1) << 16 | place.y, 2, move });
         if (end != None)
-            deliver (track, end, { source });
+            deliver (track, end, { source, 0, 3 });
         pumpMessages();
         return track.happened;
     };
 
-    const auto files = atoms.allowedMimeTypes[3];
     EXPECT_EQ (drag ("file:///riff.mid", atoms.XdndDrop, files), "enter /riff.mid ");
-    EXPECT_EQ (drag ("", atoms.XdndDrop, files), "");                   // its source refuses
-    EXPECT_EQ (drag ("red", atoms.XdndDrop, atoms.XdndActionCopy), ""); // of a kind that nobody here knows
-    EXPECT_EQ (numFinished, 3) << "a host may wait for it";
+    EXPECT_EQ (drag ("file:///named.mid", atoms.XdndDrop, text), "enter /named.mid ");
+    EXPECT_EQ (drag ("", atoms.XdndDrop, files), "");                           // its source refuses
+    EXPECT_EQ (drag ("red", atoms.XdndDrop, (long) atoms.XdndActionCopy), "");  // of a kind that nobody here knows
+    EXPECT_EQ (finished, "copied copied refused refused ") << "a host may wait for it";
+
+    EXPECT_EQ (drag ("# Two\r\nfile://studio/50%25%20+%20%C3%BC.mid\r\nfile:///2%20\r\n", atoms.XdndDrop, files),
+               juce::String::fromUTF8 ("enter /50% + ü.mid|/2  "));
+    EXPECT_EQ (drag ("file:///Mot%F6r%E9.mid", atoms.XdndDrop, files).toStdString(), "enter /Mot\xf6r\xe9.mid ");
 
     EXPECT_EQ (drag ("file:///across.mid", atoms.XdndLeave, files), "enter exit ");
-    EXPECT_EQ (drag ("file:///cut.mid", None, files), "enter ");        // its source has ended
+    EXPECT_EQ (drag ("file:///cut.mid", None, files), "enter ");                // its source has ended
     EXPECT_EQ (drag ("", atoms.XdndLeave, files), "exit ");
+
+    // What nobody wanted, dropped or not, is forgotten.
+    for (const auto end : { atoms.XdndDrop, (Atom) None })
+    {
+        EXPECT_EQ (drag ("file:///letter.txt", end, files), "");
+        EXPECT_EQ (drag ("file:///riff.mid", atoms.XdndDrop, files), "enter /riff.mid ");
+    }
+
+    // A slow source refuses the files for a place that the mouse has left, and then hands them out for the drop.
+    held.emplace();
+    EXPECT_EQ (drag ("file:///late.mid", atoms.XdndDrop, files), "");
+    auto answers = *std::exchange (held, std::nullopt);
+    ASSERT_EQ (answers.size(), 3u);
+    answers[0].xselection.property = answers[1].xselection.property = None;
+    for (const auto& answer : answers)
+        deliver (track, answer);
+    pumpMessages();
+    EXPECT_EQ (track.happened, "enter /late.mid ");
 }
 
 }
