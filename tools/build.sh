@@ -137,10 +137,11 @@ build_checked() {
 }
 
 # install_plugin NAME: puts the plug-in of build/NAME where workstations look for it, and names the places in $vst3 and
-# $vst2. An older copy is removed, not written over: a workstation may be playing it. Every copy gets the same old date:
-# Ardour opens songs without a plug-in that is newer than its last scan. (It would have to scan if the buses changed.)
+# $vst2. An older copy is removed, not written over: a workstation may be playing it. Every build gets an old date, since
+# Ardour opens songs without a plug-in that is newer than its last scan (it would have to scan if the buses changed), but
+# another than the last one, by which other workstations see that it has changed.
 install_plugin() {
-    local format built installed
+    local format built installed sum
     vst3="$HOME/.vst3/Norx Guitar.vst3"
     vst2="$HOME/.vst/Norx Guitar.so"
     for format in "VST3:$vst3" "VST:$vst2"; do
@@ -151,7 +152,8 @@ install_plugin() {
             rm -rf "$installed"
             cp -r "$built" "$installed"
         }
-        find "$installed" -exec touch -d 2000-01-01 {} +
+        read -r sum _ < <(find "$installed" -name '*.so' -exec cksum {} +)
+        find "$installed" -exec touch -d "@$((sum % 900000000))" {} +
     done
 }
 

@@ -12,24 +12,15 @@ ClickFocusKeeper::~ClickFocusKeeper() { window.removeMouseListener (this); }
 
 void ClickFocusKeeper::mouseDown (const juce::MouseEvent& e)
 {
-    if (auto* taker = e.eventComponent; ! taker->getMouseClickGrabsKeyboardFocus())
-    {
-        while (taker != &window && ! (taker->getWantsKeyboardFocus() && taker->getMouseClickGrabsKeyboardFocus()))
-            taker = taker->getParentComponent();
+    auto* taker = e.eventComponent;
 
-        taker->grabKeyboardFocus();
-    }
+    if (taker->getMouseClickGrabsKeyboardFocus())
+        return;
 
-    // The news is waiting among the system's events already, and those are handled before the next message.
-    chosen = juce::Component::getCurrentlyFocusedComponent();
-    triggerAsyncUpdate();
-}
+    while (taker != &window && ! (taker->getWantsKeyboardFocus() && taker->getMouseClickGrabsKeyboardFocus()))
+        taker = taker->getParentComponent();
 
-void ClickFocusKeeper::handleAsyncUpdate()
-{
-    if (auto* peer = window.getPeer(); peer != nullptr && window.isParentOf (chosen) && chosen->isShowing()
-                                       && peer->getLastFocusedSubcomponent()->hasKeyboardFocus (false))
-        chosen->grabKeyboardFocus();
+    taker->grabKeyboardFocus();
 }
 
 }

@@ -5,14 +5,9 @@
 namespace norx
 {
 
-/** Lets a click choose who gets the keys, also in a window that lies inside a host's.
-
-    There an X11 window manager takes the focus away for the host's frame at every press. The clicked control takes it
-    back, but when the news of that arrives, the framework hands the keys to whoever had them before the click.
-
-    A control that leaves the keys alone, as buttons and lists do, gives them to the part of the window around it.
-    Message thread. */
-class ClickFocusKeeper final : private juce::MouseListener, private juce::AsyncUpdater
+/** When a control is clicked that leaves the keys alone, as buttons and lists do, the part of the window around it gets
+    them, rather than whatever was used before. Message thread. */
+class ClickFocusKeeper final : private juce::MouseListener
 {
 public:
     explicit ClickFocusKeeper (juce::Component& windowToWatch);
@@ -27,10 +22,8 @@ public:
 
 private:
     void mouseDown (const juce::MouseEvent&) override;
-    void handleAsyncUpdate() override;
 
     juce::Component& window;
-    juce::Component::SafePointer<juce::Component> chosen;
 };
 
 }

@@ -25,7 +25,13 @@ public:
                 watched->removeComponentListener (this);
     }
 
-    const juce::Component::SafePointer<juce::Component> component;
+    /** Null if nobody has opened it, or who did has gone. */
+    static juce::Component* find (const juce::Component& member)
+    {
+        const auto& properties = member.getTopLevelComponent()->getProperties();
+        const auto* opener = dynamic_cast<Opener*> (properties[openerProperty].getObject());
+        return opener != nullptr ? opener->component.getComponent() : nullptr;
+    }
 
 private:
     void componentVisibilityChanged (juce::Component& changed) override
@@ -44,22 +50,22 @@ private:
 
     void handKeysBack() const
     {
-        const auto* peer = member->getPeer();
+        auto* taker = component.getComponent();
 
-        if (auto* peerOfOpener = component != nullptr ? component->getPeer() : nullptr;
-            peer != nullptr && peerOfOpener != nullptr && peer->isFocused())
-            peerOfOpener->grabFocus();
+        while (taker != nullptr && taker->getPeer() == nullptr)
+            taker = find (*taker);      // who asks may have no window of its own
+
+        if (const auto* peer = member->getPeer(); taker != nullptr && peer != nullptr && peer->isFocused())
+            taker->getPeer()->grabFocus();
     }
 
-    const juce::Component::SafePointer<juce::Component> member;
+    const juce::Component::SafePointer<juce::Component> component, member;
 };
 
 const juce::Component* findHeadOfFamily (const juce::Component& member)
 {
-    const auto* window = member.getTopLevelComponent();
-    const auto* opener = dynamic_cast<Opener*> (window->getProperties()[openerProperty].getObject());
-
-    return opener != nullptr && opener->component != nullptr ? findHeadOfFamily (*opener->component) : window;
+    const auto* opener = Opener::find (member);
+    return opener != nullptr ? findHeadOfFamily (*opener) : member.getTopLevelComponent();
 }
 
 /** Of all instances, the latest first. */

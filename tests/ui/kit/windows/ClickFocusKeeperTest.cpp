@@ -9,38 +9,28 @@ namespace norx
 namespace
 {
 
-/** Hears of the window's focus as under X11: only after the press that took it. */
-struct LateControl : juce::Component
-{
-    void mouseDown (const juce::MouseEvent&) override
-    {
-        juce::MessageManager::callAsync ([peer = getPeer()] { peer->handleFocusGain(); });
-    }
-};
-
-TEST (ClickFocusKeeper, TheClickedControlKeepsTheKeysWhenTheWindowGetsItsFocusLate)
+#if JUCE_LINUX
+/** Every press takes the focus away for the host's frame, and the news that it is back comes late. */
+TEST (ClickInAHost, WhatItHasOpenedKeepsTheKeys)
 {
     juce::Component page;
-    LateControl control;
-    ClickFocusKeeper keeper (page);
+    juce::Label field;
 
     page.setSize (200, 100);
     page.setWantsKeyboardFocus (true);
-    page.addAndMakeVisible (control);
-    control.setBounds (0, 0, 100, 100);
-    control.setWantsKeyboardFocus (true);
+    page.addAndMakeVisible (field);
+    field.setBounds (0, 0, 100, 100);
+    field.setEditable (true);
 
     PageDriver driver (page);
     page.grabKeyboardFocus();
     page.getPeer()->handleFocusLoss();
-    driver.click (control);
-    EXPECT_TRUE (control.hasKeyboardFocus (false));
-
-    // A control may hand the keys back later, and then they stay there.
-    page.grabKeyboardFocus();
-    pumpMessages();
-    EXPECT_TRUE (page.hasKeyboardFocus (false));
+    driver.click (field);
+    page.getPeer()->handleFocusGain();
+    driver.type ("3/4");
+    EXPECT_EQ (field.getText (true), "3/4");
 }
+#endif
 
 TEST (ClickFocusKeeper, AButtonGetsTheKeysThroughTabOnly)
 {

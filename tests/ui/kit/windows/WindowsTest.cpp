@@ -296,19 +296,23 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterTheHostWasMinimised)
 
 TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterAQuestion)
 {
-    juce::Component host, instrument;
+    juce::Component host, instrument, unseen;
     host.setBounds (100, 100, 300, 200);
     instrument.setBounds (0, 0, 300, 200);
     showOnDesktop (host);
     instrument.addToDesktop (0, host.getWindowHandle());
     instrument.setVisible (true);
+    joinWindowFamily (unseen, instrument);
 
-    Questions::warn (instrument, "Read this");
-    EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>()->getPeer()->isFocused(); }));
-    PageDriver (*findWindow<QvAlertWindow>()).pressKey (juce::KeyPress::returnKey);
-    EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>() == nullptr; }));
-    letTimersFire (200);        // the window manager has given them to the host
-    EXPECT_TRUE (instrument.getPeer()->isFocused());
+    for (auto* asking : { &instrument, &unseen })
+    {
+        Questions::warn (*asking, "Read this");
+        EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>()->getPeer()->isFocused(); }));
+        PageDriver (*findWindow<QvAlertWindow>()).pressKey (juce::KeyPress::returnKey);
+        EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>() == nullptr; }));
+        letTimersFire (200);        // the window manager has given them to the host
+        EXPECT_TRUE (instrument.getPeer()->isFocused());
+    }
 }
 #endif
 
