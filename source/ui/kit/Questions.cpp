@@ -132,14 +132,10 @@ struct ScreenPresenter final : Questions::Presenter
         return open;
     }
 
-    Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> end) override
+    void dragFilesOut (juce::Component& source, const juce::StringArray& paths) override
     {
         if (hasDisplay())
-            norx::dragFilesOut (source, paths, end);
-        else
-            end();
-
-        return nullptr;
+            norx::dragFilesOut (source, paths);
     }
 };
 
@@ -313,10 +309,9 @@ void Questions::chooseFileToSave (juce::Component& owner, const Chooser& what, F
     });
 }
 
-void Questions::dragFilesOut (juce::Component& owner, const juce::StringArray& paths, std::function<void()> onEnd)
+void Questions::dragFilesOut (juce::Component& owner, const juce::StringArray& paths)
 {
-    Pending::start (owner, 0, std::move (onEnd),
-                    [&] (auto answer) { return getPresenter().dragFilesOut (owner, paths, answer); });
+    getPresenter().dragFilesOut (owner, paths);
 }
 
 }

@@ -43,8 +43,8 @@ public:
     /** A name that fits no pattern gets the first one's extension. Asks before a file is replaced. */
     static void chooseFileToSave (juce::Component& owner, const Chooser&, FileAnswer);
 
-    /** Offers copies of files to other programs. Call it from mouseDrag. */
-    static void dragFilesOut (juce::Component& owner, const juce::StringArray& paths, std::function<void()> onEnd = {});
+    /** Offers copies of files to other programs, also after the owner's end. Call it from mouseDrag. */
+    static void dragFilesOut (juce::Component& owner, const juce::StringArray& paths);
 
     /** What puts the questions before the user. The newest one that exists is used: tests make their own. */
     class Presenter
@@ -56,7 +56,7 @@ public:
         virtual Open showBox (const juce::MessageBoxOptions&, Answer) = 0;
         virtual Open showMenu (const juce::PopupMenu&, const juce::PopupMenu::Options&, Answer) = 0;
         virtual Open showChooser (const Chooser&, int browserFlags, FileAnswer) = 0;
-        virtual Open dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()>) = 0;
+        virtual void dragFilesOut (juce::Component& source, const juce::StringArray& paths) = 0;
 
     protected:
         Presenter();

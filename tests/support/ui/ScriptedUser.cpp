@@ -139,10 +139,9 @@ ScriptedUser::Open ScriptedUser::showChooser (const Questions::Chooser& what, in
             } };
 }
 
-ScriptedUser::Open ScriptedUser::dragFilesOut (juce::Component&, const juce::StringArray& paths,
-                                               std::function<void()> end)
+void ScriptedUser::dragFilesOut (juce::Component&, const juce::StringArray& paths)
 {
-    return record ({ .kind = Kind::drag, .choices = paths }, [end] (int, const juce::File&) { end(); });
+    asked.push_back ({ .kind = Kind::drag, .choices = paths });
 }
 
 }

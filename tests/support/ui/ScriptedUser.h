@@ -35,14 +35,14 @@ public:
     /** The one that the next answer goes to. */
     const Question& getNewestQuestion() const { return asked[getNewestOpen().index]; }
 
-    /** What choose() would take now; nothing for a chooser or a drag. */
+    /** What choose() would take now; nothing for a chooser. */
     juce::StringArray getEnabledChoices() const;
 
     /** A box's button or a menu's enabled item, by its text. */
     void choose (const juce::String& text);
     void chooseFile (const juce::File&);
 
-    /** Escape; also the end of a drag. */
+    /** Escape. */
     void dismiss();
 
 private:
@@ -55,7 +55,7 @@ private:
     Open showBox (const juce::MessageBoxOptions&, Questions::Answer) override;
     Open showMenu (const juce::PopupMenu&, const juce::PopupMenu::Options&, Questions::Answer) override;
     Open showChooser (const Questions::Chooser&, int browserFlags, Questions::FileAnswer) override;
-    Open dragFilesOut (juce::Component&, const juce::StringArray& paths, std::function<void()>) override;
+    void dragFilesOut (juce::Component&, const juce::StringArray& paths) override;
 
     Open record (Question, std::function<void (int, const juce::File&)> answer);
     Waiting getNewestOpen() const;

@@ -264,7 +264,6 @@ TEST_F (RiffPage, ExportsAndImportsAndAsksBeforeAnythingIsLost)
     const auto handle = driver.centreOf (find ("RiffExport"));
     driver.drag (handle, handle.translated (40, -40));
     EXPECT_TRUE (juce::File (user.last().choices[0]).existsAsFile());
-    user.dismiss();
 
     type ("Measures", "5");
     EXPECT_EQ (title(), "Untitled*");

@@ -84,11 +84,11 @@ TEST (Questions, WithoutADisplayTheAnswerIsNoAndComesLater)
     Questions::askOkCancel (*leaving, "Answered, but too late", note);
     Questions::showMenu (owner, menu, {}, note);
     Questions::chooseFileToOpen (owner, { "Import" }, [&] (const auto&) { note (1); });
-    Questions::dragFilesOut (owner, { "riff.mid" }, [&] { note (0); });
+    Questions::dragFilesOut (owner, { "riff.mid" });
     EXPECT_TRUE (answers.empty());
     leaving.reset();
     pumpMessages();
-    EXPECT_EQ (answers, (std::vector { 0, 0, 0 }));
+    EXPECT_EQ (answers, (std::vector { 0, 0 }));
 }
 
 TEST (QuestionsOnScreen, RealWindowsAnswerAndCloseWithTheirOwner)

@@ -74,8 +74,7 @@ class FileDrag final : private juce::Timer,
                        private juce::DeletedAtShutdown
 {
 public:
-    FileDrag (::Window source, const juce::StringArray& paths, std::function<void()> whenOver)
-        : page (source), onEnd (std::move (whenOver))
+    FileDrag (::Window source, const juce::StringArray& paths) : page (source)
     {
         for (const auto& path : paths)
             files << juce::URL (juce::File (path)).toString (false) << "\r\n";
@@ -102,7 +101,6 @@ public:
             drags.getLast()->ownSelection();
 
         getX11().xDestroyWindow (getDisplay(), window);
-        juce::NullCheckedInvocation::invoke (onEnd);
     }
 
     /** From then on it ends by itself. Answers no where another program holds the mouse. */
@@ -113,7 +111,6 @@ public:
 
         grabKeys();
         ownSelection();
-        startTimer (pause);
         return true;
     }
 
@@ -180,6 +177,9 @@ private:
     {
         place = { event.x_root, event.y_root };
         time = event.time;
+
+        if (! isTimerRunning())         // not before the mouse has said where it is
+            startTimer (pause);
     }
 
     void letGo (XButtonEvent& release)
@@ -242,13 +242,17 @@ private:
         reply.target = request.target;
         reply.time = request.time;
 
-        if (request.target == getAtom (fileList))
-        {
+        const auto give = [&] (::Atom type, int numBits, const auto* data, int size) {
             reply.property = request.property;
-            getX11().xChangeProperty (getDisplay(), request.requestor, request.property, request.target, 8,
-                                      PropModeReplace, reinterpret_cast<const unsigned char*> (files.toRawUTF8()),
-                                      (int) files.getNumBytesAsUTF8());
-        }
+            getX11().xChangeProperty (getDisplay(), request.requestor, request.property, type, numBits, PropModeReplace,
+                                      reinterpret_cast<const unsigned char*> (data), size);
+        };
+        const auto fileType = getAtom (fileList);
+
+        if (request.target == fileType)
+            give (fileType, 8, files.toRawUTF8(), (int) files.getNumBytesAsUTF8());
+        else if (request.target == getAtom ("TARGETS"))         // what there is: GNOME asks for its own programs
+            give (XA_ATOM, 32, &fileType, 1);
 
         getX11().xSendEvent (getDisplay(), request.requestor, False, NoEventMask, &event);
     }
@@ -266,10 +270,14 @@ private:
             end();                                          // its target never said that it has finished
         else if (phase == Phase::released)
             decide();
-        else if (phase == Phase::held && place != askedPlace)
+        else if (phase == Phase::held)
         {
             turnTo (findTarget());
-            ask();
+
+            // Also while the mouse rests. GNOME opens a window for its own programs under it, and has given up at the
+            // release if these haven't agreed by then.
+            if (place != askedPlace || answer == Answer::no)
+                ask();
         }
     }
 
@@ -360,7 +368,6 @@ private:
 
     const juce::SharedResourcePointer<X11Connection> connection;
     const ::Window page;
-    const std::function<void()> onEnd;
     juce::String files;
     ::Window window = None;
 
@@ -369,7 +376,7 @@ private:
     ::Time time = CurrentTime;
 
     Target target;
-    std::optional<juce::Point<int>> askedPlace = place;     // until the mouse has said where it is
+    std::optional<juce::Point<int>> askedPlace;
     juce::uint32 askTime = 0;
     Answer answer = Answer::no;
     int numRefusals = 0;            // since the release
@@ -377,9 +384,9 @@ private:
 
 }
 
-void dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> onEnd)
+void dragFilesOut (juce::Component& source, const juce::StringArray& paths)
 {
-    auto drag = std::make_unique<FileDrag> ((::Window) source.getWindowHandle(), paths, std::move (onEnd));
+    auto drag = std::make_unique<FileDrag> ((::Window) source.getWindowHandle(), paths);
 
     if (drag->start())
         std::ignore = drag.release();
@@ -387,10 +394,9 @@ void dragFilesOut (juce::Component& source, const juce::StringArray& paths, std:
 
 #else
 
-void dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> onEnd)
+void dragFilesOut (juce::Component& source, const juce::StringArray& paths)
 {
-    if (! juce::DragAndDropContainer::performExternalDragDropOfFiles (paths, false, &source, onEnd))
-        onEnd();
+    juce::DragAndDropContainer::performExternalDragDropOfFiles (paths, false, &source);
 }
 
 #endif

@@ -6,8 +6,7 @@ namespace norx
 {
 
 /** Offers copies of files to whatever the mouse goes to next: other programs and other windows of ours, but not the one
-    that they come from. Call it on the message thread, from the source's mouseDrag; onEnd follows when somebody has taken
-    the files or nobody wants them. */
-void dragFilesOut (juce::Component& source, const juce::StringArray& paths, std::function<void()> onEnd);
+    that they come from. Call it on the message thread, from the source's mouseDrag. */
+void dragFilesOut (juce::Component& source, const juce::StringArray& paths);
 
 }

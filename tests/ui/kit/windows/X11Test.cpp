@@ -183,6 +183,7 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
         XEvent event {};
         event.xbutton.type = ButtonRelease;
         event.xbutton.button = button;
+        event.xbutton.time = (::Time) x;
         event.xbutton.x_root = x;
         event.xbutton.y_root = 7;
         return whatIsToldWhen (page, event);
@@ -191,19 +192,40 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
         return whatIsToldWhen (dragged, atoms.XdndStatus, std::array<long, 5> { (long) target, isWelcome });
     };
 
-    int numEnded = 0;
-    const auto drag = [&] { dragFilesOut (source, { "/riff.mid" }, [&] { ++numEnded; }); };
-    drag();
+    const auto fetch = [&] (const char* type, ::Time dropTime) {
+        using namespace juce::XWindowSystemUtilities;
+        auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+        const auto place = Atoms::getCreating (display, "NORX_FETCHED");
+        XEvent event {};
+        event.xselectionrequest.type = SelectionRequest;
+        event.xselectionrequest.requestor = target;
+        event.xselectionrequest.target = Atoms::getCreating (display, type);
+        event.xselectionrequest.property = place;
+        event.xselectionrequest.time = dropTime;
+        deliver (dragged, event);
+
+        const GetXProperty found (display, target, place, 0, 100, true, AnyPropertyType);
+        return found.actualType == XA_ATOM ? Atoms::getName (display, *reinterpret_cast<const Atom*> (found.data))
+                                           : juce::String::fromUTF8 ((const char*) found.data, (int) found.numItems);
+    };
+    const auto isOver = [&] (::Window drag) {
+        XWindowAttributes attributes {};
+        return x11.xGetWindowAttributes (juce::XWindowSystem::getInstance()->getDisplay(), drag, &attributes) == 0;
+    };
+    dragFilesOut (source, { "/riff 1.mid" });
 
     EXPECT_EQ (movePointerTo (page, 0), "");                            // no target for what it carries itself
     EXPECT_EQ (movePointerTo (target, 1), "XdndEnter, XdndPosition 1,7");
     EXPECT_EQ (movePointerTo (None, 2), "XdndLeave elsewhere");         // a toolbar, say, before the track has answered
-    EXPECT_EQ (movePointerTo (None, 3), "");
-    EXPECT_EQ (movePointerTo (target, 4), "XdndEnter, XdndPosition 4,7");
+    EXPECT_EQ (movePointerTo (None, 4), "");
+    underPointer = target;
+    letTimersFire (50);
+    EXPECT_EQ (told.joinIntoString (", "), "XdndEnter, XdndPosition 4,7") << "a window that opens under the pointer";
 
     EXPECT_EQ (movePointerTo (target, 5), "");                          // one question at a time
     EXPECT_EQ (movePointerTo (target, 6), "");
-    EXPECT_EQ (answer (true), "XdndPosition 6,7");
+    EXPECT_EQ (answer (false), "XdndPosition 6,7");
+    EXPECT_EQ (answer (false), "XdndPosition 6,7");                     // it may learn only now what it is offered
     EXPECT_EQ (answer (true), "");
     EXPECT_EQ (release (Button3, 6), "");
     EXPECT_EQ (release (Button4, 6), "");
@@ -214,28 +236,32 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     movePointerTo (None, 9);
     underPointer = target;
     EXPECT_EQ (answer (true), "XdndPosition 8,7");
-    EXPECT_EQ (answer (false), "XdndPosition 8,7");                     // it may not know yet what it is offered
+    EXPECT_EQ (answer (false), "XdndPosition 8,7");
     EXPECT_EQ (answer (true), "XdndDrop");
     EXPECT_EQ (answer (true), "");
-    EXPECT_EQ (numEnded, 0);
 
     // It fetches the file only during the next drag, and says later still that it has it.
     const auto slow = dragged;
-    drag();
+    dragFilesOut (source, { "/riff 2.mid" });
     EXPECT_EQ (movePointerTo (target, 1), "XdndEnter, XdndPosition 1,7");
     EXPECT_NE (dragged, slow);
+    EXPECT_EQ (fetch ("text/uri-list", 8), "file:///riff%201.mid\r\n");
+    EXPECT_EQ (fetch ("text/uri-list", 1 << 16), "file:///riff%202.mid\r\n") << "the framework names no time";
+    EXPECT_EQ (fetch ("TARGETS", 0), "text/uri-list");
+    EXPECT_EQ (fetch ("text/plain", 0), "");
+    EXPECT_FALSE (isOver (slow));
     EXPECT_EQ (whatIsToldWhen (slow, atoms.XdndFinished, std::array<long, 5> { (long) target }), "");
-    EXPECT_EQ (numEnded, 1);
+    EXPECT_TRUE (isOver (slow));
 
     // Nobody wants the second one.
     EXPECT_EQ (release (Button1, 2), "");
     for (int refusal = 0; refusal < 3; ++refusal)
         EXPECT_EQ (answer (false), "XdndPosition 2,7");
     EXPECT_EQ (answer (false), "XdndLeave");
-    EXPECT_EQ (numEnded, 2);
+    EXPECT_TRUE (isOver (dragged));
 
     // One that is still to be fetched when the program ends leaves nothing behind.
-    dragFilesOut (source, { "/riff.mid" }, [] {});
+    dragFilesOut (source, { "/riff.mid" });
     EXPECT_EQ (movePointerTo (target, 3), "XdndEnter, XdndPosition 3,7");
     EXPECT_EQ (answer (true), "");
     EXPECT_EQ (release (Button1, 3), "XdndPosition 3,7");

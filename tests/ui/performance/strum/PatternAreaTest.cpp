@@ -109,7 +109,6 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
 
     driver->drag ({ At::exportPattern.centreX(), At::exportPattern.centreY() }, { 600, 200 });
     EXPECT_EQ (juce::File (user.last().choices[0]).getFileName(), "Default3.mid");
-    user.dismiss();
 
     click (At::nextPattern);
     EXPECT_EQ (text (At::patternName), "Default4");

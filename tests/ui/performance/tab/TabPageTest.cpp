@@ -355,7 +355,6 @@ TEST_F (TabPage, TurnsTheTrackIntoAFileARiffOrAPattern)
     const auto handle = driver->centreOf (control ("TabExport"));
     driver->drag (handle, handle.translated (0, -40));
     EXPECT_TRUE (juce::File (user.last().choices[0]).existsAsFile());
-    user.dismiss();
 
     click ("TabConvert2Riff");
     ASSERT_EQ (others.riff.getNumTracks(), 1);
