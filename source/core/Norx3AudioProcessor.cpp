@@ -116,9 +116,13 @@ void Norx3AudioProcessor::beginBlock()
 
     const auto offline = isNonRealtime();
     instrument.engine.offlineRender = offline;
+    instrument.engine.patience = pace.getPatience();
     instrument.soundPath.setOffline (offline);
     if (offline && instrument.libraries.isLoading())
+    {
+        const HostPace::Pause pause;
         instrument.libraries.waitUntilLoaded();      // the song may have been opened a moment ago
+    }
 }
 
 void Norx3AudioProcessor::renderBlock (juce::AudioBuffer<float>& audio, const juce::MidiBuffer& midi)

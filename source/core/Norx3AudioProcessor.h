@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/HostPace.h"
 #include "base/files/QvAppInfo.h"
 #include "core/HostTransport.h"
 #include "core/Instrument.h"
@@ -43,6 +44,7 @@ public:
     void reset() override { wasSwitchedOff = true; }             // on any thread
     void processBlock (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
     void processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
+    HostPace pace;                                               // plugin/IsExport.cpp keeps it
     using juce::AudioProcessor::processBlock;
     using juce::AudioProcessor::processBlockBypassed;
 

@@ -72,6 +72,9 @@ public:
     /** The rendering may be faster than real time: wait for the disk. */
     std::atomic<bool> offlineRender { false };
 
+    /** Else it may wait for it until then, by HostPace's clock. Audio thread. */
+    double patience = 0.0;
+
     //==== settings
     /** The libraries for new notes; see QvAudioModule::setSampleSets. */
     void setSampleSets (std::shared_ptr<const SampleSet> main, std::shared_ptr<const SampleSet> common,

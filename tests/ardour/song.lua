@@ -138,6 +138,13 @@ local function record (meanwhile)
     return Sound.from_region (tape:playlist ():region_list ():table ()[1], Session:nominal_sample_rate ())
 end
 
+-- What "Bounce" in the window's menu makes of the first three seconds.
+local function bounce (guitar)
+    local track, rate = Session:route_by_name (guitar):to_track (), Session:nominal_sample_rate ()
+    return Sound.from_region (track:bounce_range (0, 3 * rate, ARDOUR.InterThreadInfo (), track:main_outs (), false,
+                                                  "Bounce"), rate)
+end
+
 -- Saves the song and has another process open and export it. Now and then an export damages the heap of Ardour 7.3,
 -- with its own synthesizer too: such a process is started again. (ardour7-export is no way out: it may hang, or send
 -- no notes.)
@@ -163,7 +170,7 @@ local tasks = {}
 local knobs = { ["M-Master Vol"] = 0.3, ["AMP-JC120-Treble"] = 0.9, ["FX-Comp-Ratio"] = 0.5, ["M-Capo"] = 2 / 11 }
 
 function tasks.export ()
-    open_song ()
+    assert (load_session (folder, "song"))  -- and at once: the guitar has to wait for its samples
     os.remove (folder .. "/song.wav")
     local job = Session:simple_export ()
     job:set_name ("song")
@@ -248,6 +255,12 @@ function tasks.first_day ()
 end
 
 function tasks.second_day ()
+    assert (load_session (folder, "song"))
+    expect ("bounced right after opening against yesterday's export, dB",
+            Sound.from_file (folder .. "/song.wav"):difference (bounce ("Lead"), 2.4), -math.huge, -80)
+    collectgarbage ()                       -- Lua holds on to what it has touched
+    close_session ()
+
     open_song ()
     for name, position in pairs (knobs) do
         expect ("restored " .. name, get ("Lead", name), position - 0.001, position + 0.001)

@@ -145,13 +145,26 @@ TEST (HostPace, TellsAnExportFromLivePlaying)
     };
 
     EXPECT_FALSE (play (1000000, 1.001));       // a fast sound card, for hours
+    EXPECT_LE (pace.getPatience(), now);        // who plays live may not wait
     for (int go = 0; go < 100; ++go)            // a host that computes in bursts
     {
         EXPECT_FALSE (play (20, 1000.0));
+        EXPECT_LE (pace.getPatience(), now);
         now += 20 * length;
     }
     EXPECT_TRUE (play (100, 20.0));
+    EXPECT_GT (pace.getPatience(), now + 0.2);
     now += 0.1;                                 // a disk that is late
     EXPECT_TRUE (play (100, 20.0));
     EXPECT_FALSE (play (200, 1.0));             // live again
+}
+
+TEST (HostPace, LeavesOutWhatAnInstanceKeepsAnExportWaiting)
+{
+    const auto before = HostPace::now();
+    {
+        const HostPace::Pause pause;
+        juce::Thread::sleep (200);
+    }
+    EXPECT_LT (HostPace::now() - before, 0.1);
 }

@@ -75,31 +75,39 @@ void VoiceStream::request (juce::int64 chunk) noexcept
         requests->fetch_or (requestBit);
 }
 
-const float* VoiceStream::findStreamed (juce::int64 chunk, bool offline) noexcept
+const float* VoiceStream::findStreamed (juce::int64 chunk, double patience) noexcept
 {
     const auto ticket = getTicket (chunk);
     auto* buffer = findBuffer (ticket);
     if (buffer == nullptr)
         return nullptr;             // after the recording's end
 
-    while (offline && buffer->held.load (std::memory_order_acquire) != ticket)
-        if (! serve())
-            std::this_thread::yield();
+    const auto isHeld = [&] { return buffer->held.load (std::memory_order_acquire) == ticket; };
+    if (! isHeld() && patience == HostPace::forever)
+    {
+        const HostPace::Pause pause;
+        while (! isHeld())
+            if (! serve())
+                std::this_thread::yield();
+    }
+    // A read of one's own could take any time.
+    while (! isHeld() && HostPace::now() < patience)
+        std::this_thread::sleep_for (std::chrono::microseconds (200));
 
-    return buffer->held.load (std::memory_order_acquire) == ticket ? buffer->frames : nullptr;
+    return isHeld() ? buffer->frames : nullptr;
 }
 
-void VoiceStream::copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept
+void VoiceStream::copy (juce::int64 chunk, int start, int count, float* destination, double patience) noexcept
 {
     if (const auto* cached = zone.load (std::memory_order_relaxed)->getCachedChunk (chunk))
         cached->copy (start, count, destination);
-    else if (const auto* streamed = findStreamed (chunk, offline))
+    else if (const auto* streamed = findStreamed (chunk, patience))
         std::copy_n (streamed + start, count, destination);
     else
         std::fill_n (destination, count, 0.0f);
 }
 
-const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* scratch, bool offline) noexcept
+const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* scratch, double patience) noexcept
 {
     const auto& current = *zone.load (std::memory_order_relaxed);
     const auto chunkFrames = current.chunkFrames;
@@ -109,19 +117,19 @@ const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* sc
 
     const auto offset = (int) (first - firstChunk * chunkFrames);
     if (playFrame >= 0 && offset + count <= chunkFrames && current.getCachedChunk (firstChunk) == nullptr)
-        if (const auto* streamed = findStreamed (firstChunk, offline))
+        if (const auto* streamed = findStreamed (firstChunk, patience))
             return streamed + offset;
 
     // From memory, over the border of two chunks, or before the first frame, which then stands for what precedes it.
     auto* out = scratch;
     for (auto frame = playFrame; frame < 0; ++frame)
-        copy (0, 0, 1, out++, offline);
+        copy (0, 0, 1, out++, patience);
 
     const auto remaining = count - (int) (out - scratch);
     const auto fromFirst = std::min (remaining, chunkFrames - offset);
-    copy (firstChunk, offset, fromFirst, out, offline);
+    copy (firstChunk, offset, fromFirst, out, patience);
     if (remaining > fromFirst)
-        copy (firstChunk + 1, 0, remaining - fromFirst, out + fromFirst, offline);
+        copy (firstChunk + 1, 0, remaining - fromFirst, out + fromFirst, patience);
     return scratch;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/HostPace.h"
 #include "sampler/library/SampleZone.h"
 
 #include <array>
@@ -32,8 +33,8 @@ public:
     void stop() noexcept;
 
     /** Frames of the recording, at most half a chunk, silent where the disk is late. Scratch must have room for
-        them. When offline is set the frames are waited for. */
-    const float* getFrames (juce::int64 playFrame, int count, float* scratch, bool offline) noexcept;
+        them. They are waited for as long as patience lasts, by HostPace's clock. */
+    const float* getFrames (juce::int64 playFrame, int count, float* scratch, double patience) noexcept;
 
     //==== disk threads
     /** Reads what the voice wants. False: another thread is at it, and will look again before it leaves. */
@@ -50,8 +51,8 @@ private:
 
     Ticket getTicket (juce::int64 chunk) const noexcept { return playNumber << 32 | (std::uint32_t) (chunk + 1); }
     void request (juce::int64 chunk) noexcept;
-    const float* findStreamed (juce::int64 chunk, bool offline) noexcept;
-    void copy (juce::int64 chunk, int start, int count, float* destination, bool offline) noexcept;
+    const float* findStreamed (juce::int64 chunk, double patience) noexcept;
+    void copy (juce::int64 chunk, int start, int count, float* destination, double patience) noexcept;
     std::span<Buffer> getBuffers() noexcept;
     Buffer* findBuffer (Ticket wanted) noexcept;
     Buffer* findUnread() noexcept;

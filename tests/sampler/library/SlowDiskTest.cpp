@@ -161,6 +161,35 @@ TEST_F (SlowDisk, SilencesTheLateVoiceAndNobodyElse)
         ASSERT_TRUE (lateAudio[i] == 0.0f || lateAudio[i] == (float) i / 1048576.0f) << "the late voice, sample " << i;
 }
 
+TEST_F (SlowDisk, IsWaitedForWhileTheHostHasTime)
+{
+    QvSamplerEngine engine (database, chunkFrames);
+    engine.setSampleSets (set, nullptr);
+    render (engine);
+    files[0]->asleep = true;
+
+    start (engine, 40);
+    engine.patience = HostPace::now() + 0.05;
+    std::vector<float> late;
+    while (late.size() < 2 * chunkFrames)
+        append (late, render (engine));
+    EXPECT_EQ (late[chunkFrames + 100], 0.0f);
+    engine.resetVoices();
+    render (engine);
+
+    start (engine, 40);
+    engine.patience = HostPace::now() + 20.0;
+    std::thread disk ([this] {
+        juce::Thread::sleep (50);
+        files[0]->asleep = false;
+    });
+    std::vector<float> audio;
+    while (audio.size() < numFrames)
+        append (audio, render (engine));
+    disk.join();
+    expectWholeRamp (audio);
+}
+
 TEST_F (SlowDisk, KeepsNoInstanceAlive)
 {
     files[0]->asleep = true;
@@ -177,14 +206,14 @@ TEST_F (SlowDisk, KeepsNoInstanceAlive)
 
 namespace
 {
-struct HostPace
+struct Host
 {
     int blockSize, blocksInOneGo;
     bool isAnnounced;
 };
 
 /** Hosts with long blocks and hosts that compute many in one go: the disk can answer only between two goes. */
-class InOneGo : public SlowDisk, public testing::WithParamInterface<HostPace>
+class InOneGo : public SlowDisk, public testing::WithParamInterface<Host>
 {
 protected:
     void playOneGo (QvSamplerEngine& engine, std::vector<float>& audio)
@@ -241,8 +270,7 @@ TEST_P (InOneGo, NotesAreWhole)
 }
 
 INSTANTIATE_TEST_SUITE_P (Hosts, InOneGo,
-                          testing::Values (HostPace { 4096, 1, true }, HostPace { 16384, 1, true },
-                                           HostPace { 512, 16, false }));
+                          testing::Values (Host { 4096, 1, true }, Host { 16384, 1, true }, Host { 512, 16, false }));
 
 /** A newer edition of the library deletes the container while instances play from it. */
 TEST_F (SlowDisk, AContainerThatWasDeletedIsStillReadByAllThreads)

@@ -1,0 +1,12 @@
+#include "IsExport.h"
+
+#include "core/Norx3AudioProcessor.h"
+
+#include <unistd.h>
+
+bool norx::isExport (juce::AudioProcessor& processor, int numSamples)
+{
+    // Ardour's "Bounce" computes in the program's main thread. Nobody plays live there.
+    auto& guitar = static_cast<Norx3AudioProcessor&> (processor);
+    return gettid() == getpid() || guitar.pace.isFarAhead (numSamples / guitar.getRenderRate(), HostPace::now());
+}
