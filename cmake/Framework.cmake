@@ -21,6 +21,7 @@ string (REPLACE "\${CMAKE_CURRENT_LIST_DIR}" ${installed} config "${config}")
 string (REGEX MATCH "[^\"]+/juce/modules" modules "${config}")
 string (REPLACE ${modules} ${framework} config "${config}")
 find_path (NORX_FST_HEADERS fst.h PATHS /usr/include/pluginterfaces/fst NO_CMAKE_FIND_ROOT_PATH REQUIRED)
+find_program (NORX_PATCH patch NO_CMAKE_FIND_ROOT_PATH REQUIRED)
 
 file (REMOVE_RECURSE ${framework}.new)
 file (COPY ${modules}/ DESTINATION ${framework}.new)
@@ -31,7 +32,7 @@ foreach (patch ${patches})
     file (STRINGS ${patch} names REGEX "^\\+\\+\\+ ")
     string (REPLACE "+++ " "" names "${names}")
     execute_process (COMMAND sed -i "s/\r$//" ${names} WORKING_DIRECTORY ${framework}.new)
-    execute_process (COMMAND patch -p0 -F0 -i ${patch} WORKING_DIRECTORY ${framework}.new
+    execute_process (COMMAND ${NORX_PATCH} -p0 -F0 -i ${patch} WORKING_DIRECTORY ${framework}.new
                      RESULT_VARIABLE refused OUTPUT_VARIABLE reason)
     if (refused)
         message (FATAL_ERROR "The framework is another than ${patch} changes:\n${reason}")

@@ -8,5 +8,6 @@ bool norx::isExport (juce::AudioProcessor& processor, int numSamples)
 {
     // Ardour's "Bounce" computes in the program's main thread. Nobody plays live there.
     auto& guitar = static_cast<Norx3AudioProcessor&> (processor);
-    return gettid() == getpid() || guitar.pace.isFarAhead (numSamples / guitar.getRenderRate(), HostPace::now());
+    const auto length = numSamples / guitar.getRenderRate();
+    return gettid() == getpid() || guitar.pace.isFarAhead (length, HostPace::now(), HostPace::getPauses());
 }

@@ -15,23 +15,31 @@ class HostPace
 public:
     static constexpr auto forever = std::numeric_limits<double>::infinity();
 
-    /** The time on a clock that stands still while an instance, this one or another, keeps an export waiting. */
-    static double now() noexcept { return getTime() - pauses; }
+    static double now() noexcept
+    {
+        return std::chrono::duration<double> (std::chrono::steady_clock::now().time_since_epoch()).count();
+    }
 
     /** Stands around whatever keeps an export waiting. */
     struct Pause
     {
-        ~Pause() { pauses += getTime() - start; }
-        const double start = getTime();
+        ~Pause() { pauses += now() - start; }
+        const double start = now();
     };
 
-    /** Once for each block: its length, and when it comes. Nobody who plays live is far ahead: the host exports. */
-    bool isFarAhead (double length, double time) noexcept
+    /** How long this instance and others have kept exports waiting until now. */
+    static double getPauses() noexcept { return pauses; }
+
+    /** Once for each block: its length, when it comes, and the pauses until then. Nobody who plays live is far ahead: the
+        host exports. */
+    bool isFarAhead (double length, double time, double paused) noexcept
     {
-        // Time counts double: a sound card's clock may go a little faster than this one, for hours.
-        const auto spare = std::clamp (ahead - 2.0 * (time - last), 0.0, 2.0);
+        // An export is no slower for them. But who plays live while another instance exports gains nothing by them.
+        const auto pause = ahead > longestGo ? paused - lastPaused : 0.0;
+        const auto spare = std::clamp (ahead - timeCounts * (time - last - pause), 0.0, 1.0);
         last = time;
-        patience = time + (spare - longestGo) / 2.0;
+        lastPaused = paused;
+        patience = time + (spare - longestGo) / timeCounts;
         ahead = spare + length;
         return ahead > 0.75;
     }
@@ -41,15 +49,14 @@ public:
 
 private:
     /** Some hosts cut the sound card's blocks into small ones, and have no time to spare before the last of them. */
-    static constexpr double longestGo = 0.2;
+    static constexpr double longestGo = 0.05;
 
-    static double getTime() noexcept
-    {
-        return std::chrono::duration<double> (std::chrono::steady_clock::now().time_since_epoch()).count();
-    }
+    /** Time counts a little more than it lasts: a sound card's clock may be faster than this one, for hours. Not much more:
+        the export of a large song may hardly be faster than playing it. */
+    static constexpr double timeCounts = 1.25;
 
     static inline std::atomic<double> pauses { 0.0 };
-    double ahead = 0.0, last = 0.0, patience = 0.0;
+    double ahead = 0.0, last = 0.0, lastPaused = 0.0, patience = 0.0;
 };
 
 }

@@ -140,7 +140,7 @@ TEST (HostPace, TellsAnExportFromLivePlaying)
     const auto play = [&] (int numBlocks, double speed) {
         auto isFarAhead = false;
         for (int i = 0; i < numBlocks; ++i)
-            isFarAhead = pace.isFarAhead (length, now += length / speed);
+            isFarAhead = pace.isFarAhead (length, now += length / speed, 0.0);
         return isFarAhead;
     };
 
@@ -148,23 +148,35 @@ TEST (HostPace, TellsAnExportFromLivePlaying)
     EXPECT_LE (pace.getPatience(), now);        // who plays live may not wait
     for (int go = 0; go < 100; ++go)            // a host that computes in bursts
     {
-        EXPECT_FALSE (play (20, 1000.0));
+        EXPECT_FALSE (play (5, 1000.0));
         EXPECT_LE (pace.getPatience(), now);
-        now += 20 * length;
+        now += 5 * length;
     }
     EXPECT_TRUE (play (100, 20.0));
     EXPECT_GT (pace.getPatience(), now + 0.2);
     now += 0.1;                                 // a disk that is late
     EXPECT_TRUE (play (100, 20.0));
     EXPECT_FALSE (play (200, 1.0));             // live again
+    EXPECT_TRUE (play (1000, 1.5));             // a large song
 }
 
-TEST (HostPace, LeavesOutWhatAnInstanceKeepsAnExportWaiting)
+TEST (HostPace, LeavesOutWhatInstancesKeepExportsWaiting)
 {
-    const auto before = HostPace::now();
+    constexpr double length = 0.01;
+    double now = 1000.0, paused = HostPace::getPauses();
+    HostPace exporting, live;
+    for (int i = 0; i < 100; ++i)
+        exporting.isFarAhead (length, now += length / 20.0, paused);
     {
         const HostPace::Pause pause;
-        juce::Thread::sleep (200);
+        juce::Thread::sleep (20);
     }
-    EXPECT_LT (HostPace::now() - before, 0.1);
+    EXPECT_GE (HostPace::getPauses(), paused + 0.02);
+    EXPECT_TRUE (exporting.isFarAhead (length, now += 5.0, paused += 5.0));
+
+    for (int i = 0; i < 1000; ++i)              // who plays meanwhile stays live
+    {
+        ASSERT_FALSE (live.isFarAhead (length, now += length, paused += 0.9 * length)) << "block " << i;
+        ASSERT_LE (live.getPatience(), now);
+    }
 }

@@ -28,7 +28,6 @@ public:
     /** Whether the microphones are in the mix. The room hears them in any case. */
     void setMicsHeard (bool areHeard) { micsLevel.setTargetValue (areHeard ? 1.0f : 0.0f); }
 
-
 protected:
     QvAmpModule();
 
