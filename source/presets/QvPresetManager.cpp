@@ -2,6 +2,7 @@
 
 #include "base/Platform.h"
 #include "base/SharedTables.h"
+#include "base/files/UntrustedXml.h"
 #include "presets/PresetTransfer.h"
 
 #include <algorithm>
@@ -42,7 +43,17 @@ void reportFailure (const QvPresetManager::Ask& ask, const juce::File& file, int
 
 constexpr int replaceAnswer = 1, mergeAnswer = 2;
 
-juce::int64 hashText (const juce::File& file) { return file.loadFileAsString().hashCode64(); }
+/** Of all that a preset's file holds but its rating: any browser may change that. */
+juce::int64 hashContent (const juce::File& file)
+{
+    constexpr int deeperThanAnyPreset = 32;
+    const auto document = readUntrustedXml (file, deeperThanAnyPreset);
+    if (document == nullptr)
+        return 0;
+
+    document->removeAttribute ("Rating");
+    return document->toString().hashCode64();
+}
 }
 
 QvPresetManager::QvPresetManager (PresetKind presetKind, PresetContents& presetContents, const juce::String& user,
@@ -260,7 +271,7 @@ void QvPresetManager::makeCurrent (const PresetRecord& record, bool listed)
     }
 }
 
-bool QvPresetManager::isFileUntouched() const { return hashText (getCurrent().file) == currentText; }
+bool QvPresetManager::isFileUntouched() const { return hashContent (getCurrent().file) == currentContent; }
 
 void QvPresetManager::selectPresetFile (const juce::File& file, bool notify)
 {
@@ -280,7 +291,7 @@ void QvPresetManager::follow (const juce::File& file)
 {
     const auto record = findListed (file);
     makeCurrent (record ? *record : PresetRecord::fromFile (file), record.has_value());
-    currentText = hashText (file);
+    currentContent = hashContent (file);
     sendActionMessage (currentChangedMessage);
 }
 
@@ -332,9 +343,6 @@ void QvPresetManager::addFileToLibrary (const juce::File& file)
 {
     if (! hasAcceptedExtension (file) || ! file.isAChildOf (rootFolder))
         return;
-
-    if (file == getCurrent().file)
-        currentText = hashText (file); // it has another rating
 
     auto message = (findRecord (file) >= 0 ? fileUpdatedMessage : fileAddedMessage) + file.getFullPathName();
     for (auto folder = file.getParentDirectory(); findFolderNode (folder).second == nullptr;

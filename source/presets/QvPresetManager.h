@@ -79,7 +79,8 @@ public:
     void setCurrentAuthor (const juce::String&);
     void resetCurrentAuthor() { setCurrentAuthor (userName); }
 
-    /** Whether the last file that was loaded or saved is still as it was then: it may be somebody else's now. */
+    /** Whether the last file that was loaded or saved is still as it was then, but for its rating: it may be somebody
+        else's now. */
     bool isFileUntouched() const;
 
     /** What isn't in the library changes nothing. */
@@ -146,7 +147,7 @@ private:
     juce::CriticalSection currentLock; // a host's song has the name; nothing is called while it is held
     PresetRecord current;
     bool hasCurrentFile = false;
-    juce::int64 currentText = 0; // a hash of what its file held when it was loaded or saved
+    juce::int64 currentContent = 0; // a hash of what its file held when it was loaded or saved
 };
 
 }

@@ -311,7 +311,7 @@ TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
         looked.setStateInformation (state.getData(), (int) state.getSize());
         EXPECT_TRUE (looked.getInstrument().tabPlayer.hasSong());
 
-        // A sound that was saved with it doesn't take another tab's place.
+        // A sound brings the tab that it was saved with.
         looked.getDocumentValues().setTabFile (file.getFile());
         const auto sound = getAppInfo().getPresetFolder().getChildFile ("Mine.norxstate");
         auto& sounds = played.getPresetLibraries().get (PresetKind::Global);
@@ -319,7 +319,7 @@ TEST_F (TabInInstrument, StartsWithTheWelcomeTab)
         record.file = sound;
         EXPECT_TRUE (sounds.save (record));
         EXPECT_TRUE (looked.getPresetLibraries().get (PresetKind::Global).loadPresetFile (sound));
-        EXPECT_EQ (looked.getDocumentValues().getTabFile(), file.getFile());
+        EXPECT_EQ (looked.getDocumentValues().getTabFile(), welcome);
         sound.deleteFile();
     }
     welcome.deleteFile();

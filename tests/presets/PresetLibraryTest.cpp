@@ -407,6 +407,11 @@ TEST_F (PresetLibrary, KnowsWhetherSomebodyElseHasWrittenItsFile)
         { false, [&] (auto&) { write (presets, "a.norxstate", "Author='Bob'"); } },
         { false, [&] (auto& library)
                  {
+                     write (presets, "a.norxstate", "Author='Dan'");
+                     library.addFileToLibrary (write (presets, "a.norxstate", "Author='Dan' Rating='3'"));
+                 } },
+        { false, [&] (auto& library)
+                 {
                      const auto dropped = write (outside, "a.norxstate", "Author='Carl'").getFullPathName();
                      library.moveFilesToFolder ({ dropped }, presets, ask);
                      asked.at (0).second (1);

@@ -39,20 +39,20 @@ void addPlace (juce::XmlElement& element, const PresetRecord& preset)
     element.setAttribute ("Name", preset.name);
 }
 
-/** The folder that a save of this element goes to, or one that is away: no save goes there, and it may come back. A
-    document may be a stranger's: of those that are here, it names one only within the library. */
-juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise)
+/** The folder that a save of this element goes to. A document may be a stranger's: of those that are here, it names one
+    only within the library. A song's may be away: no save goes there, and it may come back. */
+juce::String folderOf (const juce::XmlElement& element, PresetKind kind, const juce::String& otherwise, bool isSong)
 {
     const auto stored = element.getStringAttribute ("Path");
     const auto folder = platform::fileFromStoredPath (stored);
     const bool isKept =
-        folder.exists() ? folder.isDirectory() && isInPresetLibrary (kind, folder) : stored.isNotEmpty();
+        folder.exists() ? folder.isDirectory() && isInPresetLibrary (kind, folder) : isSong && stored.isNotEmpty();
     return isKept ? stored : otherwise;
 }
 
 juce::File getStartUpTab() { return getAppInfo().getTabFolder().getChildFile ("Welcome to Guitar Tab Player.gp"); }
 
-/** On any computer: most songs and sounds name it, as nobody has chosen another. */
+/** On any computer: most songs name it, as nobody has chosen another. */
 bool isStartUpTab (const juce::String& path)
 {
     const auto place = getStartUpTab().getRelativePathFrom (getAppInfo().getMakerFolder().getParentDirectory());
@@ -243,7 +243,7 @@ void StateDocument::applyNames (const juce::XmlElement& root)
     using enum PresetKind;
     const auto takePlace = [this] (PresetKind kind, const juce::XmlElement& element) {
         presets.get (kind).setCurrentName (fileNameOf (element.getStringAttribute ("Name")),
-                                           folderOf (element, kind, {}));
+                                           folderOf (element, kind, {}, instrument.openingSong));
     };
 
     takePlace (Global, root);
@@ -290,12 +290,10 @@ void StateDocument::takePath (juce::String& path, const juce::String& stored) co
 
 void StateDocument::applyTabPath (const juce::String& path)
 {
-    if (! instrument.openingSong && isStartUpTab (path))
-        return;                                  // a sound without a tab of its own
-
-    if (! instrument.tabPlayer.loadTabFile (findTab (path)))
+    const bool isSong = instrument.openingSong;
+    if (! instrument.tabPlayer.loadTabFile (isSong ? findTab (path) : platform::fileFromStoredPath (path)))
     {
-        if (! instrument.openingSong || path.isEmpty())
+        if (! isSong || path.isEmpty())
             return;
         instrument.tabPlayer.forgetSong();       // or another would play in its place
     }
@@ -327,7 +325,7 @@ void StateDocument::applyRiff (const juce::XmlElement& root, Keeper keeper)
     if (found != nullptr)
     {
         last = *found;
-        last->setAttribute ("Path", folderOf (*last, PresetKind::Riff, {}));
+        last->setAttribute ("Path", folderOf (*last, PresetKind::Riff, {}, keeper == Keeper::song));
         last->setAttribute ("Name", fileNameOf (last->getStringAttribute ("Name")));
         if (keeper == Keeper::preset)
             last->setAttribute (savedMark, true);
@@ -342,7 +340,7 @@ void StateDocument::applyChords (const juce::XmlElement& element)
 {
     auto& strumming = instrument.strumming;
     auto& reference = strumming.chordBankRef;
-    reference.folder = folderOf (element, PresetKind::ChordBank, reference.folder);
+    reference.folder = folderOf (element, PresetKind::ChordBank, reference.folder, instrument.openingSong);
     reference.name = fileNameOf (element.getStringAttribute ("Name"));
 
     auto slots = strumming.chords.getChords();
@@ -358,7 +356,7 @@ void StateDocument::applyPattern (const juce::XmlElement& element)
         return;
 
     auto& pattern = strumming.patterns[(size_t) slot];
-    pattern.folder = folderOf (element, PresetKind::StrumPattern, pattern.folder);
+    pattern.folder = folderOf (element, PresetKind::StrumPattern, pattern.folder, instrument.openingSong);
     pattern.name = fileNameOf (element.getStringAttribute ("Name"));
     pattern.applyXml (element);
     strumming.patternChanged (slot);

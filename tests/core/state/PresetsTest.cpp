@@ -551,6 +551,23 @@ TEST_F (Presets, AnOwnTuningThatWasAwayPlaysAgain)
     EXPECT_EQ (tuning.get(), 3);
 }
 
+/** Perhaps the user's own, from before a move to another computer. */
+TEST_F (Presets, ASoundFromElsewhereLeavesTheFoldersThatAreHere)
+{
+    const auto sound = getAppInfo().getPresetFolder().getChildFile ("Default.norxstate");
+    auto document = juce::parseXML (sound);
+    for (auto* element : document->getChildIterator())
+        if (element->hasAttribute ("Path"))
+            element->setAttribute ("Path", "C:\\Users\\Ann\\Documents\\Vantrel");
+    ASSERT_TRUE (document->writeTo (sound));
+
+    Norx3AudioProcessor next;
+    const auto& libraries = next.getPresetLibraries();
+    EXPECT_EQ (libraries.get (PresetKind::ChordBank).getCurrentPresetRecord().name, "Default");
+    EXPECT_EQ (libraries.get (PresetKind::StrumPattern).getCurrentPresetRecord().name, "Default1");
+    EXPECT_FALSE (songOf (next)->toString().contains ("Ann"));
+}
+
 TEST_F (Presets, ANewSoundTakesTheNamesOfItsPartsAway)
 {
     using enum PresetKind;

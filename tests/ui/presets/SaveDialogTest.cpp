@@ -308,7 +308,7 @@ TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
         EXPECT_TRUE (bench.user.asked.empty());
 
         bench.edit();
-        file.appendText ("<!-- by another guitar -->");
+        file.replaceWithText (file.loadFileAsString().replace ("\"Cy\"", "\"Bo\""));       // by another guitar
         const auto others = file.loadFileAsString();
         bench.windows.saveInPlace();
         EXPECT_NE (bench.windows.getSaveDialog(), nullptr);
