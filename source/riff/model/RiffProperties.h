@@ -63,12 +63,6 @@ struct RiffProperties
         return juce::isPositiveAndBelow (topSlot, controllerSlots.size()) ? controllerSlots[topSlot].controller
                                                                           : ControllerLane::velocity;
     }
-
-    bool isVelocityLaneVisible() const
-    {
-        const auto slot = std::ranges::find (controllerSlots, ControllerLane::velocity, &ControllerSlot::controller);
-        return slot != controllerSlots.end() && slot->visible;
-    }
 };
 
 }

@@ -106,6 +106,13 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
     {
         { "the bar at the top", [this] { click ("RiffPlay"); click ("RiffPlay"); driver.click ({ 470, 24 }); } },
         { "the page's own tab", [this] { click ("Riffer"); } },
+        { "a number beside the position", [this]
+          {
+              select ({ note });
+              driver.click (driver.find<NotePositionEditor>());
+              const auto velocity = driver.centreOf (find ("__RiffVel"));
+              driver.drag (velocity, velocity.translated (0, -20));
+          } },
         { "a library was loaded", [&] { window.setEnabled (false); window.setEnabled (true); } },
         { "an unchanged time signature", [this] { type ("RiffTS", riffer.getTimeSignatureText().toRawUTF8()); } },
         { "a control that went", [&]

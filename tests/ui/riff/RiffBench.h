@@ -16,6 +16,7 @@ struct RecordingEditorHost : RiffEditorHost
     void repaintControllerLane() override { note ("repaintControllerLane"); }
     void repaintTicks (TickRange) override { note ("repaintTicks"); }
     void mapSizeChanged() override { note ("mapSizeChanged"); }
+    void pressEnded() override {}
     void controllerSlotChanged() override { note ("controllerSlotChanged"); }
     void followPlaybackChanged() override { note ("followPlaybackChanged"); }
     void handleCommand (RiffCommand command) override { note ("handleCommand " + juce::String ((int) command)); }

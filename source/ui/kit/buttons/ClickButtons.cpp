@@ -70,7 +70,9 @@ void QvExportClickButton::mouseDown (const juce::MouseEvent& e)
 
 void QvExportClickButton::mouseDrag (const juce::MouseEvent& e)
 {
-    if (! isEnabled() || ! e.mouseWasDraggedSinceMouseDown() || std::exchange (dragStarted, true))
+    // The system's drag ends with the left button: begun with another, it would keep the mouse.
+    if (! isEnabled() || ! e.mods.isLeftButtonDown() || ! e.mouseWasDraggedSinceMouseDown()
+        || std::exchange (dragStarted, true))
         return;
 
     constexpr int midiFile = 0;

@@ -25,6 +25,9 @@ public:
     /** The active map has a new size, after a zoom: ruler and lanes take its width, the play cursor its new place. */
     virtual void mapSizeChanged() = 0;
 
+    /** The mouse has let go of the active map or the controller lane. */
+    virtual void pressEnded() = 0;
+
     /** Another controller slot is current, or a slot shows another lane or was hidden. */
     virtual void controllerSlotChanged() = 0;
 

@@ -383,6 +383,7 @@ void ControllerMap::mouseUp (const juce::MouseEvent& e)
     pointer = e.position;
     updateHover();
     updateMouseCursor();
+    context.host.pressEnded();
 }
 
 //==== the wheel and the presets

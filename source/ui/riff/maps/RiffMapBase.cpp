@@ -205,6 +205,7 @@ void RiffMapBase::mouseUp (const juce::MouseEvent& e)
 {
     mouse->release();
     mouse->moveTo (e.getPosition());
+    context.host.pressEnded();
 }
 
 void RiffMapBase::cancelGesture()

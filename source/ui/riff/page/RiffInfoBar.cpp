@@ -62,6 +62,8 @@ RiffInfoBar::RiffInfoBar (RiffViewer& view)
       pointValue (controls.add<QvTextSlider> (named (noPicture, "ccValue"))),
       releaseButton (controls.add<QvSimpleStateButton> ({ StrummerButtonMute_png, {}, "RiffStrumRelType" }))
 {
+    setWantsKeyboardFocus (true);       // from a chosen position, when a number beside it is used
+
     title.setJustificationType (juce::Justification::centred);
     title.setColour (juce::Label::textColourId, juce::Colours::white);
     title.setInterceptsMouseClicks (false, false);

@@ -2,8 +2,7 @@
 
 #include "ui/riff/common/RiffEditorContext.h"
 
-/** What the info bar and the neck do to the selection, as far as the maps don't. Repainting is left to the caller.
-    Message thread. */
+/** What the info bar and the neck do to the selection, as far as the maps don't. Message thread. */
 namespace norx
 {
 

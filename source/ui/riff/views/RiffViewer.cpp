@@ -275,11 +275,20 @@ void RiffViewer::updatePlayCursor()
 void RiffViewer::changeListenerCallback (juce::ChangeBroadcaster*)
 {
     // These two repaint by themselves, and at each step of a drag only what it changes.
-    if (activeMap().isMouseButtonDown() || controllerLane.isMouseButtonDown())
+    editsWait = activeMap().isMouseButtonDown() || controllerLane.isMouseButtonDown();
+
+    if (editsWait)
         return;
 
     fitTimeLine();
     playPosition.follow();
+}
+
+/** A press may have taken over a number that was being typed, and a key may have ended the drag. */
+void RiffViewer::pressEnded()
+{
+    if (editsWait)
+        changeListenerCallback (nullptr);
 }
 
 //==== news from the page

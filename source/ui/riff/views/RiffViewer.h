@@ -80,6 +80,7 @@ public:
     void repaintControllerLane() override;
     void repaintTicks (TickRange) override;
     void mapSizeChanged() override;
+    void pressEnded() override;
     void controllerSlotChanged() override;
     void followPlaybackChanged() override;
     void handleCommand (RiffCommand) override;
@@ -118,6 +119,7 @@ private:
 
     RiffEditorContext context;
     RiffViewerLayout layout;
+    bool editsWait = false;             // to be shown, until the mouse is let go
     bool stringViewShown = context.settings.riffStringView;
 
     RiffThumbnailScrollBar thumbnailScrollBar { context.commands };

@@ -59,7 +59,8 @@ TEST_F (Buttons, ADragExportsOnceAndAClickNever)
     button.onClick = [] { ADD_FAILURE(); };
 
     driver.click (button);
-    EXPECT_EQ (exporter.count, 0);
+    driver.drag (driver.centreOf (button), driver.centreOf (button).translated (60, 0), Keys::rightButtonModifier);
+    EXPECT_EQ (exporter.count, 0) << "only the left button lets go of a file";
 
     dragBy (button, 60, 0);
     EXPECT_EQ (user.last().choices, juce::StringArray ("riff.mid"));

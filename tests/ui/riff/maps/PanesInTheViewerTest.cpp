@@ -142,6 +142,34 @@ TEST_P (PanesInTheViewer, NothingStaleIsLeftOnTheScreen)
         driver.find<ChordComponent>().playPositionMoved (old);
         expectFresh ("playing");
     }
+
+    context.playing = false;
+    viewer.repaint();
+    dirty->paintInto (screen, viewer);
+
+    // As when a press takes over a number that is still being typed.
+    driver.press (at (7600, mapRow), shift);
+    commands.beginTransaction ("Beside", true);
+    commands.moveNotes ({ middle }, 240);
+    commands.changeMeasures (9, [this] (int bars) { riffer.setNumberOfMeasures (bars); });
+    pumpMessages();
+    driver.release();
+    expectFresh ("an edit beside a press");
+    EXPECT_EQ (map().getWidth(), RiffZoom::margin + juce::roundToInt (map().tickToX (riff.getLengthInTicks())));
+
+    // A key in the middle of a drag is its end.
+    showSlot (1);
+    selection.notes.selectOnly (middle);
+    selection.pointsOfLane (modulation).addAll (riff.getController (modulation)->getPoints());
+    viewer.repaint();
+    dirty->paintInto (screen, viewer);
+    const int begin = middle->begin;
+    driver.press (inLane (2880, 30));
+    driver.dragTo (inLane (2880, 30).translated (40, 0));
+    driver.holdKeys (alt);
+    driver.release();
+    EXPECT_GT (middle->begin, begin);
+    expectFresh ("a drag that a key ended");
 }
 
 TEST_P (PanesInTheViewer, APlayingLegatoMarkKeepsItsIcon)
