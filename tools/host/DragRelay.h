@@ -5,8 +5,9 @@
 namespace norx
 {
 
-/** Other programs know only the host's own window, and drop their files there. While this exists, the instrument's window
-    inside hears all of it in its place, and answers. */
+/** GNOME's compositor knows only the host's own window, and drops the files of its programs there: it doesn't ask whether
+    another one listens for it, as the instrument's DropProxy does. While this exists, the instrument's window inside hears
+    all of it in its place, and answers. */
 class DragRelay final : private X11Connection::EventListener
 {
 public:

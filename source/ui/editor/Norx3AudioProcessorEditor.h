@@ -10,6 +10,7 @@
 #include "ui/kit/buttons/StateButtons.h"
 #include "ui/kit/displays/QvSpinner.h"
 #include "ui/kit/windows/ClickFocusKeeper.h"
+#include "ui/kit/windows/DropProxy.h"
 #include "ui/kit/windows/FocusReturner.h"
 #include "ui/kit/windows/HostWindowWatcher.h"
 #include "ui/kit/windows/QvTooltipWindow.h"
@@ -116,6 +117,7 @@ private:
     ClickFocusKeeper focusKeeper { *this };
     FocusReturner focusReturner { *this, [this] { return findPageForKeys() != nullptr; } };
     HostWindowWatcher hostWindow { *this };
+    DropProxy drops { *this };
     UnusedKeys unusedKeys { *this, [this] (const juce::KeyPress& key) { return useKey (key); } };
     bool loadFailed = false;
 

@@ -19,15 +19,6 @@ const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
 const auto& getAtoms() { return juce::XWindowSystem::getInstance()->getAtoms(); }
 ::Atom getAtom (const char* name) { return juce::XWindowSystemUtilities::Atoms::getCreating (getDisplay(), name); }
 
-/** The first number of a window's property, or 0. */
-unsigned long read (::Window window, ::Atom name)
-{
-    const juce::XWindowSystemUtilities::GetXProperty found (getDisplay(), window, name, 0, 1, false, AnyPropertyType);
-    return found.success && found.actualFormat == 32 && found.numItems > 0
-             ? *reinterpret_cast<const unsigned long*> (found.data)
-             : 0;
-}
-
 /** A window that takes files. */
 struct Target
 {
@@ -38,10 +29,9 @@ struct Target
 Target getTarget (::Window window)
 {
     constexpr auto newestVersion = 5ul;
-    const auto isProxy = getAtom ("XdndProxy");
-    const auto proxy = read (window, isProxy);
-    const auto listener = proxy != None && read (proxy, isProxy) == proxy ? proxy : window;
-    const auto version = read (listener, getAtoms().XdndAware);
+    const auto proxy = (::Window) X11Connection::findDropProxy (window);
+    const auto listener = proxy != None ? proxy : window;
+    const auto version = (unsigned long) X11Connection::readNumber (listener, getAtoms().XdndAware);
 
     return version != 0 ? Target { window, listener, std::min (version, newestVersion) } : Target();
 }

@@ -67,12 +67,9 @@ void seeEventsFirst()
 
 /** Window managers keep a note on each window that they manage, also while it is minimised or on another desktop. They
     drop it when its program hides it. */
-bool isManaged (const juce::XWindowSystem& system, ::Window window)
+bool isManaged (::Window window)
 {
-    const auto name = system.getAtoms().state;
-    const juce::XWindowSystemUtilities::GetXProperty note (system.getDisplay(), window, name, 0, 1, false, name);
-
-    return note.success && note.numItems > 0 && *reinterpret_cast<const unsigned long*> (note.data) != WithdrawnState;
+    return X11Connection::readNumber (window, juce::XWindowSystem::getInstance()->getAtoms().state) != WithdrawnState;
 }
 
 /** This window or the one around it that the window manager looks after; without any, the root. */
@@ -82,7 +79,7 @@ bool isManaged (const juce::XWindowSystem& system, ::Window window)
     ::Window root = 0, parent = 0, *children = nullptr;
     unsigned int numChildren = 0;
 
-    while (! isManaged (*juce::XWindowSystem::getInstance(), window)
+    while (! isManaged (window)
            && getX11().xQueryTree (display, window, &root, &parent, &children, &numChildren) != 0)
     {
         if (children != nullptr)
@@ -194,6 +191,23 @@ bool X11Connection::isPointerOnHost (const juce::ComponentPeer& peer, juce::poin
     };
 
     return display != nullptr && isOn (hostWindow) && ! isOn ((::Window) peer.getNativeHandle());
+}
+
+juce::pointer_sized_uint X11Connection::readNumber (juce::pointer_sized_uint window, juce::pointer_sized_uint property)
+{
+    const juce::XWindowSystemUtilities::GetXProperty found (getConnection(), window, property, 0, 1, false,
+                                                            AnyPropertyType);
+    return found.success && found.actualFormat == 32 && found.numItems > 0
+             ? *reinterpret_cast<const unsigned long*> (found.data)
+             : 0;
+}
+
+/** One whose program has ended may still be named. */
+juce::pointer_sized_uint X11Connection::findDropProxy (juce::pointer_sized_uint window)
+{
+    const auto name = juce::XWindowSystemUtilities::Atoms::getCreating (getConnection(), "XdndProxy");
+    const auto proxy = readNumber (window, name);
+    return proxy != None && readNumber (proxy, name) == proxy ? proxy : None;
 }
 
 #else

@@ -63,6 +63,12 @@ public:
     /** Whether the pointer is in the host's window, but not on this one. */
     static bool isPointerOnHost (const juce::ComponentPeer&, juce::pointer_sized_uint hostWindow);
 
+    /** The first number of a window's property, or 0. */
+    static juce::pointer_sized_uint readNumber (juce::pointer_sized_uint window, juce::pointer_sized_uint property);
+
+    /** The window that listens for files in this one's place, or 0. */
+    static juce::pointer_sized_uint findDropProxy (juce::pointer_sized_uint window);
+
     /** Hands the framework what has been read ahead. */
     static void takeUpEvents();
 

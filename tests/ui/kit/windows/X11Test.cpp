@@ -8,6 +8,7 @@
 
 #include "support/ui/Messages.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/windows/DropProxy.h"
 #include "ui/kit/windows/FileDrag.h"
 
 namespace norx
@@ -383,6 +384,90 @@ TEST (FilesDraggedInOnScreen, OnlyWhatIsLetGoIsTakenAndEveryDropIsFinished)
         deliver (track, answer);
     pumpMessages();
     EXPECT_EQ (track.happened, "enter /late.mid ");
+}
+
+/** Another program, and a host's window that a track of ours fills but for the right. What the two are told. */
+::Window otherProgram, hostWindow;
+
+int hearOthers (::Display* display, ::Window window, int propagate, long mask, XEvent* event)
+{
+    if (window != otherProgram && window != hostWindow)
+        return reallySend (display, window, propagate, mask, event);
+
+    const auto isFromHost = (::Window) event->xclient.data.l[0] == hostWindow;
+    told.add ((window == hostWindow ? "host: " : isFromHost ? "from host: " : "from a stranger: ")
+              + juce::XWindowSystemUtilities::Atoms::getName (display, event->xclient.message_type));
+    return 1;
+}
+
+TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWindow)
+{
+    auto& x11 = *juce::X11Symbols::getInstance();
+    auto* display = juce::XWindowSystem::getInstance()->getDisplay();
+    const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
+    const auto create = [&] {
+        return x11.xCreateWindow (display, x11.xDefaultRootWindow (display), 100, 100, 200, 100, 0, 0, InputOutput,
+                                  nullptr, 0, nullptr);
+    };
+    otherProgram = create();
+    hostWindow = create();
+    const unsigned long version = 5;
+    x11.xChangeProperty (display, hostWindow, atoms.XdndAware, XA_ATOM, 32, PropModeReplace,
+                         (const unsigned char*) &version, 1);
+    x11.xMapWindow (display, hostWindow);
+
+    Track track;
+    track.setSize (150, 100);
+    track.setVisible (true);
+    track.addToDesktop (0, reinterpret_cast<void*> (hostWindow));
+    auto first = std::make_unique<DropProxy> (track);
+    ASSERT_TRUE (waitUntil ([] { return X11Connection::findDropProxy (hostWindow) != 0; }));
+    const auto proxy = X11Connection::findDropProxy (hostWindow);
+
+    reallySend = x11.xSendEvent;
+    const juce::ScopedValueSetter sending (x11.xSendEvent, hearOthers);
+    const juce::ScopedValueSetter asking (x11.xConvertSelection, hand);
+    carried = "file:///riff.mid";
+    const auto place = track.getScreenPosition();
+
+    const auto whatIsToldOf = [&] (Atom type, int x = 0) {
+        XEvent event {};
+        event.xclient.type = ClientMessage;
+        event.xclient.format = 32;
+        event.xclient.window = hostWindow;
+        event.xclient.message_type = type;
+        const auto isEnter = type == atoms.XdndEnter;
+        const std::array content { (long) otherProgram, isEnter ? (long) version << 24 : 0,
+                                   isEnter ? (long) atoms.allowedMimeTypes[3] : (place.x + x) << 16 | (place.y + 50),
+                                   1L, 0L };
+        std::copy (content.begin(), content.end(), event.xclient.data.l);
+
+        told.clear();
+        reallySend (display, proxy, 0, 0, &event);
+        x11.xSync (display, 0);
+        letTimersFire (150);
+        return told.joinIntoString (", ");
+    };
+
+    EXPECT_EQ (whatIsToldOf (atoms.XdndEnter), "");
+    EXPECT_EQ (whatIsToldOf (atoms.XdndPosition, 180), "host: XdndEnter, host: XdndPosition");
+    EXPECT_EQ (whatIsToldOf (atoms.XdndPosition, 50), "host: XdndLeave, from host: XdndStatus");
+    EXPECT_EQ (whatIsToldOf (atoms.XdndPosition, 180), "host: XdndEnter, host: XdndPosition");
+    EXPECT_EQ (whatIsToldOf (atoms.XdndPosition, 60), "host: XdndLeave, from host: XdndStatus");
+    EXPECT_EQ (whatIsToldOf (atoms.XdndDrop), "from host: XdndFinished");
+    EXPECT_EQ (track.happened, "enter /riff.mid ");
+
+    // Another instrument in the same window leaves it to the first, and takes over from it.
+    const DropProxy second (track);
+    letTimersFire (600);
+    EXPECT_EQ (X11Connection::findDropProxy (hostWindow), proxy);
+    first.reset();
+    EXPECT_EQ (X11Connection::findDropProxy (hostWindow), 0u);
+    EXPECT_TRUE (waitUntil ([] { return X11Connection::findDropProxy (hostWindow) != 0; }));
+
+    track.removeFromDesktop();
+    x11.xDestroyWindow (display, hostWindow);
+    x11.xDestroyWindow (display, otherProgram);
 }
 
 }
