@@ -13,6 +13,7 @@ namespace
 {
 constexpr int dialogWidth = 520, captionX = 41, fieldX = 122;
 constexpr Bounds pathBounds { fieldX, 72, 360, 26 };
+constexpr auto* neverInNames = "/\\:*.?\"<>|";
 
 void prepareEntry (juce::Label& entry, const juce::String& text)
 {
@@ -54,7 +55,7 @@ PresetSaveDialog::PresetSaveDialog (PresetLibraries& libraries, PresetKind kind,
 
     pathText.setBounds (pathBounds);
     pathText.setInterceptsMouseClicks (false, false);
-    prepareEntry (nameField, held.name);
+    prepareEntry (nameField, held.name.removeCharacters (neverInNames));       // a tab or a song may have given it
     prepareEntry (authorField, held.author);
     browseButton.setTextColour (Palette::darkPanel);
     saveButton.setTextColour (Palette::darkPanel);
@@ -166,7 +167,7 @@ void PresetSaveDialog::checkAndSave()
 {
     auto record = readFields();
 
-    if (const auto isEmpty = record.name.trim().isEmpty(); isEmpty || record.name.containsAnyOf ("/\\:*.?\"<>|"))
+    if (const auto isEmpty = record.name.trim().isEmpty(); isEmpty || record.name.containsAnyOf (neverInNames))
     {
         const auto* complaint = isEmpty ? "EmptyNameWarning" : "InvalidNameWarning";
         Questions::ask (*this,
