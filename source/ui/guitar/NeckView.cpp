@@ -1,5 +1,6 @@
 #include "ui/guitar/NeckView.h"
 
+#include "base/engine/Neck.h"
 #include "base/engine/ParameterIndex.h"
 #include "base/engine/SampleGroups.h"
 #include "ui/kit/ControlSpec.h"
