@@ -18,7 +18,7 @@ const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
 /** The first window in this one that takes files, or None. */
 ::Window findTarget (::Display* display, ::Window window)
 {
-    const auto aware = juce::XWindowSystem::getInstance()->getAtoms().XdndAware;
+    const auto aware = juce::XWindowSystemUtilities::Atoms::getCreating (display, X11Connection::takesFiles);
     ::Window root = None, parent = None, target = None, *children = nullptr;
     unsigned int numChildren = 0;
 

@@ -106,11 +106,12 @@ void DropProxy::timerCallback()
     if (window == None || X11Connection::findDropProxy (window) != None)
         return;
 
-    if (getArea (window) < 2 * getArea ((::Window) peer->getNativeHandle()))
+    constexpr auto newestVersion = 5ul;
+    const auto version = X11Connection::readNumber (window, getAtoms().XdndAware);
+    hostListens = version != 0;
+
+    if (! hostListens || getArea (window) < 2 * getArea ((::Window) peer->getNativeHandle()))
     {
-        constexpr auto newestVersion = 5ul;
-        const auto version = X11Connection::readNumber (window, getAtoms().XdndAware);
-        hostListens = version != 0;
         write (proxy, getAtoms().XdndAware, XA_ATOM, hostListens ? version : newestVersion);
         write (window, getProxyName(), XA_WINDOW, proxy);
         host = window;

@@ -31,7 +31,9 @@ Target getTarget (::Window window)
     constexpr auto newestVersion = 5ul;
     const auto proxy = (::Window) X11Connection::findDropProxy (window);
     const auto listener = proxy != None ? proxy : window;
-    const auto version = (unsigned long) X11Connection::readNumber (listener, getAtoms().XdndAware);
+    const auto version =
+        (unsigned long) std::max (X11Connection::readNumber (listener, getAtoms().XdndAware),
+                                  X11Connection::readNumber (listener, getAtom (X11Connection::takesFiles)));
 
     return version != 0 ? Target { window, listener, std::min (version, newestVersion) } : Target();
 }

@@ -66,6 +66,9 @@ public:
     /** The first number of a window's property, or 0. */
     static juce::pointer_sized_uint readNumber (juce::pointer_sized_uint window, juce::pointer_sized_uint property);
 
+    /** By this property our windows in a host's know each other. */
+    static constexpr auto* takesFiles = "NORX_TAKES_FILES";
+
     /** The window that listens for files in this one's place, or 0. */
     static juce::pointer_sized_uint findDropProxy (juce::pointer_sized_uint window);
 
