@@ -44,7 +44,8 @@ public:
     void reset() override { wasSwitchedOff = true; }             // on any thread
     void processBlock (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
     void processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
-    HostPace pace;                                               // plugin/IsExport.cpp keeps it
+    HostPace pace;                                               // plugin/IsExport.cpp keeps these two
+    int urgentThread = 0;                                        // the host's, with real-time priority
     using juce::AudioProcessor::processBlock;
     using juce::AudioProcessor::processBlockBypassed;
 
