@@ -1,4 +1,5 @@
 #include "Stopwatch.h"
+#include "base/files/PresetDocument.h"
 #include "riff/TestRiff.h"
 #include "riff/files/RiffXmlReader.h"
 #include "riff/files/RiffXmlWriter.h"
@@ -23,8 +24,6 @@ static bool measure (int numNotes, const juce::File& folder)
 {
     TestRiff written, read;
     written.riff.setMeasures (maxRiffMeasures);
-    written.riff.folder = folder.getFullPathName();
-    written.riff.name = "large";
 
     NoteList notes;
     const int step = written.riff.getLengthInTicks() / numNotes;
@@ -39,7 +38,7 @@ static bool measure (int numNotes, const juce::File& folder)
 
     const auto file = folder.getChildFile ("large.lumo");
     bool saved = true;
-    const auto saving = bestOfThree ([&] { saved = saved && saveRiffFile (written.riff); });
+    const auto saving = bestOfThree ([&] { saved = saved && writePresetDocument (*writeRiffXml (written.riff), file); });
     if (! saved)
         return false;
 

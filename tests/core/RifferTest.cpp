@@ -729,17 +729,14 @@ TEST_F (RifferTest, AFailedSaveOrLoadLosesNothing)
     auto& riff = riffer.getRiff();
     const auto folder = getAppInfo().getRiffFolder(), file = folder.getChildFile ("a.lumo");
     riffer.setNumberOfMeasures (2);
-    riff.folder = folder.getChildFile ("missing").getFullPathName();
-    EXPECT_FALSE (riffer.saveRiffFile());
+    EXPECT_FALSE (riffer.saveRiffFile (folder.getChildFile ("missing/a.lumo")));
     EXPECT_FALSE (riff.isSaved());
     EXPECT_TRUE (host.parameters().isModified());
 
     folder.createDirectory();
     file.replaceWithText ("<Other Rating='4'/>");
     EXPECT_FALSE (riffer.loadRiffFile (file));
-    riff.folder = folder.getFullPathName();
-    riff.name = "/a*";
-    EXPECT_TRUE (riffer.saveRiffFile());
+    EXPECT_TRUE (riffer.saveRiffFile (file));
     EXPECT_TRUE (riff.isSaved());
     EXPECT_TRUE (riffer.loadRiffFile (file));
     EXPECT_EQ ((std::array { riff.rating, riff.getMeasures() }), (std::array { 4, 2 }));

@@ -7,7 +7,6 @@
 #include "base/files/ReplaceFile.h"
 #include "base/files/UntrustedXml.h"
 #include "core/Instrument.h"
-#include "riff/files/RiffXmlWriter.h"
 
 namespace norx
 {
@@ -280,10 +279,7 @@ bool InstrumentPresets::saveRiffFile (const PresetRecord& record)
     wanted.fileType = riffFileExtension;
 
     setProperties (wanted);
-
-    // The riffer makes the file's name itself: it must be the one that the user agreed to.
-    if (getPresetFile (riff.folder, getRiffFileName (riff), riffFileExtension) != record.file
-        || ! instrument.riffer.saveRiffFile())
+    if (! instrument.riffer.saveRiffFile (record.file))
     {
         setProperties (before);
         return false;

@@ -2,7 +2,6 @@
 
 #include "base/ArticulationTables.h"
 #include "base/SharedTables.h"
-#include "base/files/PresetDocument.h"
 #include "base/files/QvAppInfo.h"
 #include "performance/chords/ChordTables.h"
 #include "performance/generators/StrumGrid.h"
@@ -214,12 +213,6 @@ std::unique_ptr<juce::XmlElement> writeRiffXml (const QvRiff& riff)
 
     prependAll (*root, "Chord", riff.getChordBlocks(), writeChordBlockXml);
     return root;
-}
-
-bool saveRiffFile (const QvRiff& riff)
-{
-    const auto file = getPresetFile (riff.folder, getRiffFileName (riff), riffFileExtension);
-    return file != juce::File() && writePresetDocument (*writeRiffXml (riff), file);
 }
 
 juce::String getRiffFileName (const QvRiff& riff)

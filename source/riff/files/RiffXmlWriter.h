@@ -8,10 +8,6 @@ namespace norx
 /** The riff as the element that riff files and songs hold. Message thread, or any other inside a QvRiff::ScopedRead. */
 std::unique_ptr<juce::XmlElement> writeRiffXml (const QvRiff& riff);
 
-/** Writes the riff into its folder under its name; a file that is replaced passes its rating on. False: the old file
-    is as it was. The caller marks the riff saved. Message thread. */
-[[nodiscard]] bool saveRiffFile (const QvRiff& riff);
-
 /** The riff's name as that of a file: without the mark of unsaved changes, and unable to lead into another folder. */
 juce::String getRiffFileName (const QvRiff& riff);
 

@@ -1,6 +1,7 @@
 #include "riff/player/QvRiffer.h"
 
 #include "base/engine/ParameterIndex.h"
+#include "base/files/PresetDocument.h"
 #include "riff/files/MidiImport.h"
 #include "riff/files/RiffXmlReader.h"
 #include "riff/files/RiffXmlWriter.h"
@@ -101,10 +102,10 @@ bool QvRiffer::loadRiffFile (const juce::File& file)
     return true;
 }
 
-bool QvRiffer::saveRiffFile()
+bool QvRiffer::saveRiffFile (const juce::File& file)
 {
     handleUpdateNowIfNeeded();
-    if (! norx::saveRiffFile (riff))
+    if (! writePresetDocument (*writeRiffXml (riff), file))
         return false;
 
     commands.markSaved();

@@ -38,8 +38,8 @@ public:
     /** False, and nothing changes, when the file holds no riff. */
     bool loadRiffFile (const juce::File& file);
 
-    /** Into the riff's folder, under its name. False: the old file is as it was, and the riff isn't marked saved. */
-    [[nodiscard]] bool saveRiffFile();
+    /** False: the old file is as it was, and the riff isn't marked saved. */
+    [[nodiscard]] bool saveRiffFile (const juce::File& file);
 
     /** A file holds the riff as it is. Any thread but the audio thread. */
     bool isRiffSaved() const;
