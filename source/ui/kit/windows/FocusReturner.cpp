@@ -6,6 +6,8 @@ namespace norx
 /** Hosts pass the keys on within their window at once, and would do so after us. */
 static constexpr int timeForHostMs = 100;
 
+static juce::uint32 timeOfAnswer = 0;
+
 FocusReturner::FocusReturner (juce::Component& windowInHosts, std::function<bool()> wantsKeysNow)
     : window (windowInHosts), wantsKeys (std::move (wantsKeysNow))
 {
@@ -17,6 +19,13 @@ FocusReturner::~FocusReturner()
 {
     X11Connection::hostFocusListeners.remove (this);
     juce::Desktop::getInstance().removeFocusChangeListener (this);
+}
+
+/** After a click GNOME doesn't notice this, and gives the keys to the host as soon as the question has gone. */
+void FocusReturner::giveBack (juce::ComponentPeer& peer)
+{
+    timeOfAnswer = juce::Time::getMillisecondCounter();
+    peer.grabFocus();
 }
 
 void FocusReturner::globalFocusChanged (juce::Component* focused)
@@ -54,7 +63,11 @@ void FocusReturner::timerCallback()
     stopTimer();
     noticeHostsUser();
 
-    if (auto* peer = window.getPeer(); peer != nullptr && hadKeys && ! peer->isFocused() && wantsKeys())
+    const auto isAnswered = juce::Time::getMillisecondCounter() - timeOfAnswer < 10 * timeForHostMs;
+    const auto isFree = ! window.isCurrentlyBlockedByAnotherModalComponent();
+
+    if (auto* peer = window.getPeer();
+        peer != nullptr && hadKeys && ! peer->isFocused() && isFree && (isAnswered || wantsKeys()))
     {
         timeOfReturn = juce::Time::getMillisecondCounter();
         peer->grabFocus();

@@ -1,5 +1,7 @@
 #include "ui/kit/windows/WindowFamily.h"
 
+#include "ui/kit/windows/FocusReturner.h"
+
 namespace norx
 {
 
@@ -56,7 +58,7 @@ private:
             taker = find (*taker);      // who asks may have no window of its own
 
         if (const auto* peer = member->getPeer(); taker != nullptr && peer != nullptr && peer->isFocused())
-            taker->getPeer()->grabFocus();
+            FocusReturner::giveBack (*taker->getPeer());
     }
 
     const juce::Component::SafePointer<juce::Component> component, member;

@@ -299,6 +299,10 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterAQuestion)
     juce::Component host, instrument, unseen;
     host.setBounds (100, 100, 300, 200);
     instrument.setBounds (0, 0, 300, 200);
+    instrument.setWantsKeyboardFocus (true);
+
+    const X11Connection x11;
+    const FocusReturner returner (instrument, [] { return false; });
     showOnDesktop (host);
     instrument.addToDesktop (0, host.getWindowHandle());
     instrument.setVisible (true);
@@ -306,12 +310,23 @@ TEST (HostWindowOnScreen, TheInstrumentHasItsKeysBackAfterAQuestion)
 
     for (auto* asking : { &instrument, &unseen })
     {
+        EXPECT_TRUE (waitUntil ([&] {
+            instrument.grabKeyboardFocus();
+            return instrument.getPeer()->isFocused();
+        }));
+        pumpMessages();
+
         Questions::warn (*asking, "Read this");
         EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>()->getPeer()->isFocused(); }));
         PageDriver (*findWindow<QvAlertWindow>()).pressKey (juce::KeyPress::returnKey);
         EXPECT_TRUE (waitUntil ([] { return findWindow<QvAlertWindow>() == nullptr; }));
-        letTimersFire (200);        // the window manager has given them to the host
-        EXPECT_TRUE (instrument.getPeer()->isFocused());
+
+        juce::ChildProcess gnome;           // it gives them to the host, and later than others do
+        EXPECT_TRUE (gnome.start ("xdotool windowfocus " + juce::String ((juce::int64) host.getWindowHandle())));
+        EXPECT_TRUE (gnome.waitForProcessToFinish (5000));
+        EXPECT_FALSE (instrument.getPeer()->isFocused());
+        EXPECT_TRUE (waitUntil ([&] { return instrument.getPeer()->isFocused(); }));
+        letTimersFire (100);                // or the host would seem to insist
     }
 }
 #endif
