@@ -1,6 +1,5 @@
 #pragma once
 
-#include "DragRelay.h"
 #include "ui/kit/windows/X11Connection.h"
 
 #include <juce_audio_utils/juce_audio_utils.h>
@@ -41,7 +40,6 @@ private:
 
     /** Without it the window manager now and then leaves a window small and in the corner. */
     const juce::SharedResourcePointer<X11Connection> x11;
-    const DragRelay drags;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (InstrumentWindow)
 };

@@ -15,8 +15,10 @@ namespace
 
 const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
 ::Display* getDisplay() { return juce::XWindowSystem::getInstance()->getDisplay(); }
+::Window getRoot() { return getX11().xDefaultRootWindow (getDisplay()); }
 const auto& getAtoms() { return juce::XWindowSystem::getInstance()->getAtoms(); }
-::Atom getProxyName() { return juce::XWindowSystemUtilities::Atoms::getCreating (getDisplay(), "XdndProxy"); }
+::Atom getAtom (const char* name) { return juce::XWindowSystemUtilities::Atoms::getCreating (getDisplay(), name); }
+::Atom getProxyName() { return getAtom ("XdndProxy"); }
 
 void write (::Window window, ::Atom name, ::Atom type, unsigned long value)
 {
@@ -37,11 +39,55 @@ void send (::Window receiver, ::Window meant, ::Atom message, const std::array<l
     getX11().xFlush (getDisplay());
 }
 
-int getArea (::Window window)
+/** On the screen; empty for one that isn't shown. */
+juce::Rectangle<int> getBounds (::Window window)
 {
     XWindowAttributes attributes {};
-    getX11().xGetWindowAttributes (getDisplay(), window, &attributes);
-    return attributes.width * attributes.height;
+    ::Window child = None;
+    int x = 0, y = 0;
+
+    if (window == None || getX11().xGetWindowAttributes (getDisplay(), window, &attributes) == 0
+        || attributes.map_state != IsViewable)
+        return {};
+
+    getX11().xTranslateCoordinates (getDisplay(), window, getRoot(), 0, 0, &x, &y, &child);
+    return { x, y, attributes.width, attributes.height };
+}
+
+int getArea (::Window window)
+{
+    const auto bounds = getBounds (window);
+    return bounds.getWidth() * bounds.getHeight();
+}
+
+/** Nobody sees it, also while it is shown. A display without transparency never shows it. */
+::Window createProxy()
+{
+    XVisualInfo wanted {};
+    wanted.depth = 32;
+    int numFound = 0;
+    auto* found = getX11().xGetVisualInfo (getDisplay(), VisualDepthMask, &wanted, &numFound);
+
+    if (found == nullptr)
+        return getX11().xCreateWindow (getDisplay(), getRoot(), -10, -10, 1, 1, 0, 0, InputOnly, nullptr, 0, nullptr);
+
+    XSetWindowAttributes clear {};
+    clear.colormap = getX11().xCreateColormap (getDisplay(), getRoot(), found->visual, AllocNone);
+    const auto window = getX11().xCreateWindow (getDisplay(), getRoot(), -10, -10, 1, 1, 0, wanted.depth, InputOutput,
+                                                found->visual, CWBackPixel | CWBorderPixel | CWColormap, &clear);
+    getX11().xFreeColormap (getDisplay(), clear.colormap);
+    getX11().xFree (found);
+    return window;
+}
+
+/** X11 programs find the proxy by themselves, and KDE's compositor takes no clicks any more once the window has gone on
+    which it dropped something. The windows of one program have neighbouring numbers. */
+bool isDraggedByGnome()
+{
+    const auto source = getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection);
+    const auto compositor = X11Connection::readNumber (getRoot(), getAtom ("_NET_SUPPORTING_WM_CHECK"));
+    return source != None && (source ^ compositor) >> 21 == 0
+        && juce::XWindowSystemUtilities::Atoms::getIfExists (getDisplay(), "_MUTTER_VERSION") != None;
 }
 
 bool isOurs (::Window window)
@@ -56,12 +102,10 @@ bool isOurs (::Window window)
 /** The guitar's window at this place of the screen, or else the host's. There may be several guitars in it. */
 ::Window findTarget (::Window host, int x, int y)
 {
-    const auto root = getX11().xDefaultRootWindow (getDisplay());
-
     for (::Window window = host, child = None;; window = std::exchange (child, None))
     {
         int localX = 0, localY = 0;
-        getX11().xTranslateCoordinates (getDisplay(), root, window, x, y, &localX, &localY, &child);
+        getX11().xTranslateCoordinates (getDisplay(), getRoot(), window, x, y, &localX, &localY, &child);
 
         if (child == None)
             return host;
@@ -77,9 +121,18 @@ DropProxy::DropProxy (juce::Component& windowInHosts) : guitar (windowInHosts)
     if (getDisplay() == nullptr)
         return;
 
-    proxy = getX11().xCreateWindow (getDisplay(), getX11().xDefaultRootWindow (getDisplay()), -10, -10, 1, 1, 0, 0,
-                                    InputOnly, nullptr, 0, nullptr);
+    proxy = createProxy();
     write (proxy, getProxyName(), XA_WINDOW, proxy);        // shows other programs that it is still there
+    write (proxy, getAtoms().windowType, XA_ATOM, getAtom ("_NET_WM_WINDOW_TYPE_TOOLBAR"));     // has no frame or focus
+    getX11().xSelectInput (getDisplay(), proxy, PointerMotionMask);
+
+    using Select = void (*) (::Display*, ::Window, ::Atom, unsigned long);
+    static juce::DynamicLibrary library ("libXfixes.so.3");      // the display needs it until it is closed
+    constexpr auto newOwners = 1ul;
+
+    if (const auto select = reinterpret_cast<Select> (library.getFunction ("XFixesSelectSelectionInput")))
+        select (getDisplay(), proxy, getAtoms().XdndSelection, newOwners);
+
     X11Connection::eventListeners.add (this);
     startTimer (500);                                       // a host may choose another window, or prepare it late
 }
@@ -97,8 +150,17 @@ DropProxy::~DropProxy()
 
 void DropProxy::timerCallback()
 {
-    const auto* peer = guitar.getPeer();
-    const auto window = peer != nullptr ? (::Window) X11Connection::watchHostWindow (*peer) : None;
+    if (isOnGuitar)
+    {
+        if (getBounds ((::Window) guitar.getWindowHandle()).isEmpty())
+            leaveGuitar();
+
+        // The source answers that it has nothing to offer, once the drag has ended.
+        getX11().xConvertSelection (getDisplay(), getAtoms().XdndSelection, getAtoms().targets, getAtoms().targets,
+                                    proxy, CurrentTime);
+    }
+
+    const auto window = findHost();
 
     if (window != host)
         leaveHost();
@@ -110,12 +172,18 @@ void DropProxy::timerCallback()
     const auto version = X11Connection::readNumber (window, getAtoms().XdndAware);
     hostListens = version != 0;
 
-    if (! hostListens || getArea (window) < 2 * getArea ((::Window) peer->getNativeHandle()))
+    if (! hostListens || getArea (window) < 2 * getArea ((::Window) guitar.getWindowHandle()))
     {
         write (proxy, getAtoms().XdndAware, XA_ATOM, hostListens ? version : newestVersion);
         write (window, getProxyName(), XA_WINDOW, proxy);
         host = window;
     }
+}
+
+DropProxy::Window DropProxy::findHost() const
+{
+    const auto* peer = guitar.getPeer();
+    return peer != nullptr ? X11Connection::watchHostWindow (*peer) : None;
 }
 
 void DropProxy::leaveHost()
@@ -126,32 +194,73 @@ void DropProxy::leaveHost()
     host = None;
 }
 
-/** What other programs say is meant for the host's window. A guitar answers the proxy. */
+/** The compositor keeps it above the host's window, and hides the two together. */
+void DropProxy::layOnGuitar()
+{
+    const auto window = findHost();
+    const auto bounds = getBounds (window).getIntersection (getBounds ((::Window) guitar.getWindowHandle()));
+
+    if (bounds.isEmpty())
+    {
+        leaveGuitar();
+        return;
+    }
+
+    write (proxy, XA_WM_TRANSIENT_FOR, XA_WINDOW, window);
+    getX11().xMoveResizeWindow (getDisplay(), proxy, bounds.getX(), bounds.getY(), (unsigned int) bounds.getWidth(),
+                                (unsigned int) bounds.getHeight());
+    getX11().xMapWindow (getDisplay(), proxy);
+
+    // Not above what other programs show there.
+    constexpr auto byUser = 2l;
+    const auto compositor = getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection);
+    send (compositor, proxy, getAtom ("_NET_RESTACK_WINDOW"), { byUser, None, Below });
+    isOnGuitar = true;
+}
+
+void DropProxy::leaveGuitar()
+{
+    getX11().xUnmapWindow (getDisplay(), proxy);
+    isOnGuitar = false;
+}
+
+/** What other programs say is meant for the host's window, or for the proxy while that lies on the guitar. A guitar
+    answers the proxy. */
 void DropProxy::eventArrived (XEvent& event)
 {
     const auto& message = event.xclient;
 
-    if (message.type != ClientMessage || host == None || (message.window != host && message.window != proxy))
+    if (message.window != proxy && (message.window != host || host == None))
+        return;
+
+    if (event.type >= LASTEvent && isDraggedByGnome())
+        layOnGuitar();
+    else if (event.type == MotionNotify || (event.type == SelectionNotify && event.xselection.property == None))
+        leaveGuitar();          // the mouse is free again, or nothing is offered any more
+
+    if (event.type != ClientMessage)
         return;
 
     Content content;
     std::copy (std::begin (message.data.l), std::end (message.data.l), content.begin());
 
-    if (message.window == proxy)
+    if (message.message_type == getAtoms().XdndStatus || message.message_type == getAtoms().XdndFinished)
     {
         const auto source = (::Window) enter[0];
-        content[0] = (long) host;
+        content[0] = (long) addressee;
         send (source, source, message.message_type, content);
     }
     else if (message.message_type == getAtoms().XdndEnter)
     {
         enter = content;
+        addressee = message.window;
         target = None;
     }
     else
     {
         if (message.message_type == getAtoms().XdndPosition)
-            turnTo (findTarget (host, (int) (content[2] >> 16), (int) (content[2] & 0xffff)));
+            turnTo (addressee == proxy ? (::Window) guitar.getWindowHandle()
+                                       : findTarget (host, (int) (content[2] >> 16), (int) (content[2] & 0xffff)));
 
         tellTarget (message.message_type, content);
     }

@@ -11,7 +11,10 @@ namespace norx
     Under X11 other programs speak only to that window. So a window of ours listens for it: the guitar hears what is
     dragged across it, the host all else, as before. A host that has a listener already keeps it. One that shows the
     guitar as a small part of its main window gets none: what it drags there itself would seem to come from another
-    program. Message thread. */
+    program.
+
+    GNOME's own programs speak only to a window that the mouse is on. So the same window lies, unseen, on the guitar while
+    one of them drags something. Message thread. */
 class DropProxy final : private X11Connection::EventListener,
                         private juce::Timer
 {
@@ -24,7 +27,10 @@ private:
     using Content = std::array<long, 5>;
 
     void timerCallback() override;
+    Window findHost() const;
     void leaveHost();
+    void layOnGuitar();
+    void leaveGuitar();
 
     void eventArrived (::_XEvent&) override;
     void turnTo (Window);
@@ -35,7 +41,10 @@ private:
     Window host = 0;            // while we listen for it
     bool hostListens = false;   // itself
 
+    bool isOnGuitar = false;    // while a program of GNOME's drags something
+
     Content enter {};           // how the last drag introduced itself
+    Window addressee = 0;       // the host's window or the proxy: to whom it speaks
     Window target = 0;          // a guitar's window or the host's, once that drag has said where it is
 };
 

@@ -402,6 +402,7 @@ int hearOthers (::Display* display, ::Window window, int propagate, long mask, X
 
 TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWindow)
 {
+    const juce::SharedResourcePointer<X11Connection> connection;
     auto& x11 = *juce::X11Symbols::getInstance();
     auto* display = juce::XWindowSystem::getInstance()->getDisplay();
     const auto& atoms = juce::XWindowSystem::getInstance()->getAtoms();
@@ -429,12 +430,13 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
     const juce::ScopedValueSetter asking (x11.xConvertSelection, hand);
     carried = "file:///riff.mid";
     const auto place = track.getScreenPosition();
+    auto addressee = hostWindow;
 
     const auto whatIsToldOf = [&] (Atom type, int x = 0) {
         XEvent event {};
         event.xclient.type = ClientMessage;
         event.xclient.format = 32;
-        event.xclient.window = hostWindow;
+        event.xclient.window = addressee;
         event.xclient.message_type = type;
         const auto isEnter = type == atoms.XdndEnter;
         const std::array content { (long) otherProgram, isEnter ? (long) version << 24 : 0,
@@ -456,6 +458,38 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
     EXPECT_EQ (whatIsToldOf (atoms.XdndPosition, 60), "host: XdndLeave, from host: XdndStatus");
     EXPECT_EQ (whatIsToldOf (atoms.XdndDrop), "from host: XdndFinished");
     EXPECT_EQ (track.happened, "enter /riff.mid ");
+
+    // GNOME's compositor speaks only to a window under the mouse: while it offers something, the proxy lies there.
+    const auto isOnTrack = [&] {
+        XWindowAttributes attributes {};
+        x11.xGetWindowAttributes (display, proxy, &attributes);
+        return attributes.map_state == IsViewable && attributes.width == 150 && attributes.height == 100;
+    };
+    const auto root = x11.xDefaultRootWindow (display);
+    const auto managerName = juce::XWindowSystemUtilities::Atoms::getCreating (display, "_NET_SUPPORTING_WM_CHECK");
+    const auto setManager = [&] (unsigned long window) {
+        x11.xChangeProperty (display, root, managerName, XA_WINDOW, 32, PropModeReplace,
+                             (const unsigned char*) &window, 1);
+    };
+    const auto manager = X11Connection::readNumber (root, managerName);
+    juce::XWindowSystemUtilities::Atoms::getCreating (display, "_MUTTER_VERSION");
+    x11.xSetSelectionOwner (display, atoms.XdndSelection, otherProgram, CurrentTime);
+    letTimersFire (200);
+    EXPECT_FALSE (isOnTrack()) << "others ask for the proxy";
+
+    setManager (otherProgram);
+    x11.xSetSelectionOwner (display, atoms.XdndSelection, otherProgram, CurrentTime);
+    EXPECT_TRUE (waitUntil (isOnTrack));
+    addressee = proxy;
+    track.happened.clear();
+    whatIsToldOf (atoms.XdndEnter);
+    whatIsToldOf (atoms.XdndPosition, 50);
+    EXPECT_TRUE (whatIsToldOf (atoms.XdndDrop).endsWith ("XdndFinished"));
+    EXPECT_EQ (track.happened, "enter /riff.mid ");
+    EXPECT_TRUE (isOnTrack());
+    carried.clear();                                                    // the drag has ended
+    EXPECT_TRUE (waitUntil ([&] { return ! isOnTrack(); }));
+    setManager (manager);
 
     // Another instrument in the same window leaves it to the first, and takes over from it.
     const DropProxy second (track);
