@@ -1,5 +1,7 @@
 #include "ui/kit/windows/FocusReturner.h"
 
+#include "ui/kit/windows/WindowFamily.h"
+
 namespace norx
 {
 
@@ -64,7 +66,9 @@ void FocusReturner::timerCallback()
     noticeHostsUser();
 
     const auto isAnswered = juce::Time::getMillisecondCounter() - timeOfAnswer < 10 * timeForHostMs;
-    const auto isFree = ! window.isCurrentlyBlockedByAnotherModalComponent();
+    const auto isFree = ! window.isCurrentlyBlockedByAnotherModalComponent()
+                         && std::ranges::none_of (findWindowsOpenedFrom (window),
+                                                  [] (auto* opened) { return opened->getPeer()->isFocused(); });
 
     if (auto* peer = window.getPeer();
         peer != nullptr && hadKeys && ! peer->isFocused() && isFree && (isAnswered || wantsKeys()))

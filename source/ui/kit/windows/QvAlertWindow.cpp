@@ -69,6 +69,7 @@ void QvAlertWindow::ask (std::function<void (int)> whenAnswered)
     block.emplace (*this);
     setVisible (true);
     toFront (true);
+    toFront (true);         // GNOME spends the first on showing it, behind the browser that asks
 }
 
 void QvAlertWindow::answer (int result)
