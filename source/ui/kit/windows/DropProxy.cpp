@@ -244,6 +244,9 @@ void DropProxy::eventArrived (XEvent& event)
     Content content;
     std::copy (std::begin (message.data.l), std::end (message.data.l), content.begin());
 
+    if (message.message_type == getAtoms().XdndStatus && target == None)
+        return;                 // late: it would be taken for the answer of the window that the mouse is on by now
+
     if (message.message_type == getAtoms().XdndStatus || message.message_type == getAtoms().XdndFinished)
     {
         const auto source = (::Window) enter[0];
@@ -263,6 +266,9 @@ void DropProxy::eventArrived (XEvent& event)
                                        : findTarget (host, (int) (content[2] >> 16), (int) (content[2] & 0xffff)));
 
         tellTarget (message.message_type, content);
+
+        if (message.message_type == getAtoms().XdndLeave || message.message_type == getAtoms().XdndDrop)
+            target = None;
     }
 }
 
