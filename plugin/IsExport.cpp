@@ -19,12 +19,16 @@ bool norx::isExport (juce::AudioProcessor& processor, int numSamples)
         return true;
 
     // The first notes come before that, but not before JACK has taken the thread's priority away. The system does so, too,
-    // when a program uses too much time: that one isn't ahead.
+    // when a program uses too much time, but then for good, and that one isn't ahead.
     sched_param scheduling {};
     sched_getparam (0, &scheduling);
     if (scheduling.sched_priority > 0)
+    {
         guitar.urgentThread = thread;
+        guitar.urgentTime = now;
+    }
 
+    const auto hasJustBegun = now - guitar.urgentTime < 1.0;
     return scheduling.sched_priority == 0 && thread == guitar.urgentThread
-            && (guitar.pace.getPatience() > now || guitar.getInstrument().libraries.isLoading());
+            && (guitar.pace.getPatience() > now || (hasJustBegun && guitar.getInstrument().libraries.isLoading()));
 }

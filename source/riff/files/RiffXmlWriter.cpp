@@ -215,11 +215,4 @@ std::unique_ptr<juce::XmlElement> writeRiffXml (const QvRiff& riff)
     return root;
 }
 
-juce::String getRiffFileName (const QvRiff& riff)
-{
-    // Not the framework's legal name: that would save "Blues in C#" over "Blues in C".
-    const auto name = riff.name.removeCharacters ("/\\:*?\"<>|").substring (0, 240);
-    return name.containsOnly (". ") ? "Untitled" : name;
-}
-
 }

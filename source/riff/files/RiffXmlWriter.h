@@ -8,7 +8,4 @@ namespace norx
 /** The riff as the element that riff files and songs hold. Message thread, or any other inside a QvRiff::ScopedRead. */
 std::unique_ptr<juce::XmlElement> writeRiffXml (const QvRiff& riff);
 
-/** The riff's name as that of a file: without the mark of unsaved changes, and unable to lead into another folder. */
-juce::String getRiffFileName (const QvRiff& riff);
-
 }

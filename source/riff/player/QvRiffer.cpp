@@ -149,8 +149,11 @@ juce::String QvRiffer::exportToFile (int kind)
     juce::String name;
     withPlayedRiff ([&name] (const QvRiff& played) {
         const QvRiff::ScopedRead read (played);
-        name = getRiffFileName (played);
+        name = played.name.removeCharacters ("/\\:*?\"<>|").substring (0, 240);      // "Blues in C#" keeps its #
     });
+
+    if (name.containsOnly (". "))
+        name = "Untitled";
 
     return (kind == midiFile    ? exports.writeMidi (name, exportMode)
             : kind == soundFile ? exports.writeSound (name)

@@ -299,7 +299,7 @@ TEST (PresetSaveDialogOnScreen, SavingInPlaceWritesOnlyTheCurrentFile)
     for (const auto kind : { Global, Riff })
     {
         PresetBench bench (kind);
-        const auto file = bench.add ("mine", "Jazz", "Cy");
+        const auto file = bench.add (juce::File::getSeparatorChar() == '/' ? "mine?" : "mine", "Jazz", "Cy");
         bench.edit();
         bench.windows.saveInPlace();
         EXPECT_FALSE (bench.isUnsaved());

@@ -60,7 +60,7 @@ int getArea (::Window window)
     return bounds.getWidth() * bounds.getHeight();
 }
 
-/** Nobody sees it, also while it is shown. A display without transparency never shows it. */
+/** Transparent: under GNOME it is shown. Where there is no transparency, it never needs to be. */
 ::Window createProxy()
 {
     XVisualInfo wanted {};
@@ -244,7 +244,7 @@ void DropProxy::eventArrived (XEvent& event)
     Content content;
     std::copy (std::begin (message.data.l), std::end (message.data.l), content.begin());
 
-    if (message.message_type == getAtoms().XdndStatus && target == None)
+    if (message.message_type == getAtoms().XdndStatus && (::Window) content[0] != target)
         return;                 // late: it would be taken for the answer of the window that the mouse is on by now
 
     if (message.message_type == getAtoms().XdndStatus || message.message_type == getAtoms().XdndFinished)

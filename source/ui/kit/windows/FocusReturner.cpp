@@ -8,7 +8,8 @@ namespace norx
 /** Hosts pass the keys on within their window at once, and would do so after us. */
 static constexpr int timeForHostMs = 100;
 
-static juce::uint32 timeOfAnswer = 0;
+static constexpr int timeForGnomeMs = 1000;
+static juce::uint32 timeOfGift = 0;
 
 FocusReturner::FocusReturner (juce::Component& windowInHosts, std::function<bool()> wantsKeysNow)
     : window (windowInHosts), wantsKeys (std::move (wantsKeysNow))
@@ -23,10 +24,10 @@ FocusReturner::~FocusReturner()
     juce::Desktop::getInstance().removeFocusChangeListener (this);
 }
 
-/** After a click GNOME doesn't notice this, and gives the keys to the host as soon as the question has gone. */
+/** After a click GNOME doesn't notice this, and gives the keys to the host as soon as the other window has gone. */
 void FocusReturner::giveBack (juce::ComponentPeer& peer)
 {
-    timeOfAnswer = juce::Time::getMillisecondCounter();
+    timeOfGift = juce::Time::getMillisecondCounter();
     peer.grabFocus();
 }
 
@@ -65,13 +66,13 @@ void FocusReturner::timerCallback()
     stopTimer();
     noticeHostsUser();
 
-    const auto isAnswered = juce::Time::getMillisecondCounter() - timeOfAnswer < 10 * timeForHostMs;
+    const auto wasGiven = juce::Time::getMillisecondCounter() - timeOfGift < timeForGnomeMs;
     const auto isFree = ! window.isCurrentlyBlockedByAnotherModalComponent()
                          && std::ranges::none_of (findWindowsOpenedFrom (window),
                                                   [] (auto* opened) { return opened->getPeer()->isFocused(); });
 
     if (auto* peer = window.getPeer();
-        peer != nullptr && hadKeys && ! peer->isFocused() && isFree && (isAnswered || wantsKeys()))
+        peer != nullptr && hadKeys && ! peer->isFocused() && isFree && (wasGiven || wantsKeys()))
     {
         timeOfReturn = juce::Time::getMillisecondCounter();
         peer->grabFocus();

@@ -5,8 +5,8 @@
 namespace norx
 {
 
-/** Takes the keys back after a question, and after the window was moved, restored, or fetched from behind another or
-    from another desktop.
+/** Takes the keys back after one of its own windows has closed, and after the window was moved, restored, or fetched from
+    behind another or from another desktop.
 
     Under X11 they go to the host's window then, and few hosts pass them on. What the user clicks in the host's own part
     of that window keeps them, and so does a host that insists. Elsewhere there is nothing to do. Message thread. */
@@ -19,7 +19,7 @@ public:
     FocusReturner (juce::Component& windowInHosts, std::function<bool()> wantsKeys);
     ~FocusReturner() override;
 
-    /** Gives a window the keys that its question had. There they stay, also if it has no use for them. */
+    /** Gives a window the keys of one that it had opened. There they stay, also if it has no use for them. */
     static void giveBack (juce::ComponentPeer&);
 
 private:
