@@ -1,7 +1,4 @@
-#ifndef _WIN32
-#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
-#endif
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "ui/kit/windows/X11Calls.h"
 
 #include "ui/kit/windows/DropProxy.h"
 
@@ -13,30 +10,12 @@ namespace norx
 namespace
 {
 
-const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
-::Display* getDisplay() { return juce::XWindowSystem::getInstance()->getDisplay(); }
-::Window getRoot() { return getX11().xDefaultRootWindow (getDisplay()); }
-const auto& getAtoms() { return juce::XWindowSystem::getInstance()->getAtoms(); }
-::Atom getAtom (const char* name) { return juce::XWindowSystemUtilities::Atoms::getCreating (getDisplay(), name); }
 ::Atom getProxyName() { return getAtom ("XdndProxy"); }
 
 void write (::Window window, ::Atom name, ::Atom type, unsigned long value)
 {
     getX11().xChangeProperty (getDisplay(), window, name, type, 32, PropModeReplace,
                               reinterpret_cast<const unsigned char*> (&value), 1);
-}
-
-void send (::Window receiver, ::Window meant, ::Atom message, const std::array<long, 5>& content)
-{
-    XEvent event {};
-    event.xclient.type = ClientMessage;
-    event.xclient.format = 32;
-    event.xclient.window = meant;
-    event.xclient.message_type = message;
-    std::copy (content.begin(), content.end(), event.xclient.data.l);
-
-    getX11().xSendEvent (getDisplay(), receiver, False, NoEventMask, &event);
-    getX11().xFlush (getDisplay());
 }
 
 /** On the screen; empty for one that isn't shown. */
@@ -214,7 +193,7 @@ void DropProxy::layOnGuitar()
     // Not above what other programs show there.
     constexpr auto byUser = 2l;
     const auto compositor = getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection);
-    send (compositor, proxy, getAtom ("_NET_RESTACK_WINDOW"), { byUser, None, Below });
+    sendMessage (compositor, proxy, getAtom ("_NET_RESTACK_WINDOW"), { byUser, None, Below });
     isOnGuitar = true;
 }
 
@@ -251,7 +230,7 @@ void DropProxy::eventArrived (XEvent& event)
     {
         const auto source = (::Window) enter[0];
         content[0] = (long) addressee;
-        send (source, source, message.message_type, content);
+        sendMessage (source, source, message.message_type, content);
     }
     else if (message.message_type == getAtoms().XdndEnter)
     {
@@ -291,8 +270,8 @@ void DropProxy::tellTarget (unsigned long message, Content content) const
     {
         const auto source = (::Window) enter[0];
         if (message == getAtoms().XdndPosition || message == getAtoms().XdndDrop)       // or it would wait for an answer
-            send (source, source, message == getAtoms().XdndDrop ? getAtoms().XdndFinished : getAtoms().XdndStatus,
-                  { (long) host });
+            sendMessage (source, source,
+                         message == getAtoms().XdndDrop ? getAtoms().XdndFinished : getAtoms().XdndStatus, { (long) host });
         return;
     }
 
@@ -301,7 +280,7 @@ void DropProxy::tellTarget (unsigned long message, Content content) const
     if (target != host && message != getAtoms().XdndEnter)
         content[0] = (long) proxy;
 
-    send (target, target, message, content);
+    sendMessage (target, target, message, content);
 }
 
 #else

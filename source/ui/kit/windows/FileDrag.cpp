@@ -1,7 +1,4 @@
-#ifndef _WIN32
-#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
-#endif
-#include <juce_gui_basics/juce_gui_basics.h>
+#include "ui/kit/windows/X11Calls.h"
 
 #include "ui/kit/windows/FileDrag.h"
 #include "ui/kit/windows/X11Connection.h"
@@ -13,11 +10,6 @@ namespace norx
 
 namespace
 {
-
-const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
-::Display* getDisplay() { return juce::XWindowSystem::getInstance()->getDisplay(); }
-const auto& getAtoms() { return juce::XWindowSystem::getInstance()->getAtoms(); }
-::Atom getAtom (const char* name) { return juce::XWindowSystemUtilities::Atoms::getCreating (getDisplay(), name); }
 
 /** A window that takes files. */
 struct Target
@@ -42,7 +34,7 @@ Target getTarget (::Window window)
     itself, also in a host that says it would and then refuses them, as MusE does. */
 Target findTargetAt (juce::Point<int> place)
 {
-    const auto root = getX11().xDefaultRootWindow (getDisplay());
+    const auto root = getRoot();
     Target innermost;
 
     for (::Window window = root, child = None; window != None; window = std::exchange (child, None))
@@ -73,8 +65,8 @@ public:
 
         XSetWindowAttributes attributes {};
         attributes.override_redirect = 1;           // or the window manager would frame it
-        window = getX11().xCreateWindow (getDisplay(), getX11().xDefaultRootWindow (getDisplay()), -10, -10, 1, 1, 0, 0,
-                                         InputOnly, nullptr, CWOverrideRedirect, &attributes);
+        window = getX11().xCreateWindow (getDisplay(), getRoot(), -10, -10, 1, 1, 0, 0, InputOnly, nullptr,
+                                         CWOverrideRedirect, &attributes);
         getX11().xMapWindow (getDisplay(), window);
         drags.add (this);
         X11Connection::eventListeners.add (this);
@@ -340,17 +332,7 @@ private:
 
     void tell (::Atom what, long first = 0, long second = 0, long third = 0, long fourth = 0) const
     {
-        XEvent event {};
-        auto& message = event.xclient;
-        message.type = ClientMessage;
-        message.format = 32;
-        message.window = target.window;
-        message.message_type = what;
-        const std::array content { (long) window, first, second, third, fourth };
-        std::copy (content.begin(), content.end(), message.data.l);
-
-        getX11().xSendEvent (getDisplay(), target.listener, False, NoEventMask, &event);
-        getX11().xFlush (getDisplay());
+        sendMessage (target.listener, target.window, what, { (long) window, first, second, third, fourth });
     }
 
     static constexpr auto* fileList = "text/uri-list";

@@ -1,6 +1,5 @@
-#ifndef _WIN32
-#define JUCE_GUI_BASICS_INCLUDE_XHEADERS 1
-#endif
+#include "ui/kit/windows/X11Calls.h"
+
 #include <juce_opengl/juce_opengl.h>
 
 #include "ui/kit/windows/X11Connection.h"
@@ -16,8 +15,6 @@ namespace norx
 
 namespace
 {
-
-const juce::X11Symbols& getX11() { return *juce::X11Symbols::getInstance(); }
 
 /** Null on a machine without a display, and before the framework has first looked for one. */
 ::Display* getConnection()
