@@ -3,6 +3,7 @@
 #include "base/Platform.h"
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
+#include "core/JackExport.h"
 
 namespace norx
 {
@@ -73,9 +74,13 @@ void LibraryLoader::startLoading()
 
 void LibraryLoader::run()
 {
+    const juce::SharedResourcePointer<JackExport> jack;         // the song may be exported before it is loaded
     load (getLibraryName());
     if (! threadShouldExit())   // else another selection follows, or the instance ends
         endLoading();
+
+    while (jack->isRunning() && ! threadShouldExit())
+        wait (100);
 }
 
 void LibraryLoader::endLoading()
