@@ -12,10 +12,10 @@ namespace
 
 ::Atom getProxyName() { return getAtom ("XdndProxy"); }
 
-void write (::Window window, ::Atom name, ::Atom type, unsigned long value)
+void write (::Window window, ::Atom name, ::Atom type, const std::vector<unsigned long>& values)
 {
     getX11().xChangeProperty (getDisplay(), window, name, type, 32, PropModeReplace,
-                              reinterpret_cast<const unsigned char*> (&value), 1);
+                              reinterpret_cast<const unsigned char*> (values.data()), (int) values.size());
 }
 
 /** On the screen; empty for one that isn't shown. */
@@ -54,19 +54,16 @@ int getArea (::Window window)
     clear.colormap = getX11().xCreateColormap (getDisplay(), getRoot(), found->visual, AllocNone);
     const auto window = getX11().xCreateWindow (getDisplay(), getRoot(), -10, -10, 1, 1, 0, wanted.depth, InputOutput,
                                                 found->visual, CWBackPixel | CWBorderPixel | CWColormap, &clear);
-    getX11().xFreeColormap (getDisplay(), clear.colormap);
     getX11().xFree (found);
     return window;
 }
 
-/** X11 programs find the proxy by themselves, and KDE's compositor takes no clicks any more once the window has gone on
-    which it dropped something. The windows of one program have neighbouring numbers. */
-bool isDraggedByGnome()
+/** X11 programs find the proxy by themselves. The windows of one program have neighbouring numbers. */
+bool isDraggedByCompositor()
 {
     const auto source = getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection);
     const auto compositor = X11Connection::readNumber (getRoot(), getAtom ("_NET_SUPPORTING_WM_CHECK"));
-    return source != None && (source ^ compositor) >> 21 == 0
-        && juce::XWindowSystemUtilities::Atoms::getIfExists (getDisplay(), "_MUTTER_VERSION") != None;
+    return source != None && (source ^ compositor) >> 21 == 0;
 }
 
 bool isOurs (::Window window)
@@ -101,8 +98,14 @@ DropProxy::DropProxy (juce::Component& windowInHosts) : guitar (windowInHosts)
         return;
 
     proxy = createProxy();
-    write (proxy, getProxyName(), XA_WINDOW, proxy);        // shows other programs that it is still there
-    write (proxy, getAtoms().windowType, XA_ATOM, getAtom ("_NET_WM_WINDOW_TYPE_TOOLBAR"));     // has no frame or focus
+    write (proxy, getProxyName(), XA_WINDOW, { proxy });    // shows other programs that it is still there
+
+    // Neither has a frame, nor the keys when it appears. KDE puts a frame around the second, GNOME doesn't know the first.
+    write (proxy, getAtoms().windowType, XA_ATOM,
+           { getAtom ("_KDE_NET_WM_WINDOW_TYPE_TOPMENU"), getAtom ("_NET_WM_WINDOW_TYPE_TOOLBAR") });
+    XSizeHints hints {};
+    hints.flags = USPosition;                               // or KDE would choose one
+    getX11().xSetWMNormalHints (getDisplay(), proxy, &hints);
     getX11().xSelectInput (getDisplay(), proxy, PointerMotionMask);
 
     using Select = void (*) (::Display*, ::Window, ::Atom, unsigned long);
@@ -123,23 +126,33 @@ DropProxy::~DropProxy()
 
     X11Connection::eventListeners.remove (this);
     leaveHost();
+
+    XWindowAttributes attributes {};
+    getX11().xGetWindowAttributes (getDisplay(), proxy, &attributes);
     getX11().xDestroyWindow (getDisplay(), proxy);
+
+    if (attributes.colormap != None)            // not earlier: KDE couldn't show the window without it
+        getX11().xFreeColormap (getDisplay(), attributes.colormap);
+
     getX11().xFlush (getDisplay());
 }
 
 void DropProxy::timerCallback()
 {
+    const auto window = findHost();
+
+    if (isHeld)             // the mouse has gone at once
+        dropAt (juce::XWindowSystem::getInstance()->getCurrentMousePosition().toInt());
+
     if (isOnGuitar)
     {
         if (getBounds ((::Window) guitar.getWindowHandle()).isEmpty())
             leaveGuitar();
 
-        // The source answers that it has nothing to offer, once the drag has ended.
-        getX11().xConvertSelection (getDisplay(), getAtoms().XdndSelection, getAtoms().targets, getAtoms().targets,
-                                    proxy, CurrentTime);
+        askSource();
     }
-
-    const auto window = findHost();
+    else if (! isOffered || window == None)
+        getX11().xUnmapWindow (getDisplay(), proxy);
 
     if (window != host)
         leaveHost();
@@ -153,8 +166,8 @@ void DropProxy::timerCallback()
 
     if (! hostListens || getArea (window) < 2 * getArea ((::Window) guitar.getWindowHandle()))
     {
-        write (proxy, getAtoms().XdndAware, XA_ATOM, hostListens ? version : newestVersion);
-        write (window, getProxyName(), XA_WINDOW, proxy);
+        write (proxy, getAtoms().XdndAware, XA_ATOM, { hostListens ? version : newestVersion });
+        write (window, getProxyName(), XA_WINDOW, { proxy });
         host = window;
     }
 }
@@ -185,7 +198,7 @@ void DropProxy::layOnGuitar()
         return;
     }
 
-    write (proxy, XA_WM_TRANSIENT_FOR, XA_WINDOW, window);
+    write (proxy, XA_WM_TRANSIENT_FOR, XA_WINDOW, { window });
     getX11().xMoveResizeWindow (getDisplay(), proxy, bounds.getX(), bounds.getY(), (unsigned int) bounds.getWidth(),
                                 (unsigned int) bounds.getHeight());
     getX11().xMapWindow (getDisplay(), proxy);
@@ -193,14 +206,25 @@ void DropProxy::layOnGuitar()
     // Not above what other programs show there.
     constexpr auto byUser = 2l;
     const auto compositor = getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection);
-    sendMessage (compositor, proxy, getAtom ("_NET_RESTACK_WINDOW"), { byUser, None, Below });
+    sendMessage (compositor, proxy, getAtom ("_NET_RESTACK_WINDOW"), { byUser, (long) window, Below });
     isOnGuitar = true;
 }
 
+/** The window itself goes later: KDE's compositor still speaks to one that has gone, and waits for it to take what was
+    dropped there. */
 void DropProxy::leaveGuitar()
 {
-    getX11().xUnmapWindow (getDisplay(), proxy);
+    getX11().xResizeWindow (getDisplay(), proxy, 1, 1);
     isOnGuitar = false;
+    startTimer (getTimerInterval());
+}
+
+/** Once the drag has ended, the answer is that there is nothing. KDE's compositor says so, too, while no X11 program has the
+    keys. */
+void DropProxy::askSource() const
+{
+    getX11().xConvertSelection (getDisplay(), getAtoms().XdndSelection, getAtoms().targets, getAtoms().targets, proxy,
+                                CurrentTime);
 }
 
 /** What other programs say is meant for the host's window, or for the proxy while that lies on the guitar. A guitar
@@ -209,13 +233,32 @@ void DropProxy::eventArrived (XEvent& event)
 {
     const auto& message = event.xclient;
 
+    if (event.type == MotionNotify && (isOffered || isOnGuitar))       // the mouse is free again
+    {
+        isOffered = false;
+        leaveGuitar();
+    }
+    else if (event.type == FocusIn && isOffered && event.xfocus.window == findHost())
+    {
+        layOnGuitar();          // KDE gives the host the keys when something is dragged to it
+        askSource();
+    }
+
     if (message.window != proxy && (message.window != host || host == None))
         return;
 
-    if (event.type >= LASTEvent && isDraggedByGnome())
-        layOnGuitar();
-    else if (event.type == MotionNotify || (event.type == SelectionNotify && event.xselection.property == None))
-        leaveGuitar();          // the mouse is free again, or nothing is offered any more
+    if (event.type >= LASTEvent)
+    {
+        isOffered = isDraggedByCompositor();
+
+        if (isOffered)
+            layOnGuitar();
+    }
+    else if (event.type == SelectionNotify && event.xselection.property == None)
+        leaveGuitar();
+
+    if (isHeld && event.type == MotionNotify)
+        dropAt ({ event.xmotion.x_root, event.xmotion.y_root });
 
     if (event.type != ClientMessage)
         return;
@@ -237,6 +280,21 @@ void DropProxy::eventArrived (XEvent& event)
         enter = content;
         addressee = message.window;
         target = None;
+        isHeld = false;
+
+        // GNOME says where the mouse is only when that moves again, and drops nothing before it has an answer.
+        if (addressee == proxy)
+        {
+            constexpr auto accepts = 1l;
+            const auto source = (::Window) enter[0];
+            sendMessage (source, source, getAtoms().XdndStatus,
+                         { (long) proxy, accepts, 0, 0, (long) getAtoms().XdndActionCopy });
+        }
+    }
+    else if (message.message_type == getAtoms().XdndDrop && addressee == proxy && target == None)
+    {
+        isHeld = true;          // X11 knows where the mouse is in a moment, when that is free
+        startTimer (getTimerInterval());
     }
     else
     {
@@ -249,6 +307,16 @@ void DropProxy::eventArrived (XEvent& event)
         if (message.message_type == getAtoms().XdndLeave || message.message_type == getAtoms().XdndDrop)
             target = None;
     }
+}
+
+void DropProxy::dropAt (juce::Point<int> place)
+{
+    isHeld = false;
+    turnTo ((::Window) guitar.getWindowHandle());
+    tellTarget (getAtoms().XdndPosition,
+                { enter[0], 0, place.x << 16 | place.y, CurrentTime, (long) getAtoms().XdndActionCopy });
+    tellTarget (getAtoms().XdndDrop, { enter[0] });
+    target = None;
 }
 
 void DropProxy::turnTo (Window next)

@@ -13,8 +13,8 @@ namespace norx
     guitar as a small part of its main window gets none: what it drags there itself would seem to come from another
     program.
 
-    GNOME's own programs speak only to a window that the mouse is on. So the same window lies, unseen, on the guitar while
-    one of them drags something. Message thread. */
+    Under Wayland the compositor speaks for its own programs, and only to a window that the mouse is on. So the same window
+    lies, unseen, on the guitar while one of them drags something. Message thread. */
 class DropProxy final : private X11Connection::EventListener,
                         private juce::Timer
 {
@@ -31,8 +31,10 @@ private:
     void leaveHost();
     void layOnGuitar();
     void leaveGuitar();
+    void askSource() const;
 
     void eventArrived (::_XEvent&) override;
+    void dropAt (juce::Point<int> placeOnScreen);
     void turnTo (Window);
     void tellTarget (unsigned long message, Content) const;
 
@@ -41,11 +43,13 @@ private:
     Window host = 0;            // while we listen for it
     bool hostListens = false;   // itself
 
-    bool isOnGuitar = false;    // while a program of GNOME's drags something
+    bool isOffered = false;     // something by one of the compositor's own programs, unless its drag has ended elsewhere
+    bool isOnGuitar = false;
 
     Content enter {};           // how the last drag introduced itself
     Window addressee = 0;       // the host's window or the proxy: to whom it speaks
     Window target = 0;          // a guitar's window or the host's, once that drag has said where it is
+    bool isHeld = false;        // it was let go before that
 };
 
 }

@@ -459,7 +459,7 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
     EXPECT_EQ (whatIsToldOf (atoms.XdndDrop), "from host: XdndFinished");
     EXPECT_EQ (track.happened, "enter /riff.mid ");
 
-    // GNOME's compositor speaks only to a window under the mouse: while it offers something, the proxy lies there.
+    // A compositor speaks only to a window under the mouse: while it offers something, the proxy lies there.
     const auto isOnTrack = [&] {
         XWindowAttributes attributes {};
         x11.xGetWindowAttributes (display, proxy, &attributes);
@@ -472,7 +472,6 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
                              (const unsigned char*) &window, 1);
     };
     const auto manager = X11Connection::readNumber (root, managerName);
-    juce::XWindowSystemUtilities::Atoms::getCreating (display, "_MUTTER_VERSION");
     x11.xSetSelectionOwner (display, atoms.XdndSelection, otherProgram, CurrentTime);
     letTimersFire (200);
     EXPECT_FALSE (isOnTrack()) << "others ask for the proxy";
@@ -489,6 +488,22 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
     EXPECT_TRUE (isOnTrack());
     carried.clear();                                                    // the drag has ended
     EXPECT_TRUE (waitUntil ([&] { return ! isOnTrack(); }));
+
+    // KDE's offers nothing until it has given the host the keys.
+    const auto tellOf = [&] (int type, unsigned long window) {
+        XEvent event {};
+        event.type = type;
+        event.xany.window = window;
+        reallySend (display, proxy, 0, 0, &event);
+    };
+    carried = "file:///riff.mid";
+    tellOf (FocusIn, hostWindow);
+    EXPECT_TRUE (waitUntil (isOnTrack));
+    tellOf (MotionNotify, proxy);                                       // the mouse is free
+    EXPECT_TRUE (waitUntil ([&] { return ! isOnTrack(); }));
+    tellOf (FocusIn, hostWindow);
+    letTimersFire (200);
+    EXPECT_FALSE (isOnTrack());
     setManager (manager);
 
     // Another instrument in the same window leaves it to the first, and takes over from it.
