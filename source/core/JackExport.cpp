@@ -19,8 +19,9 @@ JackExport::JackExport()
 
     const auto open = (void* (*) (const char*, int, int*, ...)) dlsym (library, "jack_client_open");
     const auto listen = (int (*) (void*, void (*) (int, void*), void*)) dlsym (library, "jack_set_freewheel_callback");
+    const auto hearOfEnd = (void (*) (void*, void (*) (void*), void*)) dlsym (library, "jack_on_shutdown");
     const auto activate = (int (*) (void*)) dlsym (library, "jack_activate");
-    if (open == nullptr || listen == nullptr || activate == nullptr)
+    if (open == nullptr || listen == nullptr || hearOfEnd == nullptr || activate == nullptr)
         return;
 
     constexpr auto startNoServer = 1;
@@ -30,6 +31,7 @@ JackExport::JackExport()
 
     constexpr auto hear = [] (int isFreewheeling, void*) { running = isFreewheeling != 0; };
     listen (client, hear, nullptr);
+    hearOfEnd (client, [] (void*) { running = false; }, nullptr);
     activate (client);
 }
 

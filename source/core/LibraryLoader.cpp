@@ -74,12 +74,16 @@ void LibraryLoader::startLoading()
 
 void LibraryLoader::run()
 {
-    const juce::SharedResourcePointer<JackExport> jack;         // the song may be exported before it is loaded
+    // The song may be exported before it is loaded. In the middle of an export JACK has no time for newcomers.
+    std::optional<juce::SharedResourcePointer<JackExport>> jack;
+    if (! engine.offlineRender)
+        jack.emplace();
+
     load (getLibraryName());
     if (! threadShouldExit())   // else another selection follows, or the instance ends
         endLoading();
 
-    while (jack->isRunning() && ! threadShouldExit())
+    while (JackExport::isRunning() && ! threadShouldExit())
         wait (100);
 }
 

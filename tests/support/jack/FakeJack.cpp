@@ -19,6 +19,8 @@ extern "C"
         return 0;
     }
 
+    void jack_on_shutdown (void*, void (*) (void*), void*) {}
+
     int jack_activate (void*)
     {
         tell (1, nullptr);

@@ -58,12 +58,17 @@ int getArea (::Window window)
     return window;
 }
 
-/** X11 programs find the proxy by themselves. The windows of one program have neighbouring numbers. */
+bool exists (const char* atom) { return juce::XWindowSystemUtilities::Atoms::getIfExists (getDisplay(), atom) != None; }
+bool isGnome() { return exists ("_MUTTER_VERSION"); }
+bool isKde() { return exists ("_KDE_FIRST_IN_WINDOWLIST"); }
+
+/** X11 programs find the proxy by themselves. Other compositors might give it a frame or the keys. The windows of one
+    program have neighbouring numbers. */
 bool isDraggedByCompositor()
 {
     const auto source = getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection);
     const auto compositor = X11Connection::readNumber (getRoot(), getAtom ("_NET_SUPPORTING_WM_CHECK"));
-    return source != None && (source ^ compositor) >> 21 == 0;
+    return source != None && (source ^ compositor) >> 21 == 0 && (isGnome() || isKde());
 }
 
 bool isOurs (::Window window)
@@ -127,6 +132,9 @@ DropProxy::~DropProxy()
     X11Connection::eventListeners.remove (this);
     leaveHost();
 
+    if (drop != Drop::none)
+        sendMessage ((::Window) enter[0], (::Window) enter[0], getAtoms().XdndFinished, { (long) proxy });
+
     XWindowAttributes attributes {};
     getX11().xGetWindowAttributes (getDisplay(), proxy, &attributes);
     getX11().xDestroyWindow (getDisplay(), proxy);
@@ -141,7 +149,7 @@ void DropProxy::timerCallback()
 {
     const auto window = findHost();
 
-    if (isHeld)             // the mouse has gone at once
+    if (drop == Drop::waitsForPlace)        // the mouse has gone at once
         dropAt (juce::XWindowSystem::getInstance()->getCurrentMousePosition().toInt());
 
     if (isOnGuitar)
@@ -151,7 +159,7 @@ void DropProxy::timerCallback()
 
         askSource();
     }
-    else if (! isOffered || window == None)
+    else if ((! isOffered || window == None) && drop == Drop::none)
         getX11().xUnmapWindow (getDisplay(), proxy);
 
     if (window != host)
@@ -257,7 +265,7 @@ void DropProxy::eventArrived (XEvent& event)
     else if (event.type == SelectionNotify && event.xselection.property == None)
         leaveGuitar();
 
-    if (isHeld && event.type == MotionNotify)
+    if (drop == Drop::waitsForPlace && event.type == MotionNotify)
         dropAt ({ event.xmotion.x_root, event.xmotion.y_root });
 
     if (event.type != ClientMessage)
@@ -274,16 +282,19 @@ void DropProxy::eventArrived (XEvent& event)
         const auto source = (::Window) enter[0];
         content[0] = (long) addressee;
         sendMessage (source, source, message.message_type, content);
+
+        if (message.message_type == getAtoms().XdndFinished)
+            drop = Drop::none;
     }
     else if (message.message_type == getAtoms().XdndEnter)
     {
         enter = content;
         addressee = message.window;
         target = None;
-        isHeld = false;
+        drop = Drop::none;
 
         // GNOME says where the mouse is only when that moves again, and drops nothing before it has an answer.
-        if (addressee == proxy)
+        if (addressee == proxy && isGnome())
         {
             constexpr auto accepts = 1l;
             const auto source = (::Window) enter[0];
@@ -293,7 +304,7 @@ void DropProxy::eventArrived (XEvent& event)
     }
     else if (message.message_type == getAtoms().XdndDrop && addressee == proxy && target == None)
     {
-        isHeld = true;          // X11 knows where the mouse is in a moment, when that is free
+        drop = Drop::waitsForPlace;         // X11 knows where the mouse is in a moment, when that is free
         startTimer (getTimerInterval());
     }
     else
@@ -304,6 +315,8 @@ void DropProxy::eventArrived (XEvent& event)
 
         tellTarget (message.message_type, content);
 
+        if (message.message_type == getAtoms().XdndDrop && addressee == proxy)
+            drop = Drop::waitsForGuitar;
         if (message.message_type == getAtoms().XdndLeave || message.message_type == getAtoms().XdndDrop)
             target = None;
     }
@@ -311,7 +324,7 @@ void DropProxy::eventArrived (XEvent& event)
 
 void DropProxy::dropAt (juce::Point<int> place)
 {
-    isHeld = false;
+    drop = Drop::waitsForGuitar;
     turnTo ((::Window) guitar.getWindowHandle());
     tellTarget (getAtoms().XdndPosition,
                 { enter[0], 0, place.x << 16 | place.y, CurrentTime, (long) getAtoms().XdndActionCopy });

@@ -49,7 +49,7 @@ private:
     Content enter {};           // how the last drag introduced itself
     Window addressee = 0;       // the host's window or the proxy: to whom it speaks
     Window target = 0;          // a guitar's window or the host's, once that drag has said where it is
-    bool isHeld = false;        // it was let go before that
+    enum class Drop { none, waitsForPlace, waitsForGuitar } drop = Drop::none;      // onto the proxy
 };
 
 }

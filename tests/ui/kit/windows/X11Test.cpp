@@ -472,6 +472,7 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
                              (const unsigned char*) &window, 1);
     };
     const auto manager = X11Connection::readNumber (root, managerName);
+    juce::XWindowSystemUtilities::Atoms::getCreating (display, "_MUTTER_VERSION");
     x11.xSetSelectionOwner (display, atoms.XdndSelection, otherProgram, CurrentTime);
     letTimersFire (200);
     EXPECT_FALSE (isOnTrack()) << "others ask for the proxy";
