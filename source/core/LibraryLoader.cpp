@@ -3,7 +3,6 @@
 #include "base/Platform.h"
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
-#include "core/JackExport.h"
 
 namespace norx
 {
@@ -74,17 +73,9 @@ void LibraryLoader::startLoading()
 
 void LibraryLoader::run()
 {
-    // The song may be exported before it is loaded. In the middle of an export JACK has no time for newcomers.
-    std::optional<juce::SharedResourcePointer<JackExport>> jack;
-    if (! engine.offlineRender)
-        jack.emplace();
-
     load (getLibraryName());
     if (! threadShouldExit())   // else another selection follows, or the instance ends
         endLoading();
-
-    while (JackExport::isRunning() && ! threadShouldExit())
-        wait (100);
 }
 
 void LibraryLoader::endLoading()

@@ -44,7 +44,9 @@ public:
     void reset() override { wasSwitchedOff = true; }             // on any thread
     void processBlock (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
     void processBlockBypassed (juce::AudioBuffer<float>& audio, juce::MidiBuffer& midi) override;
-    HostPace pace;                                               // plugin/IsExport.cpp keeps it
+    HostPace pace;                                               // plugin/IsExport.cpp keeps these three
+    int urgentThread = 0;                                        // the host's last one with real-time priority
+    double urgentTime = 0.0;                                     // when it last had that, without the pauses
     using juce::AudioProcessor::processBlock;
     using juce::AudioProcessor::processBlockBypassed;
 

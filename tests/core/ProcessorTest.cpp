@@ -1,10 +1,5 @@
-#include "core/JackExport.h"
 #include "support/AudioThreadGuard.h"
 #include "support/InstalledInstrument.h"
-
-#if JUCE_LINUX
- #include <dlfcn.h>
-#endif
 
 namespace norx
 {
@@ -207,36 +202,6 @@ TEST (Processor, ASongThatWasJustOpenedIsExportedWithItsLibrary)
     processor.processBlock (audio, midi);
     EXPECT_FALSE (processor.getInstrument().libraries.isLoading());
 }
-
-#if JUCE_LINUX
-TEST (Processor, HearsOfAnExportFromJackUntilItHasEnded)
-{
-    {
-        const InstalledInstrument first;
-    }
-    auto* jack = dlopen (NORX_FAKE_JACK, RTLD_NOW);
-    ASSERT_NE (jack, nullptr);
-    const auto& numClients = *static_cast<const std::atomic<int>*> (dlsym (jack, "numClients"));
-
-    for (const auto endsFirst : { true, false })                // or else the guitar is removed in the middle of it
-    {
-        Norx3AudioProcessor processor;
-        EXPECT_EQ (numClients, 0);                              // the host may only be looking at it
-        processor.prepareToPlay (44100.0, 512);
-        processor.getInstrument().libraries.waitUntilLoaded();
-        EXPECT_EQ (numClients, 1);
-        EXPECT_TRUE (JackExport::isRunning());
-
-        if (endsFirst)
-            (*static_cast<void (**) (int, void*)> (dlsym (jack, "tell"))) (0, nullptr);
-        while (endsFirst && numClients > 0)
-            juce::Thread::sleep (1);
-    }
-    EXPECT_EQ (numClients, 0);
-    EXPECT_FALSE (JackExport::isRunning());
-    dlclose (jack);
-}
-#endif
 
 TEST (Processor, KeepsItsStateInTheSong)
 {
