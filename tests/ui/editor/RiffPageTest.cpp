@@ -5,6 +5,7 @@
 #include "base/engine/SampleGroups.h"
 #include "support/ui/OffscreenPeer.h"
 #include "ui/kit/Screen.h"
+#include "ui/kit/values/QvTextSlider.h"
 #include "ui/kit/windows/WindowFamily.h"
 #include "ui/presets/PresetSaveDialog.h"
 #include "ui/riff/maps/NoteAudition.h"
@@ -101,6 +102,11 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
         return tools.getForcedTool() == EditTool::Erase;
     };
 
+    const auto turnAfterPosition = [this] (const char* number) {
+        driver.click (driver.find<NotePositionEditor>());
+        driver.wheel (driver.centreOf (find<QvTextSlider> (number)), 0.2f);
+    };
+
     // clang-format off
     const std::pair<const char*, std::function<void()>> uses[]
     {
@@ -113,6 +119,8 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
               const auto velocity = driver.centreOf (find ("__RiffVel"));
               driver.drag (velocity, velocity.translated (0, -20));
           } },
+        { "the wheel, over that number", [&] { turnAfterPosition ("__RiffVel"); } },
+        { "the wheel, over one in the right pane", [&] { turnAfterPosition ("__riffTimeSwing"); } },
         { "a library was loaded", [&] { window.setEnabled (false); window.setEnabled (true); } },
         { "an unchanged time signature", [this] { type ("RiffTS", riffer.getTimeSignatureText().toRawUTF8()); } },
         { "a control that went", [&]
@@ -125,6 +133,7 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
     // clang-format on
 
     set ("R-Sync Toggle"_param, 0);
+    click ("showRightPaneBtn");
 
     for (const auto& [name, use] : uses)
     {

@@ -236,6 +236,10 @@ void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseW
     {
         wheelTravel = 0.0f;
 
+        // The keys may still go to what was clicked beside it. A press takes them, too; the wheel never from another window.
+        if (getTopLevelComponent()->hasKeyboardFocus (true))
+            grabKeyboardFocus();
+
         if (const auto next = getRange().clipValue (getValueAfterSteps (notches)); next != getValue())
             setValueAsDrag (next);
     }
