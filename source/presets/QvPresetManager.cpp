@@ -233,14 +233,20 @@ PresetRecord QvPresetManager::getCurrent() const
 
 void QvPresetManager::setCurrentName (const juce::String& name, const juce::String& folder)
 {
-    const juce::ScopedLock sl (currentLock);
-    const auto last = current.file.getParentDirectory(), here = platform::fileFromStoredPath (folder);
-    const bool isForeign = here == juce::File();
+    auto place = platform::fileFromStoredPath (folder);
+    const bool isForeign = place == juce::File();
+    if (isForeign)
+    {
+        place = getCurrent().file.getParentDirectory();
+        if (! isInPresetLibrary (kind, place))
+            place = getLibraryFolder();
+    }
 
+    const juce::ScopedLock sl (currentLock);
     hasCurrentFile = false;
     current = {};
     current.name = name;
-    current.file = (isForeign ? last : here).getChildFile ("./" + name + "." + extensions[0]);
+    current.file = place.getChildFile ("./" + name + "." + extensions[0]);
     current.foreignFolder = isForeign ? folder : juce::String();
     current.author = userName;
     current.category = genres[0];

@@ -74,7 +74,7 @@ public:
 
     /** What has a name, but didn't come from a file of this library, mustn't be saved over one: there is then no current
         file, and nothing is known of what is new. The folder is a stored path. Without one, or while it names none on
-        this system, it lies where the last did. */
+        this system, it lies where the last did, but never outside the library. */
     void setCurrentName (const juce::String&, const juce::String& folder = {});
     void setCurrentAuthor (const juce::String&);
     void resetCurrentAuthor() { setCurrentAuthor (userName); }

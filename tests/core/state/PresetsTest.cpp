@@ -568,6 +568,23 @@ TEST_F (Presets, ASoundFromElsewhereLeavesTheFoldersThatAreHere)
     EXPECT_FALSE (songOf (next)->toString().contains ("Ann"));
 }
 
+TEST_F (Presets, TheNextSoundsPartsAreSavedWhereTheLastOnesLieButOnlyInTheLibrary)
+{
+    using enum PresetKind;
+    for (const auto kind : { Riff, FxCompressor, FxEcho, FxEq, FxReverb, AmpPreset })
+    {
+        auto& parts = library (kind);
+        SCOPED_TRACE (parts.getTitle());
+        const auto inside = fileFor (kind, "Mine/One"), outside = getAppInfo().getMakerFolder();
+        const auto saveAndGoOn = [&] (const juce::File& file) {
+            EXPECT_TRUE (save (kind, file) && library (Global).loadNextPreset());
+            return parts.describeHeld().file.getParentDirectory();
+        };
+        EXPECT_EQ (saveAndGoOn (inside), inside.getParentDirectory());
+        EXPECT_EQ (saveAndGoOn (outside.getChildFile (inside.getFileName())), parts.getLibraryFolder());
+    }
+}
+
 TEST_F (Presets, ANewSoundTakesTheNamesOfItsPartsAway)
 {
     using enum PresetKind;
