@@ -44,7 +44,7 @@ double measureEngine (const std::shared_ptr<QvSampleDatabase>& database, const s
     SRCRenderer renderer (engine, rate);
     engine.setSampleSets (set, nullptr);
     engine.setPolyphony (256);
-    engine.offlineRender = ! paced;
+    engine.setDeadline (paced ? 0.0 : HostPace::forever);
 
     juce::AudioBuffer<float> buffer (2, blockSize);
     renderer.render (buffer);

@@ -39,13 +39,13 @@ public:
         const auto spare = std::clamp (ahead - timeCounts * (time - last - pause), 0.0, 1.0);
         last = time;
         lastPaused = paused;
-        patience = time + (spare - longestGo) / timeCounts;
+        deadline = time + (spare - longestGo) / timeCounts;
         ahead = spare + length;
         return ahead > 0.75;
     }
 
     /** Until then the block may wait without being late, also when it is played live: the host has computed ahead. */
-    double getPatience() const noexcept { return patience; }
+    double getDeadline() const noexcept { return deadline; }
 
 private:
     /** Some hosts cut the sound card's blocks into small ones, and have no time to spare before the last of them. */
@@ -56,7 +56,7 @@ private:
     static constexpr double timeCounts = 1.25;
 
     static inline std::atomic<double> pauses { 0.0 };
-    double ahead = 0.0, last = 0.0, lastPaused = 0.0, patience = 0.0;
+    double ahead = 0.0, last = 0.0, lastPaused = 0.0, deadline = 0.0;
 };
 
 }

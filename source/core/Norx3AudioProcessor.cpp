@@ -115,8 +115,7 @@ void Norx3AudioProcessor::beginBlock()
         fallSilent();
 
     const auto offline = isNonRealtime();
-    instrument.engine.offlineRender = offline;
-    instrument.engine.patience = pace.getPatience();
+    instrument.engine.setDeadline (offline ? HostPace::forever : pace.getDeadline());
     instrument.soundPath.setOffline (offline);
     if (offline && instrument.libraries.isLoading())
     {
@@ -281,13 +280,12 @@ void Norx3AudioProcessor::continueOffline (juce::AudioBuffer<float>& audio, cons
     const juce::ScopedNoDenormals noDenormals;
     const Instrument::AudioBlock block (instrument);
     instrument.isBypassed = false;
-    instrument.engine.offlineRender = true;
+    instrument.engine.setDeadline (HostPace::forever);
     instrument.soundPath.setOffline (true);
     instrument.applyPendingChanges();
     generatedMidi.addEvents (midi, 0, -1, 0);        // they are the instrument's own, not a keyboard's
     renderBlock (audio, {});
     instrument.engine.midiOut.clear();
-    instrument.engine.offlineRender = false;
 }
 
 bool Norx3AudioProcessor::isBusesLayoutSupported (const BusesLayout& layout) const

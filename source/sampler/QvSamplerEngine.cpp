@@ -58,8 +58,6 @@ void QvSamplerEngine::beginHostBlock (int numHostFrames) noexcept
 void QvSamplerEngine::takeUpRequests()
 {
     const auto before = renderingThread.exchange (std::this_thread::get_id());
-    context.offline = offlineRender;
-    context.patience = context.offline ? HostPace::forever : patience;
     context.tuning = tuning;
     context.velocitySensitivity = velocitySensitivity;
 

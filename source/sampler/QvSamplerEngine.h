@@ -69,11 +69,8 @@ public:
     /** The notes that were played, for the host. Whoever copies them clears them. */
     juce::MidiBuffer midiOut;
 
-    /** The rendering may be faster than real time: wait for the disk. */
-    std::atomic<bool> offlineRender { false };
-
-    /** Else it may wait for it until then, by HostPace's clock. Audio thread. */
-    double patience = 0.0;
+    /** Until then voices wait for the disk, by HostPace's clock: forever while the host exports. Audio thread. */
+    void setDeadline (double time) noexcept { context.deadline = time; }
 
     //==== settings
     /** The libraries for new notes; see QvAudioModule::setSampleSets. */

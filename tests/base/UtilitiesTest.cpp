@@ -145,15 +145,15 @@ TEST (HostPace, TellsAnExportFromLivePlaying)
     };
 
     EXPECT_FALSE (play (1000000, 1.001));       // a fast sound card, for hours
-    EXPECT_LE (pace.getPatience(), now);        // who plays live may not wait
+    EXPECT_LE (pace.getDeadline(), now);        // who plays live may not wait
     for (int go = 0; go < 100; ++go)            // a host that computes in bursts
     {
         EXPECT_FALSE (play (5, 1000.0));
-        EXPECT_LE (pace.getPatience(), now);
+        EXPECT_LE (pace.getDeadline(), now);
         now += 5 * length;
     }
     EXPECT_TRUE (play (100, 20.0));
-    EXPECT_GT (pace.getPatience(), now + 0.2);
+    EXPECT_GT (pace.getDeadline(), now + 0.2);
     now += 0.1;                                 // a disk that is late
     EXPECT_TRUE (play (100, 20.0));
     EXPECT_FALSE (play (200, 1.0));             // live again
@@ -177,6 +177,6 @@ TEST (HostPace, LeavesOutWhatInstancesKeepExportsWaiting)
     for (int i = 0; i < 1000; ++i)              // who plays meanwhile stays live
     {
         ASSERT_FALSE (live.isFarAhead (length, now += length, paused += 0.9 * length)) << "block " << i;
-        ASSERT_LE (live.getPatience(), now);
+        ASSERT_LE (live.getDeadline(), now);
     }
 }

@@ -10,7 +10,7 @@ TEST (Engine, NeitherAllocatesNorFreesWhileItPlays)
     library.groups = { { 91, "Sus6", { 40, 41, 42, 43, 44, 45 }, 3, 4 } };
     library.frames = 60000;
     SamplerRig rig (library, 96000.0);
-    rig.engine.offlineRender = false;
+    rig.engine.setDeadline (0.0);
     const auto other =
         rig.database->loadSampleSet (SampleLibraryWriter::getLibraryFile (rig.folder, library.name), 2400).set;
     rig.guitarist.eventPositions.reserve (100000);

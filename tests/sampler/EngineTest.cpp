@@ -317,7 +317,7 @@ TEST (Engine, NewLibrariesTakeOverWhileNotesSound)
     rig.noteOn (41);
     EXPECT_EQ (rig.render (64)[0], 0.5f);
 
-    rig.engine.offlineRender = false;            // the disk threads free what nobody plays
+    rig.engine.setDeadline (0.0);                // the disk threads free what nobody plays
     EXPECT_TRUE (waitUntil ([&] {
         rig.render (512);
         return old.expired();

@@ -56,7 +56,7 @@ public:
     {
         EXPECT_TRUE (library.write (folder).wasOk());
         engine.setControlModule (&guitarist);
-        engine.offlineRender = true;
+        engine.setDeadline (HostPace::forever);
         setHostRate (hostRate);
 
         const auto loaded =

@@ -75,7 +75,7 @@ void VoiceStream::request (juce::int64 chunk) noexcept
         requests->fetch_or (requestBit);
 }
 
-const float* VoiceStream::findStreamed (juce::int64 chunk, double patience) noexcept
+const float* VoiceStream::findStreamed (juce::int64 chunk, double deadline) noexcept
 {
     const auto ticket = getTicket (chunk);
     auto* buffer = findBuffer (ticket);
@@ -83,7 +83,7 @@ const float* VoiceStream::findStreamed (juce::int64 chunk, double patience) noex
         return nullptr;             // after the recording's end
 
     const auto isHeld = [&] { return buffer->held.load (std::memory_order_acquire) == ticket; };
-    if (! isHeld() && patience == HostPace::forever)
+    if (! isHeld() && deadline == HostPace::forever)
     {
         const HostPace::Pause pause;
         while (! isHeld())
@@ -91,23 +91,23 @@ const float* VoiceStream::findStreamed (juce::int64 chunk, double patience) noex
                 std::this_thread::yield();
     }
     // A read of one's own could take any time.
-    while (! isHeld() && HostPace::now() < patience)
+    while (! isHeld() && HostPace::now() < deadline)
         std::this_thread::sleep_for (std::chrono::microseconds (200));
 
     return isHeld() ? buffer->frames : nullptr;
 }
 
-void VoiceStream::copy (juce::int64 chunk, int start, int count, float* destination, double patience) noexcept
+void VoiceStream::copy (juce::int64 chunk, int start, int count, float* destination, double deadline) noexcept
 {
     if (const auto* cached = zone.load (std::memory_order_relaxed)->getCachedChunk (chunk))
         cached->copy (start, count, destination);
-    else if (const auto* streamed = findStreamed (chunk, patience))
+    else if (const auto* streamed = findStreamed (chunk, deadline))
         std::copy_n (streamed + start, count, destination);
     else
         std::fill_n (destination, count, 0.0f);
 }
 
-const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* scratch, double patience) noexcept
+const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* scratch, double deadline) noexcept
 {
     const auto& current = *zone.load (std::memory_order_relaxed);
     const auto chunkFrames = current.chunkFrames;
@@ -117,19 +117,19 @@ const float* VoiceStream::getFrames (juce::int64 playFrame, int count, float* sc
 
     const auto offset = (int) (first - firstChunk * chunkFrames);
     if (playFrame >= 0 && offset + count <= chunkFrames && current.getCachedChunk (firstChunk) == nullptr)
-        if (const auto* streamed = findStreamed (firstChunk, patience))
+        if (const auto* streamed = findStreamed (firstChunk, deadline))
             return streamed + offset;
 
     // From memory, over the border of two chunks, or before the first frame, which then stands for what precedes it.
     auto* out = scratch;
     for (auto frame = playFrame; frame < 0; ++frame)
-        copy (0, 0, 1, out++, patience);
+        copy (0, 0, 1, out++, deadline);
 
     const auto remaining = count - (int) (out - scratch);
     const auto fromFirst = std::min (remaining, chunkFrames - offset);
-    copy (firstChunk, offset, fromFirst, out, patience);
+    copy (firstChunk, offset, fromFirst, out, deadline);
     if (remaining > fromFirst)
-        copy (firstChunk + 1, 0, remaining - fromFirst, out + fromFirst, patience);
+        copy (firstChunk + 1, 0, remaining - fromFirst, out + fromFirst, deadline);
     return scratch;
 }
 

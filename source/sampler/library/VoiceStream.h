@@ -16,7 +16,7 @@ namespace norx
 
     Chunk k of a recording holds its play frames k * chunkFrames and up. The audio thread writes down which chunk it
     wants in a buffer; whoever reads it writes down what the buffer holds. A buffer is written only while the two
-    differ, and read only while they are the same: neither side ever waits. */
+    differ, and read only while they are the same: no lock is needed. */
 class VoiceStream
 {
 public:
@@ -33,8 +33,8 @@ public:
     void stop() noexcept;
 
     /** Frames of the recording, at most half a chunk, silent where the disk is late. Scratch must have room for
-        them. They are waited for as long as patience lasts, by HostPace's clock. */
-    const float* getFrames (juce::int64 playFrame, int count, float* scratch, double patience) noexcept;
+        them. They are waited for until the deadline, by HostPace's clock. */
+    const float* getFrames (juce::int64 playFrame, int count, float* scratch, double deadline) noexcept;
 
     //==== disk threads
     /** Reads what the voice wants. False: another thread is at it, and will look again before it leaves. */
@@ -51,8 +51,8 @@ private:
 
     Ticket getTicket (juce::int64 chunk) const noexcept { return playNumber << 32 | (std::uint32_t) (chunk + 1); }
     void request (juce::int64 chunk) noexcept;
-    const float* findStreamed (juce::int64 chunk, double patience) noexcept;
-    void copy (juce::int64 chunk, int start, int count, float* destination, double patience) noexcept;
+    const float* findStreamed (juce::int64 chunk, double deadline) noexcept;
+    void copy (juce::int64 chunk, int start, int count, float* destination, double deadline) noexcept;
     std::span<Buffer> getBuffers() noexcept;
     Buffer* findBuffer (Ticket wanted) noexcept;
     Buffer* findUnread() noexcept;

@@ -110,7 +110,8 @@ void QvAudioModule::endBlock (int numSamples) noexcept
     requests. One call wakes one thread; while requests stay open, because it waits for the disk, others follow. */
 void QvAudioModule::wakeReaders (double samplesWithoutThem) noexcept
 {
-    if (! context.offline && samplesWithoutThem >= streams->getChunkFrames() / 8 && streams->hasRequests())
+    if (context.deadline != HostPace::forever && samplesWithoutThem >= streams->getChunkFrames() / 8
+        && streams->hasRequests())
     {
         samplesSinceWakeUp = 0;
         diskThread.wake();
@@ -120,7 +121,7 @@ void QvAudioModule::wakeReaders (double samplesWithoutThem) noexcept
 /** Some hosts compute many blocks ahead in one go, or longer ones than they have said. */
 void QvAudioModule::measureLead (int numSamples) noexcept
 {
-    if (context.offline)
+    if (context.deadline == HostPace::forever)
         return;
 
     const auto now = Clock::now();

@@ -158,7 +158,7 @@ float QvVoice::getRecordedLevel() const noexcept
     const auto count = (int) std::clamp<std::int64_t> (left, 0, maxWindow);
     float window[maxWindow];
     const auto range = juce::FloatVectorOperations::findMinAndMax (
-        stream.getFrames (first, count, window, context.patience), count);
+        stream.getFrames (first, count, window, context.deadline), count);
     return std::max (-range.getStart(), range.getEnd());
 }
 
@@ -200,7 +200,7 @@ int QvVoice::read (float* destination, int count, PlayPosition& next) noexcept
     const auto first = wholeFrames (position) - 1;
     const auto numFrames = (int) (wholeFrames (position + (length - 1) * speed) - first) + 3;
     float window[maxWindow];
-    const auto* frames = stream.getFrames (first, numFrames, window, context.patience);
+    const auto* frames = stream.getFrames (first, numFrames, window, context.deadline);
 
     interpolator::process (frames, position - ((PlayPosition) first << 32), speed, destination, (int) length);
     next = position + length * speed;
@@ -226,7 +226,7 @@ int QvVoice::readModulated (float* destination, int count, PlayPosition& next) n
 
     const auto numFrames = (int) wholeFrames (positions[length - 1]) + 3;
     float window[maxWindow];
-    const auto* frames = stream.getFrames (first, numFrames, window, context.patience);
+    const auto* frames = stream.getFrames (first, numFrames, window, context.deadline);
     for (int i = 0; i < length; ++i)
         destination[i] *= interpolator::at (frames, positions[i]);
     return length;

@@ -17,8 +17,7 @@ struct VoiceContext
     double pitchBend = 1.0;                  // only for voices that follow it
     double tuning = 1.0;                     // master tuning, taken up when a voice starts,
     float velocitySensitivity = 1.0f;        // like this: 0 = every note is as loud
-    bool offline = false;                    // the host exports
-    double patience = 0.0;                   // how long to wait for the disk
+    double deadline = 0.0;                   // until then the disk is waited for
     QvConfigurator* configurator = &asRecorded;
 
     static inline QvConfigurator asRecorded;

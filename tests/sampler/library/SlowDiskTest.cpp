@@ -169,7 +169,7 @@ TEST_F (SlowDisk, IsWaitedForWhileTheHostHasTime)
     files[0]->asleep = true;
 
     start (engine, 40);
-    engine.patience = HostPace::now() + 0.05;
+    engine.setDeadline (HostPace::now() + 0.05);
     std::vector<float> late;
     while (late.size() < 2 * chunkFrames)
         append (late, render (engine));
@@ -178,7 +178,7 @@ TEST_F (SlowDisk, IsWaitedForWhileTheHostHasTime)
     render (engine);
 
     start (engine, 40);
-    engine.patience = HostPace::now() + 20.0;
+    engine.setDeadline (HostPace::now() + 20.0);
     std::thread disk ([this] {
         juce::Thread::sleep (50);
         files[0]->asleep = false;
