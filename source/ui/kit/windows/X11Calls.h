@@ -20,6 +20,30 @@ inline ::Atom getAtom (const char* name)
     return juce::XWindowSystemUtilities::Atoms::getCreating (getDisplay(), name);
 }
 
+inline bool isGnome() { return getX11().xInternAtom (getDisplay(), "_MUTTER_VERSION", True) != None; }
+inline bool isKde() { return getX11().xInternAtom (getDisplay(), "_KDE_FIRST_IN_WINDOWLIST", True) != None; }
+
+inline void setProperty (::Window window, ::Atom name, ::Atom type, const std::vector<unsigned long>& values)
+{
+    getX11().xChangeProperty (getDisplay(), window, name, type, 32, PropModeReplace,
+                              reinterpret_cast<const unsigned char*> (values.data()), (int) values.size());
+}
+
+/** On the screen; empty for one that isn't shown. */
+inline juce::Rectangle<int> getBounds (::Window window)
+{
+    XWindowAttributes attributes {};
+    ::Window child = None;
+    int x = 0, y = 0;
+
+    if (window == None || getX11().xGetWindowAttributes (getDisplay(), window, &attributes) == 0
+        || attributes.map_state != IsViewable)
+        return {};
+
+    getX11().xTranslateCoordinates (getDisplay(), window, getRoot(), 0, 0, &x, &y, &child);
+    return { x, y, attributes.width, attributes.height };
+}
+
 /** The receiver may listen for the window that is meant. */
 inline void sendMessage (::Window receiver, ::Window meant, ::Atom message, const std::array<long, 5>& content)
 {

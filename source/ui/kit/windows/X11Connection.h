@@ -7,8 +7,8 @@ union _XEvent;      // X11's own headers define names that others use
 namespace norx
 {
 
-/** The plug-in's own connection to X11, and all that we ask or change there beside the framework. On other systems it
-    does nothing, and its questions answer yes.
+/** The plug-in's own connection to X11, and what we ask or change there beside the framework, but for files that are dragged
+    (DropProxy, FileDrag). On other systems it does nothing and answers yes; readNumber and findDropProxy are Linux's alone.
 
     While a window of ours exists, one of these makes up for two things, shared through a SharedResourcePointer:
     - To X11 it is an error to speak of a window that has just gone, such as one that a riff was dragged across, and

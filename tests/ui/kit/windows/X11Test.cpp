@@ -7,6 +7,7 @@
 #include <juce_events/native/juce_linux_EventLoopInternal.h>
 
 #include "support/ui/Messages.h"
+#include "support/ui/VirtualPointer.h"
 #include "ui/kit/Screen.h"
 #include "ui/kit/windows/DropProxy.h"
 #include "ui/kit/windows/FileDrag.h"
@@ -505,6 +506,13 @@ TEST (FilesDraggedInOnScreen, AHostHearsOfThoseThatArentForTheInstrumentInItsWin
     tellOf (FocusIn, hostWindow);
     letTimersFire (200);
     EXPECT_FALSE (isOnTrack());
+
+    // GNOME may let files go before it has said where they are.
+    placeVirtualPointer (place + juce::Point (50, 50));
+    track.happened.clear();
+    EXPECT_EQ (whatIsToldOf (atoms.XdndEnter), "from a stranger: XdndStatus");
+    whatIsToldOf (atoms.XdndDrop);
+    EXPECT_TRUE (waitUntil ([&] { return track.happened == "enter /riff.mid "; }));
     setManager (manager);
 
     // Another instrument in the same window leaves it to the first, and takes over from it.
