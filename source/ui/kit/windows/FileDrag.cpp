@@ -48,6 +48,126 @@ Target findTargetAt (juce::Point<int> place)
     return innermost;
 }
 
+constexpr auto* fileList = "text/uri-list";
+
+/** The files of all drags, and a thread that hands them over: a target may keep the message thread until it has them, as
+    MusE does. X11 asks the connection that took the selection, whoever created the window. Its library isn't made for
+    threads in every host, hence the lock. */
+class DraggedFiles final : private juce::Thread
+{
+public:
+    DraggedFiles() : juce::Thread ("Dragged Files")
+    {
+        if (display == nullptr)
+            return;
+
+        ignoreHarmlessErrors (display);
+        startThread();
+    }
+
+    ~DraggedFiles() override { stopThread (-1); }
+
+    /** Answers no where X11 takes no further connection. */
+    bool offer (::Window drag, const juce::String& files)
+    {
+        if (display == nullptr)
+            return false;
+
+        const juce::ScopedLock sl (lock);
+        offers.push_back ({ drag, files, std::nullopt });
+        ownSelection();
+        return true;
+    }
+
+    void noteDrop (::Window drag, ::Time time)
+    {
+        const juce::ScopedLock sl (lock);
+        std::ranges::find (offers, drag, &Offer::drag)->dropTime = time;
+    }
+
+    void withdraw (::Window drag)
+    {
+        const juce::ScopedLock sl (lock);
+        std::erase_if (offers, [drag] (const auto& offer) { return offer.drag == drag; });
+
+        // The target of an earlier drag may still want its files.
+        if (! offers.empty() && getX11().xGetSelectionOwner (display, getAtoms().XdndSelection) == drag)
+            ownSelection();
+    }
+
+private:
+    struct Offer
+    {
+        ::Window drag = None;
+        juce::String files;
+        std::optional<::Time> dropTime;
+    };
+
+    void ownSelection() const
+    {
+        getX11().xSetSelectionOwner (display, getAtoms().XdndSelection, offers.back().drag, CurrentTime);
+        getX11().xSync (display, False);
+    }
+
+    void run() override
+    {
+        constexpr int shortest = 5, longest = 50;
+
+        // A target that asks does so soon. Some never say that they have the files, which is then waited for in vain.
+        for (int pause = shortest; ! wait (pause);)
+            pause = answerRequests() ? shortest : std::min (pause + 1, longest);
+
+        getX11().xCloseDisplay (display);
+    }
+
+    /** The newest drag is asked for the files of all. A target names the time of its drop. */
+    bool answerRequests() const
+    {
+        const juce::ScopedLock sl (lock);
+        XEvent event {};
+        bool wasAsked = false;
+
+        for (const auto& asked : offers)
+            while (getX11().xCheckTypedWindowEvent (display, asked.drag, SelectionRequest, &event) != 0)
+            {
+                const auto dropped = std::ranges::find (offers, event.xselectionrequest.time, &Offer::dropTime);
+                handOver (dropped != offers.end() ? dropped->files : asked.files, event.xselectionrequest);
+                wasAsked = true;
+            }
+
+        return wasAsked;
+    }
+
+    void handOver (const juce::String& files, const XSelectionRequestEvent& request) const
+    {
+        XEvent event {};
+        auto& reply = event.xselection;
+        reply.type = SelectionNotify;
+        reply.requestor = request.requestor;
+        reply.selection = request.selection;
+        reply.target = request.target;
+        reply.time = request.time;
+
+        const auto give = [&] (::Atom type, int numBits, const auto* data, int size) {
+            reply.property = request.property;
+            getX11().xChangeProperty (display, request.requestor, request.property, type, numBits, PropModeReplace,
+                                      reinterpret_cast<const unsigned char*> (data), size);
+        };
+
+        if (request.target == fileType)
+            give (fileType, 8, files.toRawUTF8(), (int) files.getNumBytesAsUTF8());
+        else if (request.target == getAtoms().targets)          // what there is: GNOME asks for its own programs
+            give (XA_ATOM, 32, &fileType, 1);
+
+        getX11().xSendEvent (display, request.requestor, False, NoEventMask, &event);
+    }
+
+    ::Display* const display = getX11().xOpenDisplay (DisplayString (getDisplay()));
+    const ::Atom fileType = getAtom (fileList);
+    juce::CriticalSection lock;
+    std::vector<Offer> offers;          // the newest last
+};
+
 /** One drag by the protocol XDND, from the first motion until a target has the files.
 
     The mouse, the keys and all messages belong to a window of its own, which nobody sees. So the guitar's may close in the
@@ -68,7 +188,6 @@ public:
         window = getX11().xCreateWindow (getDisplay(), getRoot(), -10, -10, 1, 1, 0, 0, InputOnly, nullptr,
                                          CWOverrideRedirect, &attributes);
         getX11().xMapWindow (getDisplay(), window);
-        drags.add (this);
         X11Connection::eventListeners.add (this);
     }
 
@@ -78,12 +197,7 @@ public:
             turnTo ({});
 
         X11Connection::eventListeners.remove (this);
-        drags.removeFirstMatchingValue (this);
-
-        // The target of an earlier drag may still want its files.
-        if (! drags.isEmpty() && getX11().xGetSelectionOwner (getDisplay(), getAtoms().XdndSelection) == window)
-            drags.getLast()->ownSelection();
-
+        draggedFiles->withdraw (window);
         getX11().xDestroyWindow (getDisplay(), window);
     }
 
@@ -94,8 +208,7 @@ public:
             return false;
 
         grabKeys();
-        ownSelection();
-        return true;
+        return draggedFiles->offer (window, files);
     }
 
 private:
@@ -131,11 +244,6 @@ private:
             grab (getDisplay(), window, False, GrabModeAsync, GrabModeAsync, CurrentTime);
     }
 
-    void ownSelection() const
-    {
-        getX11().xSetSelectionOwner (getDisplay(), getAtoms().XdndSelection, window, CurrentTime);
-    }
-
     //==============================================================================
     void eventArrived (XEvent& event) override
     {
@@ -151,8 +259,6 @@ private:
             return;
         else if (event.type == keyPressed && phase == Phase::held)
             cancelIfEscape (event.xkey);
-        else if (event.type == SelectionRequest)
-            findAsked (event.xselectionrequest.time).handOver (event.xselectionrequest);
         else if (event.type == ClientMessage && (::Window) event.xclient.data.l[0] == target.window)
             hearTarget (event.xclient);
     }
@@ -204,41 +310,6 @@ private:
             answer = (message.data.l[1] & isWelcome) != 0 ? Answer::yes : Answer::no;
             startTimer (pause);     // from here on: Ardour answers each question twice, and means the second answer
         }
-    }
-
-    /** The newest drag is asked for the files of all. A target names the time of its drop. */
-    FileDrag& findAsked (::Time dropTime)
-    {
-        for (auto* drag : drags)
-            if (drag->phase == Phase::dropped && drag->time == dropTime)
-                return *drag;
-
-        return *this;
-    }
-
-    void handOver (const XSelectionRequestEvent& request) const
-    {
-        XEvent event {};
-        auto& reply = event.xselection;
-        reply.type = SelectionNotify;
-        reply.requestor = request.requestor;
-        reply.selection = request.selection;
-        reply.target = request.target;
-        reply.time = request.time;
-
-        const auto give = [&] (::Atom type, int numBits, const auto* data, int size) {
-            reply.property = request.property;
-            getX11().xChangeProperty (getDisplay(), request.requestor, request.property, type, numBits, PropModeReplace,
-                                      reinterpret_cast<const unsigned char*> (data), size);
-        };
-        const auto fileType = getAtom (fileList);
-
-        if (request.target == fileType)
-            give (fileType, 8, files.toRawUTF8(), (int) files.getNumBytesAsUTF8());
-        else if (request.target == getAtom ("TARGETS"))         // what there is: GNOME asks for its own programs
-            give (XA_ATOM, 32, &fileType, 1);
-
-        getX11().xSendEvent (getDisplay(), request.requestor, False, NoEventMask, &event);
     }
 
     //==============================================================================
@@ -326,6 +397,7 @@ private:
     {
         constexpr int tenMinutes = 600000;
         phase = Phase::dropped;
+        draggedFiles->noteDrop (window, time);
         tell (getAtoms().XdndDrop, 0, (long) time);
         startTimer (tenMinutes);
     }
@@ -335,12 +407,11 @@ private:
         sendMessage (target.listener, target.window, what, { (long) window, first, second, third, fourth });
     }
 
-    static constexpr auto* fileList = "text/uri-list";
     static constexpr unsigned int mouseEvents = PointerMotionMask | ButtonReleaseMask;
     static constexpr int pause = 15;
-    static inline juce::Array<FileDrag*> drags;
 
     const juce::SharedResourcePointer<X11Connection> connection;
+    const juce::SharedResourcePointer<DraggedFiles> draggedFiles;
     const ::Window page;
     juce::String files;
     ::Window window = None;

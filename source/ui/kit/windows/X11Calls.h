@@ -58,6 +58,20 @@ inline void sendMessage (::Window receiver, ::Window meant, ::Atom message, cons
     getX11().xFlush (getDisplay());
 }
 
+/** An error handler would be the whole process's. A filter belongs to the connection, and goes with it. */
+inline void ignoreHarmlessErrors (::Display* display)
+{
+    using Filter = int (*) (::Display*, XErrorEvent*, void*);
+    using SetFilter = Filter (*) (::Display*, int, Filter);
+
+    juce::DynamicLibrary library ("libX11.so.6");
+
+    if (const auto setFilter = reinterpret_cast<SetFilter> (library.getFunction ("XESetWireToError")))
+        // BadMatch: it was hidden, not destroyed. BadAtom: the framework names a property that only window managers know.
+        for (const int error : { BadWindow, BadDrawable, BadMatch, BadAtom })
+            setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
+}
+
 }
 
 #endif

@@ -23,20 +23,6 @@ namespace
     return system != nullptr ? system->getDisplay() : nullptr;
 }
 
-/** An error handler would be the whole process's. A filter belongs to the connection, and goes with it. */
-void ignoreHarmlessErrors (::Display* display)
-{
-    using Filter = int (*) (::Display*, XErrorEvent*, void*);
-    using SetFilter = Filter (*) (::Display*, int, Filter);
-
-    juce::DynamicLibrary library ("libX11.so.6");
-
-    if (const auto setFilter = reinterpret_cast<SetFilter> (library.getFunction ("XESetWireToError")))
-        // BadMatch: it was hidden, not destroyed. BadAtom: the framework names a property that only window managers know.
-        for (const int error : { BadWindow, BadDrawable, BadMatch, BadAtom })
-            setFilter (display, error, [] (::Display*, XErrorEvent*, void*) { return 0; });
-}
-
 /** Not when one of the windows in it gets the focus, nor when a key is grabbed. */
 void tellOfHostsFocus (const XFocusChangeEvent& event)
 {

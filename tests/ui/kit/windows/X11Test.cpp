@@ -194,17 +194,21 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
         return whatIsToldWhen (dragged, atoms.XdndStatus, std::array<long, 5> { (long) target, isWelcome });
     };
 
+    // It keeps the message thread until it has them, as a host may that shows the page.
     const auto fetch = [&] (const char* type, ::Time dropTime) {
         using namespace juce::XWindowSystemUtilities;
         auto* display = juce::XWindowSystem::getInstance()->getDisplay();
         const auto place = Atoms::getCreating (display, "NORX_FETCHED");
-        XEvent event {};
-        event.xselectionrequest.type = SelectionRequest;
-        event.xselectionrequest.requestor = target;
-        event.xselectionrequest.target = Atoms::getCreating (display, type);
-        event.xselectionrequest.property = place;
-        event.xselectionrequest.time = dropTime;
-        deliver (dragged, event);
+        x11.xConvertSelection (display, atoms.XdndSelection, Atoms::getCreating (display, type), place, target,
+                               dropTime);
+
+        XEvent reply {};
+        for (int tries = 0; reply.type != SelectionNotify && tries < 1000; ++tries)
+        {
+            juce::Thread::sleep (5);
+            x11.xCheckTypedWindowEvent (display, target, SelectionNotify, &reply);
+        }
+        EXPECT_EQ (reply.type, SelectionNotify) << type;
 
         const GetXProperty found (display, target, place, 0, 100, true, AnyPropertyType);
         return found.actualType == XA_ATOM ? Atoms::getName (display, *reinterpret_cast<const Atom*> (found.data))
@@ -242,7 +246,7 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     EXPECT_EQ (answer (true), "XdndDrop");
     EXPECT_EQ (answer (true), "");
 
-    // It fetches the file only during the next drag, and says later still that it has it.
+    // It fetches the file only during the next drag.
     const auto slow = dragged;
     dragFilesOut (source, { "/riff 2.mid" });
     EXPECT_EQ (movePointerTo (target, 1), "XdndEnter, XdndPosition 1,7");
@@ -251,9 +255,6 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
     EXPECT_EQ (fetch ("text/uri-list", 1 << 16), "file:///riff%202.mid\r\n") << "the framework names no time";
     EXPECT_EQ (fetch ("TARGETS", 0), "text/uri-list");
     EXPECT_EQ (fetch ("text/plain", 0), "");
-    EXPECT_FALSE (isOver (slow));
-    EXPECT_EQ (whatIsToldWhen (slow, atoms.XdndFinished, std::array<long, 5> { (long) target }), "");
-    EXPECT_TRUE (isOver (slow));
 
     // Nobody wants the second one.
     EXPECT_EQ (release (Button1, 2), "");
@@ -261,6 +262,12 @@ TEST (FilesDraggedOutOnScreen, TheyComeToThePlaceWhereTheyWereLetGo)
         EXPECT_EQ (answer (false), "XdndPosition 2,7");
     EXPECT_EQ (answer (false), "XdndLeave");
     EXPECT_TRUE (isOver (dragged));
+
+    // The first one's target fetches its file once more, and says only then that it has it.
+    EXPECT_EQ (fetch ("text/uri-list", 8), "file:///riff%201.mid\r\n");
+    EXPECT_FALSE (isOver (slow));
+    EXPECT_EQ (whatIsToldWhen (slow, atoms.XdndFinished, std::array<long, 5> { (long) target }), "");
+    EXPECT_TRUE (isOver (slow));
 
     // One that is still to be fetched when the program ends leaves nothing behind.
     dragFilesOut (source, { "/riff.mid" });
