@@ -21,7 +21,7 @@ inline ::Atom getAtom (const char* name)
 }
 
 inline bool isGnome() { return getX11().xInternAtom (getDisplay(), "_MUTTER_VERSION", True) != None; }
-inline bool isKde() { return getX11().xInternAtom (getDisplay(), "_KDE_FIRST_IN_WINDOWLIST", True) != None; }
+inline bool isKde() { return getX11().xInternAtom (getDisplay(), "_KDE_NET_WM_SCREEN_EDGE_SHOW", True) != None; }
 
 inline void setProperty (::Window window, ::Atom name, ::Atom type, const std::vector<unsigned long>& values)
 {
