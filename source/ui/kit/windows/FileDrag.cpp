@@ -265,8 +265,13 @@ private:
 
     void noteMouse (const auto& event)
     {
-        place = { event.x_root, event.y_root };
-        time = event.time;
+        constexpr ::Time instant = 20, silence = 100;
+        constexpr int farthest = 20;        // that a hand moves it at once after a rest
+        const auto lastPlace = std::exchange (place, { event.x_root, event.y_root });
+        const auto passed = event.time - std::exchange (time, event.time);
+
+        if (place != lastPlace || passed > instant)
+            hasJumped = isTimerRunning() && passed > silence && place.getDistanceFrom (lastPlace) > farthest;
 
         if (! isTimerRunning())         // not before the mouse has said where it is
             startTimer (pause);
@@ -282,7 +287,9 @@ private:
             getX11().xTranslateCoordinates (getDisplay(), release.root, page, place.x, place.y, &release.x, &release.y,
                                             &release.subwindow);
 
-        if (phase == Phase::cancelled)
+        // KDE's compositor (version 5) keeps a release over its own programs to itself, and they have the files. X11
+        // hears of it together with the motion that brings the mouse back to one of its windows, wherever that is.
+        if (phase == Phase::cancelled || (isKde() && hasJumped))
             return end();
 
         turnTo (findTarget());
@@ -419,6 +426,7 @@ private:
     Phase phase = Phase::held;
     juce::Point<int> place;
     ::Time time = CurrentTime;
+    bool hasJumped = false;         // just now, after it wasn't heard for a while
 
     Target target;
     std::optional<juce::Point<int>> askedPlace;
