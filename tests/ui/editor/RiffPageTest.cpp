@@ -141,6 +141,13 @@ TEST_F (RiffPage, TheKeysWorkWhateverWasUsedLastInTheWindow)
         EXPECT_TRUE (digitWorks()) << name;
     }
 
+    driver.click (driver.find<NotePositionEditor>());
+    driver.pressKey ('1');
+    driver.wheel (driver.centreOf (find<QvTextSlider> ("__RiffVel")), 0.2f);
+    EXPECT_FALSE (digitWorks()) << "a position is typed";
+    driver.pressKey (Key::returnKey);
+    EXPECT_TRUE (digitWorks());
+
     driver.click (find ("RiffTS"));
     driver.pressKey ('D', Keys::ctrlModifier);
     EXPECT_FALSE (digitWorks()) << "it is typed";

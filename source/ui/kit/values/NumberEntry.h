@@ -36,6 +36,14 @@ private:
     const juce::String characters;
 };
 
+/** A number that was clicked and takes digits and arrows from then on, until another one is used. */
+class ChosenNumber
+{
+public:
+    virtual ~ChosenNumber() = default;
+    virtual bool isBeingTyped() const = 0;
+};
+
 /** Gives a label's editor its letters, and puts its line at half height. */
 inline void styleEntry (juce::TextEditor& editor, const juce::Font& font, juce::Colour colour,
                         juce::Justification horizontal)

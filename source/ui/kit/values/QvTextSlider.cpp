@@ -236,8 +236,10 @@ void QvTextSlider::mouseWheelMove (const juce::MouseEvent& e, const juce::MouseW
     {
         wheelTravel = 0.0f;
 
-        // The keys may still go to what was clicked beside it. A press takes them, too; the wheel never from another window.
-        if (getTopLevelComponent()->hasKeyboardFocus (true))
+        // As after a press, the keys don't go any more to a position that was chosen beside it. What else has them keeps
+        // them: the piano, digits that are being typed, another window.
+        const auto* chosen = dynamic_cast<ChosenNumber*> (getCurrentlyFocusedComponent());
+        if (chosen != nullptr && ! chosen->isBeingTyped() && getTopLevelComponent()->hasKeyboardFocus (true))
             grabKeyboardFocus();
 
         if (const auto next = getRange().clipValue (getValueAfterSteps (notches)); next != getValue())

@@ -9,7 +9,7 @@ namespace norx
 /** A tick as bar, beat, sixteenth and tick. Each field is dragged, turned with the wheel, stepped with the arrow keys
     or typed, where Tab goes on to the next; after a double click, all four are typed as one text. It changes nothing
     itself. Message thread. */
-class NotePositionEditor final : public juce::Component, public juce::SettableTooltipClient
+class NotePositionEditor final : public juce::Component, public juce::SettableTooltipClient, public ChosenNumber
 {
 public:
     /** What screen readers call the fields. */
@@ -27,6 +27,7 @@ public:
     /** Also after a change of the time signature. */
     void setPosition (int tick);
     juce::String getText() const { return shown.toText(); }
+    bool isBeingTyped() const override { return typedDigits.has_value(); }
 
     void paint (juce::Graphics&) override;
     void resized() override;

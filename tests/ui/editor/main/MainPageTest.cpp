@@ -73,6 +73,21 @@ TEST_F (MainPage, ArticulationButtonsPressTheirKeySwitchesAndShowWhatIsPlayed)
     EXPECT_EQ (getLitArticulations(), "SusC PMC");
 }
 
+TEST_F (MainPage, APianoThatIsPlayedWithTheComputersKeysKeepsThemWhileTheWheelTurnsANumber)
+{
+    auto& piano = driver.find<juce::MidiKeyboardComponent>();
+    driver.click (driver.centreOf (*piano.getParentComponent()));
+    EXPECT_TRUE (piano.hasKeyboardFocus (false));
+
+    const auto panBefore = parameters()[pan].getValue();
+    for (auto* part : driver.findAll())
+        if (auto* number = dynamic_cast<QvTextSlider*> (part); number != nullptr && number->isShowing())
+            driver.wheel (driver.centreOf (*number), 0.2f);
+
+    EXPECT_NE (parameters()[pan].getValue(), panBefore);
+    EXPECT_TRUE (piano.hasKeyboardFocus (false));
+}
+
 TEST_F (MainPage, EveryControlCanBeReachedAndMovesItsParameter)
 {
     set ("Sound Mode"_param, 0);
