@@ -58,7 +58,14 @@ std::shared_ptr<const ImpulseResponse> ImpulseResponse::read (std::unique_ptr<ju
     const auto numBytes = stream->getTotalLength();
     juce::WavAudioFormat format;
     const std::unique_ptr<juce::AudioFormatReader> reader (format.createReaderFor (stream.release(), true));
-    if (reader == nullptr || ! (reader->sampleRate > 0.0) || reader->numChannels == 0)
+    if (reader == nullptr)
+        return nullptr;
+
+    // Of other sound the framework's reader makes none, or never comes to its end, or 15 seconds take gigabytes.
+    constexpr unsigned int mostChannels = 64;
+    constexpr double highestRate = 1.0e6;
+    if (reader->bitsPerSample == 0 || reader->bitsPerSample % 8 != 0 || reader->numChannels > mostChannels
+        || reader->sampleRate > highestRate)
         return nullptr;
 
     // A damaged header may promise more than there is.
@@ -76,12 +83,14 @@ std::shared_ptr<const ImpulseResponse> ImpulseResponse::read (std::unique_ptr<ju
     for (int channel = 0; channel < 2; ++channel)
         for (int i = 0; i < length; ++i)
             energy += std::pow ((double) response->samples.getSample (channel, i), 2.0);
-    return std::isfinite (energy) && energy > 0.0 ? response : nullptr;
+    // Beyond these, shelves and normalisation would leave what a number can hold.
+    return energy > 1.0e-30 && energy < 1.0e30 ? response : nullptr;
 }
 
 std::shared_ptr<const ImpulseResponse> ImpulseResponse::readFile (const juce::File& file)
 {
-    return file.existsAsFile() ? read (file.createInputStream()) : nullptr;
+    // A pipe or a device has no size and might never end.
+    return file.existsAsFile() && file.getSize() > 0 ? read (file.createInputStream()) : nullptr;
 }
 
 ImpulseResponse ImpulseResponse::shaped (const ReverbSettings& settings) const

@@ -182,11 +182,11 @@ struct Reverb
     QvReverbV1 reverb { worker };
 };
 
-juce::File writeWav (const juce::File& file, const juce::AudioBuffer<float>& samples, double rate)
+juce::File writeWav (const juce::File& file, const juce::AudioBuffer<float>& samples, double rate, int numBits = 24)
 {
     auto stream = file.createOutputStream();
     const std::unique_ptr<juce::AudioFormatWriter> writer (juce::WavAudioFormat().createWriterFor (
-        stream.release(), rate, (unsigned) samples.getNumChannels(), 24, {}, 0));
+        stream.release(), rate, (unsigned) samples.getNumChannels(), numBits, {}, 0));
     writer->writeFromAudioSampleBuffer (samples, 0, samples.getNumSamples());
     return file;
 }
@@ -255,6 +255,7 @@ TEST (Reverb, TakesAnyWavFileAndRefusesTheRest)
     EXPECT_GT (FxSound::rms (hall.left, 0, 20000), 0.0);
     EXPECT_FALSE (unit.reverb.setUserImpulsePath (folder.getFullPathName()));
     EXPECT_FALSE (unit.reverb.setUserImpulsePath ("C:\\Responses\\Church.wav"));
+    EXPECT_FALSE (unit.reverb.setUserImpulsePath ("/dev/ptmx"));        // whoever reads it waits for good
     const auto text = folder.getChildFile ("text.wav");
     text.replaceWithText ("RIFF and so on");
     EXPECT_FALSE (unit.reverb.setUserImpulsePath (text.getFullPathName()));
@@ -280,6 +281,62 @@ TEST (Reverb, TakesAnyWavFileAndRefusesTheRest)
         EXPECT_NEAR ((double) echo, 4410.0, 1.0) << rate;
         EXPECT_NEAR (sound.right[(std::size_t) echo] / sound.right[0], 1.0f, 0.02f) << rate;
     }
+    folder.deleteRecursively();
+}
+
+TEST (Reverb, ADamagedWavFileCostsNeitherTimeNorMemory)
+{
+    const auto folder = juce::File::createTempFile ("responses");
+    folder.createDirectory();
+    const auto file = folder.getChildFile ("response.wav");
+    const auto noise = FxSound::noise (20000);
+    juce::AudioBuffer<float> samples (1, 20000);
+    Reverb unit;
+
+    for (const auto gain : { 1.0e38f, 1.0e-42f, 32768.0f })         // the last as some programs write it
+    {
+        samples.copyFrom (0, 0, noise.left.data(), samples.getNumSamples(), gain);
+        file.deleteFile();
+        writeWav (file, samples, 44100.0, 32);
+        EXPECT_EQ (unit.reverb.setUserImpulsePath (file.getFullPathName()), gain == 32768.0f) << gain;
+    }
+
+    juce::MemoryBlock whole;
+    ASSERT_TRUE (file.loadFileAsData (whole));
+    whole[7] = 0x7f;                                                // two gigabytes long, whatever follows
+    const auto format = std::string_view (&whole[0], whole.getSize()).find ("fmt ");
+    int number = 0;
+    const auto accepts = [&] (const juce::MemoryBlock& content) {
+        const auto damaged = folder.getChildFile (juce::String (++number) + ".wav");
+        damaged.replaceWithData (content.getData(), content.getSize());
+        return unit.reverb.setUserImpulsePath (damaged.getFullPathName());
+    };
+
+    auto crowded = whole, fast = whole, rough = whole;
+    crowded[format + 11] = 12;                                      // 3073 channels
+    fast[format + 15] = 0x7f;                                       // two billion samples a second
+    rough[format + 22] = 12;                                        // bits
+    for (const auto& damaged : { crowded, fast, rough })
+        EXPECT_FALSE (accepts (damaged)) << number;
+
+    for (const auto* tag : { "bext", "cue ", "smpl", "LIST" })
+    {
+        auto talkative = whole;
+        talkative.append (tag, 4);
+        talkative.append ("\0\xff\xff\x7f", 4);
+        talkative.append (&whole[0], whole.getSize());
+        EXPECT_TRUE (accepts (talkative)) << tag;
+    }
+
+    // Behind a wrong length, silence looks like chunks without end.
+    const auto silent = folder.getChildFile ("silent.wav");
+    {
+        juce::FileOutputStream stream (silent);
+        stream.write (&whole[0], 12);
+        stream.setPosition (juce::int64 { 1 } << 30);
+        stream.writeByte (0);
+    }
+    EXPECT_FALSE (unit.reverb.setUserImpulsePath (silent.getFullPathName()));
     folder.deleteRecursively();
 }
 
