@@ -179,11 +179,16 @@ TEST_F (InstalledFolder, FollowsARenamedDocumentsFolder)
 
 TEST_F (InstalledFolder, IsRepaired)
 {
-    const auto settings = getConfigFile ("info", product);
-    settings.replaceWithText ("half a fi");
-    install();
-    EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "4096");
-    EXPECT_EQ (settings.withFileExtension ("damaged").loadFileAsString(), "half a fi");
+    const auto settings = getConfigFile ("info", product), aside = settings.withFileExtension ("damaged");
+
+    for (const auto& damaged : { juce::String ("half a fi"), juce::String::repeatedString ("<PROPERTIES>", 300000) })
+    {
+        settings.replaceWithText (damaged);
+        install();
+        EXPECT_EQ (getConfigValue ("info", product, "BufSize"), "4096");
+        EXPECT_EQ (aside.loadFileAsString(), damaged);
+        aside.deleteFile();
+    }
 }
 
 TEST_F (InstalledFolder, AnnouncesTheCommonLibraryOnceItIsThere)

@@ -4,6 +4,7 @@
 #include "base/files/ConfigStore.h"
 #include "base/files/QvAppInfo.h"
 #include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 #include "embedded/contentFiles.h"
 
 #include <juce_data_structures/juce_data_structures.h>
@@ -143,7 +144,7 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
     options.millisecondsBeforeSaving = -1;
     options.doNotSave = true;
 
-    if (! juce::PropertiesFile (file, options).isValidFile())
+    if (file.exists() && (readUntrustedXml (file) == nullptr || ! juce::PropertiesFile (file, options).isValidFile()))
         check (file.moveFileTo (file.withFileExtension ("damaged").getNonexistentSibling()), file);
 
     juce::PropertiesFile settings (file, options);

@@ -3,6 +3,7 @@
 #include "base/Platform.h"
 #include "base/files/QvAppInfo.h"
 #include "base/files/ReplaceFile.h"
+#include "base/files/UntrustedXml.h"
 
 #include <juce_data_structures/juce_data_structures.h>
 
@@ -21,7 +22,8 @@ std::unique_ptr<juce::PropertiesFile> openConfigFile (const juce::File& file)
     options.millisecondsBeforeSaving = -1;
     options.doNotSave = true;                   // we save ourselves, while we hold the lock
 
-    if (! file.existsAsFile())
+    // A file that is nested without end would overflow the framework's reader.
+    if (readUntrustedXml (file) == nullptr)
         return {};
 
     auto properties = std::make_unique<juce::PropertiesFile> (file, options);

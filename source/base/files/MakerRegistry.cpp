@@ -1,6 +1,7 @@
 #include "base/files/MakerRegistry.h"
 
 #include "base/files/QvAppInfo.h"
+#include "base/files/UntrustedXml.h"
 
 #include <juce_data_structures/juce_data_structures.h>
 
@@ -29,6 +30,9 @@ juce::File getFile()
 
 void replaceValue (const juce::String& name, const juce::String& text)
 {
+    if (readUntrustedXml (getFile()) == nullptr)        // or it would overflow the framework's reader
+        return;
+
     juce::PropertiesFile::Options options;
     options.millisecondsBeforeSaving = 0;
 

@@ -60,7 +60,10 @@ TEST_F (Configuration, LeavesADamagedFileAsItIs)
     const auto file = write (value ("Language", "English"));
     const auto complete = file.loadFileAsString();
 
-    for (auto& damaged : { complete.dropLastCharacters (20), juce::String(), juce::String ("no settings at all") })
+    const auto endless = complete.dropLastCharacters (13) + juce::String::repeatedString ("<a>", 300000);
+
+    for (auto& damaged :
+         { complete.dropLastCharacters (20), juce::String(), juce::String ("no settings at all"), endless })
     {
         file.replaceWithText (damaged);
         EXPECT_EQ (getConfigValue ("info", product, "Language"), "FileNotFound");
