@@ -9,6 +9,9 @@ namespace norx
 /** The root element without its children, or null. */
 static std::unique_ptr<juce::XmlElement> parseHeader (const juce::File& file)
 {
+    if (file.getSize() <= 0)            // a pipe or a device might never answer
+        return nullptr;
+
     char start[8192];
     juce::FileInputStream stream (file);
     auto size = stream.openedOk() ? stream.read (start, (int) sizeof (start)) : 0;
