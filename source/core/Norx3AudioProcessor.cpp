@@ -189,6 +189,7 @@ void Norx3AudioProcessor::processBlockBypassed (juce::AudioBuffer<float>& audio,
     addEvents (midi);
     instrument.engine.playLeftOverEvents (true);
     converter->skip (audio.getNumSamples());
+    audio.clear();                                   // a host may hand over what lay in memory
 }
 
 void Norx3AudioProcessor::fallSilent()

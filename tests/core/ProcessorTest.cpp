@@ -412,6 +412,9 @@ TEST (Processor, NoNoteOutlivesABypass)
     instrument.processor->processBlockBypassed (audio, noteOff);
     EXPECT_GT (audio.getMagnitude (0, 256), 0.3f * before) << "it fades, or there would be a tick";
     EXPECT_LT (audio.getMagnitude (500, 12), 0.03f * before);
+    audio.setSample (1, 7, 1.0e38f);                // whatever the host's buffer held
+    instrument.processor->processBlockBypassed (audio, noteOff);
+    EXPECT_EQ (audio.getMagnitude (0, 512), 0.0f);
     for (int i = 0; i < 100; ++i)
         instrument.render (512);
     EXPECT_EQ (instrument.processor->getInstrument().engine.getActiveVoiceCount(), 0);
