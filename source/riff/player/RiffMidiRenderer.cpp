@@ -237,10 +237,11 @@ RiffMidiRenderer::Notes RiffMidiRenderer::renderNotes() const
     std::vector<int> slideOuts;
     {
         const QvRiff::ScopedRead read (riff);
+        // Of pegs that were turned the riff itself learns only when the message thread has time.
         for (int lane = 0; lane < RiffLane::numPitches; ++lane)
             for (const auto& note : riff.getLane (lane))
                 if (! note->muted)
-                    copies.push_back (*note->asToneNote());
+                    riff.fitToTuning (copies.emplace_back (*note->asToneNote()));
 
         for (const auto& block : riff.getStrumBlocks())
             if (! block->muted)

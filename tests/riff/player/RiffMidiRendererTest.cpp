@@ -68,6 +68,14 @@ TEST (RiffMidiRenderer, AStrumIsMarkedFromItsFirstStringToItsLast)
     EXPECT_EQ (marks.joinIntoString (" "), "1:100 14:0 481:100 484:0") << "or the notes after it are muted";
 }
 
+TEST (RiffMidiRenderer, NotesFollowPegsThatTheRiffHasNotHeardOf)
+{
+    TestRiff t;
+    t.putNote (4, 0, 0, 960);
+    t.openPitches[4] = 57;
+    EXPECT_EQ (pressed (t, 40), "2:57");
+}
+
 TEST (RiffMidiRenderer, NoKeyIsReleasedBeforeItIsPressed)
 {
     TestRiff t;
