@@ -60,8 +60,8 @@ public:
     /** Those that the rows name, after another language was chosen. */
     void translateTooltips() const
     {
-        for (int i = 0; const auto* tooltip : tooltips)
-            if (auto* control = controls[i++]; tooltip != nullptr)
+        for (int i = 0; const auto& tooltip : tooltips)
+            if (auto* control = controls[i++]; tooltip.isNotEmpty())
                 describeControl (*control, juce::translate (tooltip));
     }
 
@@ -69,7 +69,7 @@ private:
     juce::Component& page;
     const ControlContext context;
     juce::OwnedArray<juce::Component> controls;
-    std::vector<const char*> tooltips;              // of each control: a translation key, or null
+    std::vector<juce::String> tooltips;             // of each control: a translation key, or nothing
 };
 
 }
