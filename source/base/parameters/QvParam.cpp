@@ -186,22 +186,9 @@ void QvParam::triggerControls (ParameterControl* source)
     list.notifyMultiControls (source, index);
 }
 
-/** Ardour 7 crashes when a VST2's window begins a gesture on a lane in Touch mode: the thread that it runs such windows
-    on has no tempo map. Write mode needs no gestures. */
-static bool hostTakesGestures()
-{
-#if JUCE_LINUX
-    using Host = juce::PluginHostType;
-    static const bool isArdour7 = juce::File (Host::getHostPath()).getFileName().startsWith ("ardour-7.");
-    return ! (isArdour7 && Host::getPluginLoadedAs() == juce::AudioProcessor::wrapperType_VST);
-#else
-    return true;
-#endif
-}
-
 void QvParam::beginChangeGesture()
 {
-    if (hostParameter != nullptr && hostTakesGestures() && ! gestureActive.exchange (true))
+    if (hostParameter != nullptr && ! gestureActive.exchange (true))
         hostParameter->beginChangeGesture();
 }
 
