@@ -5,6 +5,19 @@
 namespace norx
 {
 
+/** qtractor doesn't take in what is dropped on its tracks, nor does Reaper if it is set so. */
+static bool songsReferToFiles()
+{
+    const auto host = juce::File::getSpecialLocation (juce::File::hostApplicationPath).getFileName();
+    return host == "qtractor" || host.startsWithIgnoreCase ("reaper");
+}
+
+ExportFolder::ExportFolder()
+    : ExportFolder (songsReferToFiles() ? getAppInfo().getProductFolder().getChildFile ("Dragged")
+                                        : juce::File::getSpecialLocation (juce::File::tempDirectory))
+{
+}
+
 ExportFolder::~ExportFolder()
 {
     for (const auto& file : passingFiles)
@@ -12,6 +25,12 @@ ExportFolder::~ExportFolder()
 
     for (const auto& folder : folders)
         folder.deleteFile();                             // only if it is empty
+}
+
+void ExportFolder::deleteAtEnd (const juce::File& file)
+{
+    if (! songsReferToFiles())
+        passingFiles.addIfNotAlreadyThere (file);
 }
 
 juce::File ExportFolder::makeRoomFor (const juce::String& fileName)
