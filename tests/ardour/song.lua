@@ -146,11 +146,11 @@ local function bounce (guitar)
 end
 
 -- Saves the song and has another process open and export it. Now and then an export damages the heap of Ardour 7.3,
--- with its own synthesizer too: such a process is started again. (ardour7-export is no way out: it may hang, or send
--- no notes.)
+-- with its own synthesizer too: such a process is started again. (Its own export program is no way out: it may hang, or
+-- send no notes.)
 local function export ()
     assert (Session:save_state ("", false, false, false, false, false) == 0)
-    local command = "timeout 240 ardour7-lua tests/ardour/song.lua export '%s' >build/ardour.log 2>&1"
+    local command = "timeout 240 $ARDOUR-lua tests/ardour/song.lua export '%s' >build/ardour.log 2>&1"
     for _ = 1, 5 do
         local done, how, code = os.execute (command:format (folder))
         if done then return Sound.from_file (folder .. "/song.wav") end
