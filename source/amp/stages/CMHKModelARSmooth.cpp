@@ -15,13 +15,13 @@ CMHKModelARSmooth::CMHKModelARSmooth (float ceilingDb, float attackMs, float rel
 void CMHKModelARSmooth::process (const Block& block)
 {
     auto *left = block.channels[0], *right = block.channels[1];
-    const double limit = ceiling;
+    const StereoSample limit { ceiling, ceiling };
     auto levels = envelopes;
     for (int i = 0; i < block.numSamples; ++i)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
-        const auto gains = levels > limit ? limit / levels : StereoSample { 1.0, 1.0 };
+        const auto gains = limit / (levels > limit ? levels : limit);      // both sides are always divided
         right[i] = r * (float) gains[1];
         left[i] = l * (float) gains[0];
     }

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cfenv>
 #include <cmath>
 
 using namespace norx;
@@ -222,6 +223,9 @@ TEST (AmpSection, RendersTheSameTwice)
 
 TEST (AmpSection, StaysInRangeAtEveryRate)
 {
+#if JUCE_LINUX      // as in programs written in Delphi, which a division by zero ends
+    feenableexcept (FE_DIVBYZERO | FE_INVALID | FE_OVERFLOW);
+#endif
     for (const auto rate : { 8000.0f, 11025.0f, 16000.0f, 22050.0f, 44100.0f, 192000.0f })
     {
         QvGuitarAmpModule section;
@@ -245,6 +249,9 @@ TEST (AmpSection, StaysInRangeAtEveryRate)
                     << amp << " with pedal " << pedal << " at " << rate << ": " << level;
             }
     }
+#if JUCE_LINUX
+    fedisableexcept (FE_ALL_EXCEPT);
+#endif
 }
 
 TEST (AmpSection, ClampsTheAmplifier)

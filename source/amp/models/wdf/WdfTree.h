@@ -80,7 +80,10 @@ double directResistance (const Node& node)
     else if (isSeries (node))
         return directResistance (node.child1) + directResistance (node.child2);
     else
-        return 1.0 / (1.0 / directResistance (node.child1) + 1.0 / directResistance (node.child2));
+    {
+        const auto conductance = 1.0 / directResistance (node.child1) + 1.0 / directResistance (node.child2);
+        return conductance > 0.0 ? 1.0 / conductance : std::numeric_limits<double>::infinity();
+    }
 }
 
 /** Charges the capacitors as they are after a constant voltage has stood at the tree's port for ever. */
