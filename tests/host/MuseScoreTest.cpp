@@ -79,6 +79,14 @@ public:
         view = nullptr;
     }
 
+    /** Where it puts a controller back when it stops. */
+    double getRestOf (Vst::ControllerNumbers number) const
+    {
+        Vst::ParamID id = 0;
+        FUnknownPtr<Vst::IMidiMapping> (controller)->getMidiControllerAssignment (0, 0, (Vst::CtrlNumber) number, id);
+        return controller->getParamNormalized (id);
+    }
+
 private:
     template <typename Type>
     IPtr<Type> create (const TUID id) const
@@ -103,7 +111,14 @@ private:
 
 }
 
-TEST (ClosedWindowOnScreen, LeavesItsFrameAndTheOtherWindowsAlone)
+TEST (MuseScore, LeavesWheelAndPedalAtRest)
+{
+    const Guitar guitar;
+    EXPECT_EQ (guitar.getRestOf (Vst::kPitchBend), 0.5);
+    EXPECT_EQ (guitar.getRestOf (Vst::kCtrlSustainOnOff), 0.0);
+}
+
+TEST (MuseScoreOnScreen, ClosesOneWindowAndLeavesTheOtherAlone)
 {
     Frame frames[2];
     Guitar first, second;
