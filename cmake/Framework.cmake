@@ -100,4 +100,3 @@ find_path (NORX_FFTW_HEADERS fftw3.h REQUIRED)
 add_library (fftw STATIC IMPORTED)
 set_target_properties (fftw PROPERTIES IMPORTED_LOCATION ${NORX_FFTW_LIBRARY})
 target_include_directories (fftw INTERFACE ${NORX_FFTW_HEADERS})
-target_link_libraries (fftw INTERFACE -Wl,--exclude-libs,libfftw3f.a)      # a link option would not reach the plug-in
