@@ -101,16 +101,18 @@ TEST (PageDriverOnScreen, UsesARealWindow)
     EXPECT_EQ (page.log[0], "click");
 
     // Windows lets clicks through where a window shows nothing.
-    struct Cover : juce::Component
+    struct Cover : juce::Component, juce::Timer
     {
         void paint (juce::Graphics& g) override { g.fillAll (juce::Colours::black); }
+        void timerCallback() override { setVisible (false); }
     };
 
     Cover cover;
     cover.setOpaque (true);
     cover.setBounds (page.getScreenBounds());
+    cover.setAlwaysOnTop (true);    // or wine may put the page in front once more
     showOnDesktop (cover);
-    juce::Timer::callAfterDelay (100, [&] { cover.setVisible (false); });
+    cover.startTimer (100);
     driver.click (page.button);
     EXPECT_FALSE (cover.isVisible()) << "it waits until the other window has gone";
     EXPECT_EQ (page.log.size(), 2);
