@@ -15,10 +15,12 @@ build windows all -DNORX_CHECKS=ON -DCMAKE_TOOLCHAIN_FILE="$PWD/cmake/mingw-w64.
 
 product="build/Norx Guitar for Windows"
 rm -rf "$product"
-mkdir "$product"
+mkdir -p "$product/Programs"
 cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
-    "build/windows/plugin/Norx_artefacts/Release/VST/Norx Guitar.dll" \
-    build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe LICENSE "$product"
+    "build/windows/plugin/Norx_artefacts/Release/VST/Norx Guitar.dll" LICENSE "$product"
+cp build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe "$product/Programs"
+sed 's/$/\r/' "tools/setup/Set up.cmd" >"$product/Set up.cmd"
+sed -n '/^1\. copy/,/^$/p' README.md | tr '`' '"' | sed 's/$/\r/' >"$product/Read me.txt"
 # Whoever passes the folder on owes the notices of what is linked into the programs.
 mkdir "$product/Notices"
 for package in juce-modules-source fst-dev libfftw3-dev libboost-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev \
@@ -40,9 +42,9 @@ trap 'wineserver -k || true' EXIT
 quietly wine.log wineboot -i
 # Wine links the desktop and other folders to the HOME of the first run. Once that has gone, file dialogs crash.
 find "$WINEPREFIX/drive_c/users" -type l -exec ln -sfn "$WINEPREFIX" {} \;
-for folder in Personal AppData; do
+for folder in Personal AppData "Local AppData"; do
     quietly wine.log wine reg add 'HKCU\Software\Microsoft\Windows\CurrentVersion\Explorer\User Shell Folders' \
-        /v $folder /t REG_EXPAND_SZ /d %HOME% /f
+        /v "$folder" /t REG_EXPAND_SZ /d %HOME% /f
 done
 for variable in TEMP TMP; do
     quietly wine.log wine reg add 'HKCU\Environment' /v $variable /t REG_EXPAND_SZ /d %HOME% /f

@@ -154,7 +154,7 @@ TEST_F (InstalledFolder, KnowsWhereTheRecordedGuitarIs)
         EXPECT_EQ (getLibraryFolder(), expected);
     }
 
-    ASSERT_TRUE (earlier.createDirectory().wasOk());        // it still lies there
+    ASSERT_TRUE (earlier.getChildFile ("NORXNk_DBConfig.cf").create().wasOk()); // it still lies there
     setConfigValue ("inst", product, "InstDir", earlier.getFullPathName());
     install();
     EXPECT_EQ (getLibraryFolder(), earlier);

@@ -15,7 +15,7 @@ static juce::File getTarget (const juce::StringArray& arguments)
         return juce::File::getCurrentWorkingDirectory().getChildFile (arguments[0]);
 
     const auto stored = getLibraryFolder();
-    return stored != juce::File() ? stored : getAppInfo().getProductFolder().getChildFile ("Library");
+    return stored != juce::File() ? stored : getAppInfo().getOwnInstrumentFolder();
 }
 
 static int record (const juce::File& target)

@@ -58,7 +58,8 @@ juce::Result SampleContainerWriter::finish()
         return juce::Result::ok();
 
     unfinished.deleteFile();
-    return juce::Result::fail ("Can't write " + file.getFullPathName() + ". Is the disk full?");
+    return juce::Result::fail ("Can't write " + file.getFullPathName()
+                               + ". Is the disk full, or the setup still running?");
 }
 
 }

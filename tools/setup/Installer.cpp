@@ -12,8 +12,6 @@
 namespace norx
 {
 
-static juce::File getOwnLibraryFolder() { return getAppInfo().getProductFolder().getChildFile ("Library"); }
-
 /** Where a folder of ours lies since the Documents folder above it got another name; an empty File when there is nothing
     to follow: any other missing folder may be on a disk that is away. */
 static juce::File followRenamed (const juce::String& storedPath)
@@ -39,6 +37,9 @@ static juce::String hashOf (const juce::MemoryBlock& contents)
 
 juce::Result Installer::run()
 {
+    if (juce::File::getSpecialLocation (juce::File::userDocumentsDirectory) == juce::File()) // on a disk that is away
+        return juce::Result::fail ("The Documents folder can't be reached.");
+
     createFolders();
 
     // Remembers what was installed, to tell the user's changes from an older version of ours.
@@ -84,7 +85,7 @@ void Installer::createFolders()
     const juce::File folders[] =
     {
         info.getConfigFolder(), info.getLocalisationFolder(), info.getPresetFolder(), info.getTuneFolder(),
-        getOwnLibraryFolder(),
+        info.getOwnInstrumentFolder(),
         info.getRiffFolder(), info.getStrumPatternFolder(), info.getChordBankFolder(), info.getTabFolder(),
         maker.getChildFile ("AMP/Guitar"),
         maker.getChildFile ("FX/Compressor"), maker.getChildFile ("FX/Echo"), maker.getChildFile ("FX/EQ"),
@@ -155,7 +156,7 @@ void Installer::completeSettings (const juce::File& file, const juce::MemoryBloc
         const auto key = element->getStringAttribute ("name");
 
         if (! settings.containsKey (key))
-            settings.setValue (key, key == "InstDir"   ? getOwnLibraryFolder().getFullPathName()
+            settings.setValue (key, key == "InstDir"   ? getAppInfo().getOwnInstrumentFolder().getFullPathName()
                                     : key == "TabPath" ? getAppInfo().getTabFolder().getFullPathName()
                                                        : element->getStringAttribute ("val"));
         else if (const auto renamed = followRenamed (settings.getValue (key)); renamed != juce::File())
@@ -179,7 +180,7 @@ void Installer::announceCommonLibrary()
 void Installer::check (bool succeeded, const juce::File& file)
 {
     if (! succeeded && result.wasOk())
-        result = juce::Result::fail ("Could not write " + file.getFullPathName());
+        result = juce::Result::fail ("Could not write " + file.getFullPathName() + ". Is the disk full?");
 }
 
 }

@@ -1,7 +1,5 @@
 #include "Installer.h"
 
-#include "base/files/QvAppInfo.h"
-
 #include <iostream>
 
 /** Prepares the data folder of the user who runs it. */
@@ -10,11 +8,13 @@ int main()
     norx::Installer installer;
     const auto result = installer.run();
 
-    std::cout << norx::getAppInfo().getMakerFolder().getFullPathName() << ": " << installer.getNumInstalled()
-              << " files installed, " << installer.getNumKept() << " kept as you changed them" << std::endl;
-
     if (result.failed())
+    {
         std::cerr << result.getErrorMessage() << std::endl;
+        return 1;
+    }
 
-    return result.wasOk() ? 0 : 1;
+    std::cout << "Presets and settings: " << installer.getNumInstalled() << " files installed, "
+              << installer.getNumKept() << " kept as you changed them" << std::endl;
+    return 0;
 }

@@ -85,7 +85,19 @@ bool setPreference (const juce::String& key, const juce::String& value)
 juce::File getLibraryFolder()
 {
     const auto& info = getAppInfo();
-    return platform::fileFromStoredPath (getConfigValue ("inst", info.getProductCode(), info.getInstrumentFolderKey()));
+    const auto stored =
+        platform::fileFromStoredPath (getConfigValue ("inst", info.getProductCode(), info.getInstrumentFolderKey()));
+
+#if JUCE_WINDOWS // another computer's settings, or those of a setup that never recorded, name a place where nothing lies
+    const auto own = info.getOwnInstrumentFolder();
+    const auto name = own.getRelativePathFrom (juce::File::getSpecialLocation (juce::File::windowsLocalAppData));
+
+    if (stored.getFullPathName().endsWithIgnoreCase ("\\" + name)
+        && stored.getNumberOfChildFiles (juce::File::findFiles) == 0)
+        return own;
+#endif
+
+    return stored;
 }
 
 int getSampleCacheFrames()

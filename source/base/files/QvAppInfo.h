@@ -24,6 +24,7 @@ public:
     juce::String getDefaultLibraryName() const { return getLibraryName (0); }
     juce::String getCustomLibraryName() const { return getProductCode() + "Cm"; }   // noises and slide guitar
     juce::String getInstrumentFolderKey() const { return "InstDir"; }   // section "inst" names their folder
+    juce::File getOwnInstrumentFolder() const; // where that is, until the user chooses another
 
     //==== the product's own folders
     juce::File getProductFolder() const { return productFolder; }

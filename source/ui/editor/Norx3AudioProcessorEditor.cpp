@@ -39,6 +39,9 @@ constexpr ControlSpec settingsTab { MenuSettings_png, tabAt (6), "Settings" },
 
 constexpr Bounds lowerPage { 0, 330, 1280, 310 }, failureNotice { 290, 85, 650, 60 };
 
+// In English only: the setup brings the translations.
+constexpr auto setupNotice = "It isn't set up yet. Start \"Set up\" (on Linux \"./run\"), then load the guitar again.";
+
 constexpr Picture effectBackgrounds[] { FXBGCompressor_png, FXBGEQ_png, FXBGEcho_png, FXBGReverb_png };
 
 /** The page is on the screen before its OpenGL context is made. */
@@ -376,6 +379,11 @@ void Norx3AudioProcessorEditor::showLoadingState()
     sampleMapWindow->close();           // also at the end: a quick load is over before its start is heard
 
     loadFailed = ! loading && owner.getStatusText() != "Success";
+    if (loadFailed)
+    {
+        const auto folder = getLibraryFolder(), own = getAppInfo().getOwnInstrumentFolder();
+        isSetUp = folder.isDirectory() || (folder != juce::File() && folder != own);
+    }
     spinner.setVisible (loading);
     setEnabled (! loading);
     repaint();
@@ -487,7 +495,8 @@ void Norx3AudioProcessorEditor::paintOverChildren (juce::Graphics& g)
     g.fillRect (juce::Rectangle<int> (failureNotice));
     g.setColour (juce::Colours::white);
     g.setFont (getBodyFont().withHeight (16.0f));
-    g.drawMultiLineText (TRANS ("LoadSamplesFailed"), 310, 105, 612, juce::Justification::left, 2.0f);
+    g.drawMultiLineText (isSetUp ? TRANS ("LoadSamplesFailed") : setupNotice, 310, 105, 612, juce::Justification::left,
+                         2.0f);
 }
 
 }
