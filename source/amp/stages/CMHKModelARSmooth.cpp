@@ -21,7 +21,7 @@ void CMHKModelARSmooth::process (const Block& block)
     {
         const auto l = left[i], r = right[i];
         levels = follower.next (levels, StereoSample { std::abs (l), std::abs (r) });
-        const auto gains = limit / (levels > limit ? levels : limit);      // both sides are always divided
+        const auto gains = limit / (levels > limit ? levels : limit);      // silence mustn't divide by zero
         right[i] = r * (float) gains[1];
         left[i] = l * (float) gains[0];
     }

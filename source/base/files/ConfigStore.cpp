@@ -92,12 +92,16 @@ juce::File getLibraryFolder()
     const auto own = info.getOwnInstrumentFolder();
     const auto name = own.getRelativePathFrom (juce::File::getSpecialLocation (juce::File::windowsLocalAppData));
 
-    if (stored.getFullPathName().endsWithIgnoreCase ("\\" + name)
-        && stored.getNumberOfChildFiles (juce::File::findFiles) == 0)
+    if (stored.getFullPathName().endsWithIgnoreCase ("\\" + name) && ! holdsLibrary (stored))
         return own;
 #endif
 
     return stored;
+}
+
+bool holdsLibrary (const juce::File& folder)
+{
+    return folder.getNumberOfChildFiles (juce::File::findFiles, "*_DBConfig.cf") > 0;
 }
 
 int getSampleCacheFrames()

@@ -382,7 +382,7 @@ void Norx3AudioProcessorEditor::showLoadingState()
     if (loadFailed)
     {
         const auto folder = getLibraryFolder(), own = getAppInfo().getOwnInstrumentFolder();
-        isSetUp = folder.isDirectory() || (folder != juce::File() && folder != own);
+        isSetUp = folder != juce::File() && (folder != own || holdsLibrary (folder));
     }
     spinner.setVisible (loading);
     setEnabled (! loading);
