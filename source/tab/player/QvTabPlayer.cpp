@@ -306,9 +306,15 @@ std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
 juce::String QvTabPlayer::exportToFile (int)
 {
     const auto place = getPlace();
-    const auto midi = createMidiFile();
+    auto midi = createMidiFile();
     if (! place || ! midi.has_value())
         return {};
+
+    // Some programs take the last event for the end, and would drop the rests before it.
+    auto events = *midi->getTrack (0);
+    events.addEvent (juce::MidiMessage::controllerEvent (1, 64, 1), events.getEndTime() - 2.0);
+    midi->clear();
+    midi->addTrack (events);
 
     const auto title = decodeUtf8 (withoutMarker (place.song->title).substring (0, 60).toRawUTF8());
     const auto file = exportFolder.makeRoomFor ((title.isEmpty() ? getAppInfo().getProductCode() : title) + ".mid");

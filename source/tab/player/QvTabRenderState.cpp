@@ -41,6 +41,7 @@ std::optional<juce::MidiFile> QvTabRenderState::renderToMidi()
     const auto& signature = track.measures.front().header.timeSignature;
     add (Message::tempoMetaEvent (std::min (60'000'000 / song.tempo, 0xffffff)), 0.0);
     add (Message::timeSignatureMetaEvent (signature.numerator, signature.denominator.value), 0.0);
+    double length = 0.0;
 
     for (int measure = 0; measure < (int) track.measures.size(); ++measure)
     {
@@ -53,6 +54,7 @@ std::optional<juce::MidiFile> QvTabRenderState::renderToMidi()
                 return {};
 
             const auto start = position;
+            length += ticksOf (beat);
             position += ticksOf (beat) + 0.5 * randomDeviation (parameters.parameterInt ("T-Swing"_param))
                       - (previousBeat == nullptr ? 1.0 : 0.0);
             endNotes (beat, start);
@@ -77,6 +79,7 @@ std::optional<juce::MidiFile> QvTabRenderState::renderToMidi()
     juce::MidiMessageSequence sequence;
     for (const auto& event : events)
         sequence.addEvent (event);
+    sequence.addEvent (Message::endOfTrack(), std::max (length, sequence.getEndTime()));        // behind the last rests
 
     juce::MidiFile file;
     file.setTicksPerQuarterNote (ticksPerQuarter);

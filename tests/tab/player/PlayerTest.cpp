@@ -279,6 +279,19 @@ TEST (TabPlayer, BendsAlongTheCurveThatIsWritten)
     }
 }
 
+TEST (TabPlayer, AnExportHoldsTheRestsAtItsEnd)
+{
+    TabRig rig;
+    ASSERT_TRUE (rig.load ({ .bars = { Score::quarters (0), { .beats = { {}, {}, {}, {} } } } }));
+    rig.parameters["T-Swing"_param] = 100;
+    juce::MidiFile midi;
+    juce::FileInputStream file (juce::File (rig.player.exportToFile (0)));
+    ASSERT_TRUE (midi.readFrom (file));
+    const auto& track = *midi.getTrack (0);
+    EXPECT_EQ (track.getEndTime(), 8 * 480);
+    EXPECT_EQ (track.getEventTime (track.getNumEvents() - 2), 8 * 480 - 2) << "others stop at the last event";
+}
+
 TEST (TabPlayer, SeeksResumesAndKeepsItsPlace)
 {
     TabRig rig;
