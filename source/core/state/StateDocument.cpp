@@ -197,9 +197,14 @@ void StateDocument::loadStateXml (const juce::XmlElement& root, Keeper keeper)
     instrument.effectsRack.equaliser.soloBand (-1);          // a sound is heard as a whole
 
     const auto* tab = root.getChildByName ("Tab-Path");      // reading one takes a while
+    bool hasTab = keeper == Keeper::song;                    // a sound without one leaves the open tab on its track
     for (const auto* child : root.getChildIterator())
-        if (child == tab || ! child->hasTagName ("Tab-Path"))
+    {
+        if (child == tab)
+            hasTab |= applyTabPath (tab->getStringAttribute ("Value"));
+        else if (! child->hasTagName ("Tab-Path") && (hasTab || child->getStringAttribute ("Name") != "T-Track Index"))
             applyChild (*child);
+    }
     applyHiddenMutes (root, instrument.ampRouting);
     applyUserResponse (root, instrument.effectsRack.reverb);
     applyStrumGrid (root);
@@ -270,7 +275,6 @@ void StateDocument::applyChild (const juce::XmlElement& child)
     else if (child.hasTagName ("Chord-Path"))       takePath (chordFolder, value);
     else if (child.hasTagName ("Pattern-Path"))     takePath (patternFolder, value);
     else if (child.hasTagName ("Riff-Path"))        takePath (riffFolder, value);
-    else if (child.hasTagName ("Tab-Path"))         applyTabPath (value);
     // clang-format on
     else if (child.hasTagName ("Layer"))
     {
@@ -288,17 +292,19 @@ void StateDocument::takePath (juce::String& path, const juce::String& stored) co
         path = stored;
 }
 
-void StateDocument::applyTabPath (const juce::String& path)
+/** True if there is another tab now. */
+bool StateDocument::applyTabPath (const juce::String& path)
 {
     const bool isSong = instrument.openingSong;
     if (! instrument.tabPlayer.loadTabFile (isSong ? findTab (path) : platform::fileFromStoredPath (path)))
     {
         if (! isSong || path.isEmpty())
-            return;
+            return false;
         instrument.tabPlayer.forgetSong();       // or another would play in its place
     }
     tabFilePath = path;
     instrument.controller.postEditorUpdate (EditorUpdate::TabChanged);
+    return true;
 }
 
 void StateDocument::chooseStartUpTab()

@@ -54,7 +54,7 @@ private:
     void applyNames (const juce::XmlElement& root);
     void applyChild (const juce::XmlElement&);
     void takePath (juce::String& path, const juce::String& stored) const;
-    void applyTabPath (const juce::String&);
+    bool applyTabPath (const juce::String&);
     void applyRiff (const juce::XmlElement& root, Keeper);
     void applyChords (const juce::XmlElement&);
     void applyPattern (const juce::XmlElement&);

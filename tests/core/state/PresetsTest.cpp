@@ -460,6 +460,26 @@ TEST_F (Presets, TheSoundIsChangedAsLongAsItsRiffIs)
     EXPECT_TRUE (list.isModified()) << "its own file holds the riff as it was";
 }
 
+TEST_F (Presets, ASoundWithoutATabLeavesTheOpenOneOnItsTrack)
+{
+    constexpr int track = "T-Track Index"_param;
+    const juce::TemporaryFile tab (".gp");
+    ASSERT_TRUE (instrument.tabPlayer.loadTabFile (
+        ScoreWriter { .bars = { ScoreWriter::quarters (0) }, .numTracks = 4 }.write (tab)));
+    list.setParameterFromControl (track, 3.0f, nullptr);
+    processor.getDocumentValues().setTabFile ({});
+    const auto plain = fileFor (PresetKind::Global, "Plain"), withTab = fileFor (PresetKind::Global, "With a tab");
+    ASSERT_TRUE (save (PresetKind::Global, plain));
+    processor.getDocumentValues().setTabFile (tab.getFile());
+    ASSERT_TRUE (save (PresetKind::Global, withTab));
+
+    list.setParameterFromControl (track, 1.0f, nullptr);
+    EXPECT_TRUE (library (PresetKind::Global).loadPresetFile (plain));
+    EXPECT_EQ (list.parameterInt (track), 1);
+    EXPECT_TRUE (library (PresetKind::Global).loadPresetFile (withTab));
+    EXPECT_EQ (list.parameterInt (track), 3);
+}
+
 TEST_F (Presets, ASongReopensWithEverything)
 {
     for (const auto& [kind, set, get] : getSubjects())
