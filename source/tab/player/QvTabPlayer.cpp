@@ -297,10 +297,7 @@ std::optional<juce::MidiFile> QvTabPlayer::createMidiFile()
     // The file is played when the tab isn't: with the user's own bend range.
     auto& parameters = context.parameters;
     const auto bendRange = (int) parameters.usersValue ("Bend Range"_param);
-    auto file = QvTabRenderState (*place.song, place.getTrack(), parameters, bendRange).renderToMidi();
-    if (file.has_value())
-        parameters.setParameterValue (Param::strumToggle, 0.0f, true);
-    return file;
+    return QvTabRenderState (*place.song, place.getTrack(), parameters, bendRange).renderToMidi();
 }
 
 juce::String QvTabPlayer::exportToFile (int)
@@ -322,6 +319,7 @@ juce::String QvTabPlayer::exportToFile (int)
         return {};
 
     exportFolder.deleteAtEnd (file);
+    context.parameters.setParameterValue (Param::strumToggle, 0.0f, true);       // as its events expect it
     return file.getFullPathName();
 }
 

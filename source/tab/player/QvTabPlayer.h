@@ -52,10 +52,10 @@ public:
 
     //==== message thread
     /** The track as MIDI for this instrument, repeats not unfolded. None when there is nothing to play.
-        Strum mode is switched off, as the events expect it. */
+        Its events expect that strum mode is off. */
     std::optional<juce::MidiFile> createMidiFile();
 
-    /** The same as a temporary file, which lasts as long as the player. */
+    /** The same as a temporary file, which lasts as long as the player. Strum mode is switched off for it. */
     juce::String exportToFile (int kind) override;
 
     /** Replaces the pattern's steps by the rhythm of the bar at which the player stands. */

@@ -410,13 +410,16 @@ TEST_F (RiffPage, HearsFromTheGuitarAndTheOtherPages)
 
     riffer.getEditCommands().setNoteVelocity (note, 50);
     set (Param::riffPlay, 1);
+    set (Param::strumToggle, 1);
     openTab ("Cancel");
+    EXPECT_TRUE (parameters().parameterOn (Param::strumToggle));
     EXPECT_TRUE (parameters().parameterOn (Param::riffPlay));
     EXPECT_EQ (pegs(), std::pair (0, -2));
 
     openTab ("OK");
     EXPECT_EQ (title(), "Solo*");
     EXPECT_FALSE (parameters().parameterOn (Param::riffPlay));
+    EXPECT_FALSE (parameters().parameterOn (Param::strumToggle));
     EXPECT_EQ (pegs(), std::pair (-2, 0));
 
     riffer.getEditCommands().undo();

@@ -216,6 +216,7 @@ void RiffFileCommands::confirmDiscardUnsavedRiff (const juce::MidiFile& events, 
                                                   const RiffPageAccess::Pegs& pegs)
 {
     confirmDiscard ([this, events, pegs, name = file.getFileNameWithoutExtension()] {
+        context.parameters.setParameterValue (Param::strumToggle, 0.0f, true);       // as the events expect it
         importMidi ([&] {
             // First: the tuning says on which frets the events lie.
             for (int string = 0; string < numStrings; ++string)
