@@ -165,10 +165,16 @@ NoteList RiffEditCommands::splitNotes (const NoteList& notes, int tick)
 
 //==== quantizing
 template <typename State>
-static void quantize (State& state, const RiffGrid& grid, bool begins, std::span<const int> groovePoints)
+static void quantize (State& state, const RiffGrid& grid, bool begins, std::span<const int> groovePoints, int riffEnd)
 {
     if (begins)
-        return shiftInTime (state, std::max (0, grid.quantizeTick (state.begin, groovePoints)) - state.begin);
+    {
+        // What sounds just before the riff's end stays there: on the end nobody would hear it.
+        const int begin = std::max (0, grid.quantizeTick (state.begin, groovePoints));
+        if (begin < riffEnd || state.begin >= riffEnd)
+            shiftInTime (state, begin - state.begin);
+        return;
+    }
 
     const int end = grid.quantizeTick (state.end, groovePoints);
     const bool leavesTooLittle = end < state.end && end - state.begin <= grid.step.ticks / 2;
@@ -178,14 +184,14 @@ static void quantize (State& state, const RiffGrid& grid, bool begins, std::span
 void RiffEditCommands::quantizeNotes (const NoteList& notes, bool begins, std::span<const int> groovePoints)
 {
     changeEach (*this, notes, Merge::never, [&, grid = context.getGrid()] (auto&, NoteState& state) {
-        quantize (state, grid, begins, groovePoints);
+        quantize (state, grid, begins, groovePoints, riff.getLengthInTicks());
     });
 }
 
 void RiffEditCommands::quantizeStrumBlock (const StrumBlockPtr& block, bool begins, std::span<const int> groovePoints)
 {
     changeOne (*this, block, Merge::never, [&] (StrumState& state) {
-        quantize (state, context.getGrid(), begins, groovePoints);
+        quantize (state, context.getGrid(), begins, groovePoints, riff.getLengthInTicks());
         if (! begins && state.end - state.begin < block->getLength())
             state.end = block->end;
     });
@@ -197,31 +203,38 @@ int RiffEditCommands::timeStretch (int numerator, int denominator)
     if (numerator <= 0 || denominator <= 0)
         return 0;
 
+    const int riffEnd = riff.getLengthInTicks();
+    int latest = 0;
     const auto stretch = [=] (int& tick) {
         const auto stretched = (juce::int64) tick * numerator / denominator;
-        tick = (int) std::clamp<juce::int64> (stretched, -lastRiffTick, lastRiffTick);
+        return tick = (int) std::clamp<juce::int64> (stretched, -lastRiffTick, lastRiffTick);
     };
 
-    const auto stretchSpan = [&] (auto&, auto& state) {
+    const auto stretchSound = [&] (auto&, auto& state) {
+        stretch (state.begin);
+        latest = std::max (latest, stretch (state.end));
+    };
+
+    // Chords and curves reach up to the last bar line, which asks for no further bar. Those behind it wait there.
+    const auto stretchChord = [&] (auto& block, ChordState& state) {
         stretch (state.begin);
         stretch (state.end);
+        if (int seenEnd = std::min (block.end, riffEnd); block.begin < riffEnd)
+            latest = std::max (latest, stretch (seenEnd) - 1);
     };
-
-    int latestEnd = 0;
-    const auto stretchSound = [&] (auto& element, auto& state) {
-        stretchSpan (element, state);
-        latestEnd = std::max (latestEnd, state.end);
+    const auto stretchPoint = [&] (auto& point, PointState& state) {
+        if (stretch (state.tick); point.tick <= riffEnd)
+            latest = std::max (latest, state.tick - 1);
     };
 
     changeEach (*this, allNotesOf (riff), Merge::never, stretchSound);
     changeEach (*this, riff.getStrumBlocks(), Merge::never, stretchSound);
-    changeEach (*this, riff.getChordBlocks(), Merge::never, stretchSpan);
+    changeEach (*this, riff.getChordBlocks(), Merge::never, stretchChord);
 
     for (int lane = 0; lane < ControllerLane::count; ++lane)
-        changeEach (*this, riff.getController (lane)->getPoints(), Merge::never,
-                    [&] (auto&, PointState& state) { stretch (state.tick); });
+        changeEach (*this, riff.getController (lane)->getPoints(), Merge::never, stretchPoint);
 
-    return latestEnd;
+    return latest;
 }
 
 //==== humanizing
@@ -243,6 +256,9 @@ static void humanizeVelocities (RiffEditCommands& commands, const List& elements
 void RiffEditCommands::humanizeNotePositions (const NoteList& notes, int amount)
 {
     changeEach (*this, notes, Merge::time, [amount, last = riff.getLengthInTicks() - 1] (auto&, NoteState& state) {
+        if (state.begin > last)     // hidden, until the riff gets longer again
+            return;
+
         shiftInTime (state, randomOffset (amount));
         state.begin = std::clamp (state.begin, 0, last);
         state.end = std::max (std::min (state.end, last), state.begin + 1);
@@ -254,6 +270,9 @@ void RiffEditCommands::moveChangeStrumBlocks (const StrumBlockList& blocks, int 
     const int last = riff.getLengthInTicks() - 1;
 
     changeEach (*this, blocks, Merge::time, [=] (auto& block, StrumState& state) {
+        if (block.begin > last)
+            return;
+
         const int offset = randomOffset (amount), begin = std::clamp (block.begin + offset, 0, last);
         if (std::min (block.end + offset, last) >= begin + block.getLength())
             shiftInTime (state, begin - block.begin);

@@ -57,6 +57,30 @@ void RiffEditCommands::deleteCCPointsInRange (int lane, TickRange range)
         deleteAll (*this, riff.getController (lane)->pointsInRange (range.first, range.last));
 }
 
+void RiffEditCommands::keepCurvesBeside (int lane, const ControlPointList& coming)
+{
+    const auto &first = *coming.front(), &last = *coming.back();
+    const auto& controller = *riff.getController (lane);
+    const auto shapeOf = [] (const ControlPoint& point) {
+        return std::tuple (point.value, point.curveType, point.curveTickProportion, point.curveValueProportion);
+    };
+
+    for (const auto& end : controller.pointsInRange (first.tick, first.tick))
+        if (const auto* start = end->previous; start != nullptr && start->curveType != ControlPoint::step
+                                               && start->tick < first.tick - 1 && end->value != first.value)
+            moveCCPointsInTime (lane, { end }, -1);
+
+    if (first.tick == last.tick)
+        return;
+
+    // The last of some steps is a step, too, and replaces another, unless it meets its own phrase.
+    const bool endsCurve = coming[coming.size() - 2]->curveType != ControlPoint::step;
+    for (const auto& start : controller.pointsInRange (last.tick, last.tick))
+        if (start->next != nullptr && start->next->tick > last.tick + 1 && shapeOf (*start) != shapeOf (last)
+            && (endsCurve || start->curveType != ControlPoint::step || start->value == first.value))
+            moveCCPointsInTime (lane, { start }, 1);
+}
+
 int RiffEditCommands::pasteCCPoints (const ControlPointList& points, int tick, int lane,
                                      const std::set<int>& ticksToClear)
 {
@@ -66,23 +90,24 @@ int RiffEditCommands::pasteCCPoints (const ControlPointList& points, int tick, i
     const auto &source = *riff.getController (points.front()->laneIndex), &target = *riff.getController (lane);
     const int offset = tick - points.front()->tick;
 
-    if (ticksToClear.empty())
-    {
-        deleteCCPointsInRange (lane, makeTickRange (tick, points.back()->tick + offset));
-    }
-    else
-    {
-        auto inTheWay = target.getPoints();
-        std::erase_if (inTheWay, [&] (const auto& point) { return ! ticksToClear.contains (point->tick); });
-        deleteAll (*this, std::move (inTheWay));
-    }
-
     for (const auto& point : points)
     {
         point->tick += offset;
         if (source.minValue != target.minValue || source.maxValue != target.maxValue)
             point->value =
                 juce::jmap (point->value, source.minValue, source.maxValue, target.minValue, target.maxValue);
+    }
+
+    if (ticksToClear.empty())
+    {
+        keepCurvesBeside (lane, points);
+        deleteCCPointsInRange (lane, makeTickRange (points.front()->tick, points.back()->tick));
+    }
+    else
+    {
+        auto inTheWay = target.getPoints();
+        std::erase_if (inTheWay, [&] (const auto& point) { return ! ticksToClear.contains (point->tick); });
+        deleteAll (*this, std::move (inTheWay));
     }
 
     addCCPoints (lane, points);
@@ -133,10 +158,18 @@ void RiffEditCommands::quantizeCCPoints (const ControlPointList& points, std::sp
         return;
 
     const int lane = points.front()->laneIndex;
-    const auto listed = thoseInLane (riff, lane, points);
+    auto listed = thoseInLane (riff, lane, points);
     const auto grid = context.getGrid();
     const auto targetOf = [&] (auto& point) { return grid.quantizeTick (point.tick, groovePoints); };
     ControlPointList kept, lost;
+
+    // Curves that meet a tick apart, one of them on its grid line, stay so.
+    const auto isOnLine = [&] (const ControlPoint* other, int tick) {
+        return other != nullptr && std::abs (other->tick - tick) == 1 && targetOf (*other) == other->tick;
+    };
+    std::erase_if (listed, [&] (const auto& point) {
+        return isOnLine (point->previous, point->tick) || isOnLine (point->next, point->tick);
+    });
 
     // Of those that land on one tick the last one wins, also over a point that lay there and wasn't asked to move.
     for (size_t i = 0; i < listed.size(); ++i)

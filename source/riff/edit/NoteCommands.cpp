@@ -177,8 +177,25 @@ void RiffEditCommands::shiftNotesOffVelocity (const NoteList& notes, int delta)
 
 void RiffEditCommands::setNoteArticulation (const NotePtr& note, int articulation)
 {
-    if (note->isToneNote())
-        setProperty (*this, note, Id::articulation, &NoteState::articulation, articulation);
+    if (! note->isToneNote())
+        return;
+
+    // In one change with its place: undone before the articulation, a harmonic's would be tuned as a fretted note's.
+    changeOne (*this, note, mergeBy (Id::articulation), [&] (NoteState& state) {
+        state.articulation = articulation;
+
+        if (articulation == RiffArticulation::naturalHarmonic)
+        {
+            if (getHarmonicStrings (note->pitchLane).usual >= 0)
+                state.place = placeHarmonic (note->pitchLane);
+        }
+        else if (note->isNaturalHarmonic())
+        {
+            if (const auto place = riff.chooseStringAndFret (note->getMidiNote(), note->begin, note.get());
+                place.string >= 0)
+                state.place = { note->pitchLane, place.string, place.fret };
+        }
+    });
 }
 
 void RiffEditCommands::setLegatoNoteType (const NotePtr& note, int type)

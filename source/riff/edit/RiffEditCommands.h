@@ -83,7 +83,7 @@ public:
     void setNoteVelocity (const NotePtr& note, int velocity);
     void shiftNotesOffVelocity (const NoteList& notes, int delta);
     void setNoteLegato (const NotePtr& note, int legato);
-    void setNoteArticulation (const NotePtr& note, int articulation);
+    void setNoteArticulation (const NotePtr& note, int articulation); // harmonics have strings of their own
     void setNoteFret (const NotePtr& note, int fret);
     void setLegatoNoteType (const NotePtr& note, int type);
     void setFxNoteArticulation (const NotePtr& note, int articulation);
@@ -126,6 +126,10 @@ public:
     void deleteCCPoint (int lane, const ControlPointPtr& point);
     void deleteCCPoints (int lane, const ControlPointList& points);
     void deleteCCPointsInRange (int lane, TickRange range); // both ends included
+
+    /** Before points are copied into a lane: a curve that ends where they begin ends a tick earlier, and one that begins
+        where they end begins a tick later. */
+    void keepCurvesBeside (int lane, const ControlPointList& coming);
     int pasteCCPoints (const ControlPointList& points, int tick, int lane, const std::set<int>& ticksToClear = {});
 
     void moveCCPoint (int lane, const ControlPointPtr& point, ControlValue to);
@@ -161,7 +165,7 @@ public:
     void roundAllVelocities();
     void fixAllVelocities();
     void deoverlapAll();
-    int timeStretch (int numerator, int denominator); // returns the end of the last note or strum
+    int timeStretch (int numerator, int denominator); // returns the tick up to which the riff must reach
 
     void expandNotes (const NoteList& notes);
     void restrictNotes (const NoteList& notes);

@@ -119,6 +119,7 @@ TEST (RiffBulkEdits, GiveTheseSpans)
         { { { 0, 9 }, { 10, 99 }, { 20, 30 } }, [] (auto& c, auto& n) { c.glueNotes (n); }, { { 0, 99 } } },
         { { { 0, 960 } }, [] (auto& c, auto& n) { c.splitNotes (n, 500); }, { { 0, 480 }, { 480, 960 } } },
         { { { 100, 200 } }, [] (auto& c, auto& n) { c.quantizeNotes (n, true, {}); }, { { 120, 220 } } },
+        { { { 30690, 30720 } }, [] (auto& c, auto& n) { c.quantizeNotes (n, true, {}); }, { { 30690, 30720 } } },
         { { { 100, 130 } }, [] (auto& c, auto& n) { c.quantizeNotes (n, false, {}); }, { { 100, 240 } } },
         { { { 100, 200 } }, [] (auto& c, auto&) { c.timeStretch (2, 3); }, { { 66, 133 } } }
     };
@@ -162,6 +163,10 @@ TEST_F (RiffCommands, HumanizingStaysInTheRiffAndAudible)
         begins.insert (note->begin);
     }
     EXPECT_GT (begins.size(), 10u);
+
+    const auto hidden = putNote (0, 0, 4000, 4100);
+    commands.humanizeNotePositions ({ hidden }, 50);
+    EXPECT_EQ (hidden->begin, 4000) << "behind the riff's end";
 }
 
 TEST_F (RiffCommands, StrumsKeepRoomForTheirStringsAndFollowTheChords)
@@ -211,6 +216,18 @@ TEST_F (RiffCommands, PointsArePastedAcrossLanesAndQuantized)
     commands.quantizeCCPoints (bends, {});
     EXPECT_EQ (positionsOf (pointsOf (2)), (Rows { { 480, 63 }, { 600, 127 } }));
     EXPECT_EQ (requestedLanes, std::set { 2 });
+}
+
+TEST_F (RiffCommands, ACurveStaysAsItIsBesideItsCopies)
+{
+    putPoint (2, 960, 0.0f);
+    putPoint (2, 1920, 127.0f);
+    for (const int tick : { 1920, 0 })
+        commands.pasteCCPoints ({ makeControlPoint (2, 0, 0.0f, 1), makeControlPoint (2, 960, 127.0f, 1) }, tick, 2);
+    commands.pasteCCPoints ({ makeControlPoint (2, 0, 5.0f, 1) }, 2880, 2);
+    commands.quantizeCCPoints (pointsOf (2), {});
+    EXPECT_EQ (positionsOf (pointsOf (2)),
+               (Rows { { 0, 0 }, { 960, 127 }, { 961, 0 }, { 1919, 127 }, { 1920, 0 }, { 2879, 127 }, { 2880, 5 } }));
 }
 
 TEST_F (RiffCommands, AutoModulationShakesLongFrettedNotes)

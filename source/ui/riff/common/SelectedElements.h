@@ -13,8 +13,8 @@ namespace norx
 /** The selected elements of one kind. An element's `selected` flag is set exactly while it is listed here, and nobody
     else writes it.
 
-    Notes are listed by begin, lane and end, points by tick, blocks as they were selected. An edit leaves the order as
-    it is, so that a drag may keep something for each by index; it is restored when the next element is added. */
+    Notes are listed by begin, lane and end, points by tick, blocks by begin. An edit leaves the order as it is, so that
+    a drag may keep something for each by index; it is restored when the next element is added. */
 template <typename Element>
 class SelectedElements
 {
@@ -90,6 +90,8 @@ public:
             sortBy ([] (const Pointer& note) { return std::tuple (note->begin, note->pitchLane, note->end); });
         else if constexpr (std::is_same_v<Element, ControlPoint>)
             sortBy ([] (const Pointer& point) { return point->tick; });
+        else
+            sortBy ([] (const Pointer& block) { return block->begin; });
     }
 
     /** From the earliest begin to the latest end. A muted note can begin the range, but doesn't lengthen it. */

@@ -211,6 +211,7 @@ StrumBlockList SortedSelectedElements::cloneStrumBlocks() const
 RiffClip SortedSelectedElements::cloneAll()
 {
     notes.sort();
+    chordBlocks.sort();
     RiffClip clip { cloneNotes(), {}, cloneChordBlocks(), cloneStrumBlocks() };
 
     for (const int lane : getLanesWithPoints())

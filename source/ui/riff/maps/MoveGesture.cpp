@@ -52,8 +52,7 @@ static void movePoints (RiffEditorContext& context, int lane, int ticks, bool co
     if (! copies)
         context.commands.deleteCCPoints (lane, originals);
 
-    context.commands.deleteCCPointsInRange (lane, { moved.front()->tick, moved.back()->tick });
-    context.commands.addCCPoints (lane, moved);
+    context.commands.pasteCCPoints (moved, moved.front()->tick, lane);
     selected.addAll (moved);
 }
 
@@ -133,13 +132,14 @@ MoveGesture::Move MoveGesture::findMove (juce::Point<int> distance)
     return wanted;
 }
 
-/** To the string that the pointer is nearest to. */
+/** To the string that the pointer is nearest to; a noise has none, and goes to the next noise with each row. */
 int MoveGesture::findStringSteps (int dy) const
 {
-    if (anchorString < 0)
-        return 0;
-
     const auto rows = map.getRows();
+
+    if (anchorString < 0)
+        return -dy / rows.rowHeight();
+
     const auto topOf = [&] (int string) { return rows.laneBounds (RiffLane::ofString (string)).getStart(); };
     const int y = topOf (anchorString) + dy;
     int nearest = anchorString;

@@ -1,6 +1,5 @@
 #include "ui/riff/maps/SelectionProperty.h"
 
-#include "riff/model/Fingering.h"
 #include "ui/riff/common/Velocities.h"
 
 namespace norx
@@ -39,24 +38,12 @@ void changeVelocities (RiffEditorContext& context, int value, bool absolute)
 void changeArticulation (RiffEditorContext& context, const NotePtr& note, int articulation)
 {
     auto& commands = context.commands;
-    const bool wasHarmonic = note->isNaturalHarmonic();
     commands.setNoteArticulation (note, articulation);
 
     if (note->isNaturalHarmonic())
-    {
-        const auto place = placeHarmonic (note->pitchLane);
-        commands.forceStringAndFret ({ note }, { place.string }, { place.fret });
         commands.setNoteLegato (note, RiffLegato::none);
-        return;
-    }
-
-    if (wasHarmonic)
-    {
-        const auto place = context.riff.chooseStringAndFret (note->getMidiNote(), note->begin, note.get());
-        commands.forceStringAndFret ({ note }, { place.string }, { place.fret });
-    }
-
-    commands.setNoteVelocity (note, velocityFor (articulation, note->velocity));
+    else
+        commands.setNoteVelocity (note, velocityFor (articulation, note->velocity));
 }
 
 void changeToneNote (RiffEditorContext& context, const NotePtr& note, Id id, int value, int delta)
@@ -101,15 +88,14 @@ void changeStrumBlocks (RiffEditorContext& context, Id id, int value)
 {
     auto& commands = context.commands;
     const auto& blocks = context.selection.strumBlocks.getList();
-    const auto first = context.selection.earliestStrumBlock();
 
-    if (id == Id::legato || id == Id::strumType)
+    if (id == Id::legato || id == Id::strumType || id == Id::strumTime)
     {
         commands.setStrumBlocksEnum (blocks, id == Id::legato ? Id::strumLegato : id, value);
     }
-    else if (id == Id::strumTime || id == Id::strumVelocityVariance)
+    else if (id == Id::strumVelocityVariance)
     {
-        const int old = id == Id::strumTime ? first->getStrumTime() : first->getVelocityVariance();
+        const int old = context.selection.earliestStrumBlock()->getVelocityVariance();
         commands.setStrumBlocksValue (blocks, id, (float) (value - old));
     }
     else if (id == Id::articulation && value != RiffArticulation::naturalHarmonic)

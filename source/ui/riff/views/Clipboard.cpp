@@ -112,8 +112,9 @@ bool cutSelection (RiffEditorContext& context)
 bool pasteAtPlayPosition (RiffEditorContext& context)
 {
     const auto& clip = context.selection.clipboard;
-    const int lane =
-        clip.points.size() == 1 && clip.notes.empty() ? context.getCurrentLane() : ControllerLane::velocity;
+    const bool isOneLane =
+        clip.points.size() == 1 && clip.notes.empty() && clip.strumBlocks.empty() && clip.chordBlocks.empty();
+    const int lane = isOneLane ? context.getCurrentLane() : ControllerLane::velocity;
 
     if (clip.isEmpty() || ! insert (context, "Paste", clip, context.playPosition - getSpan (clip).first, lane))
         return false;

@@ -51,6 +51,19 @@ struct PointBench : Strip
     NotePtr note = putNote (0, 3, 480, 1440);
 };
 
+TEST (ControllerLane, ACurveIsCopiedBehindItselfOrReplaced)
+{
+    for (const auto& [tick, value, result] : { std::tuple (960, 20, "480:20~ 959:100 960:20~* 1440:100* 1920:60 n480 "),
+                                               std::tuple (480, 30, "480:30~* 960:110* 1920:60 n480 ") })
+    {
+        PointBench t;
+        t.a->curveType = ControlPoint::curve;
+        t.selectTwo();
+        t.driver.drag (t.on (480, 20), t.on (tick, value), alt);
+        EXPECT_EQ (t.describe(), result);
+    }
+}
+
 TEST (ControllerLane, PointGestures)
 {
     // clang-format off

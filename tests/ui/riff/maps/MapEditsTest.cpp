@@ -104,6 +104,8 @@ const Case cases[] = {
     { "Move Notes", [] (Scene& s) { s.withA().dragBy (s.onA(), 0, 22, shift); }, "1/7 480-960 80" },
     { "Move Notes", [] (Scene& s) { s.withA().dragBy (s.onA(), 60, 22, shift); }, "2/2 720-1200 80" },
     { "Move Notes", [] (Scene& s) { s.dragBy (s.on (s.noise, 720), 0, -22); }, "fx3 480-960 80" },
+    { "Move Notes", [] (Scene& s) { const auto at = s.on (s.noise, 720); s.driver.click (at); s.dragBy (at, 0, -22, shift); },
+      "fx3 480-960 80" },
     { "Copy-Move Notes", [] (Scene& s) { s.dragBy (s.onA(), 600, 0, alt); EXPECT_EQ (s.a->begin, 480); },
       "2/2 2880-3360 80" },
     { nullptr, [] (Scene& s) { s.dragBy (s.onA(), 8, 0, alt); } },
@@ -389,6 +391,12 @@ TEST_P (NoteMap, PropertiesKeepTheirDistancesAndTheirCouplings)
 
     map.setSelectionProperty (RiffPropertyId::articulation, RiffArticulation::naturalHarmonic);
     EXPECT_EQ (std::tuple (first.string, first.fret), std::tuple (1, 14));
+    const auto place = std::tuple (first.pitchLane, first.string, first.fret);
+
+    context.commands.beginTransaction ({}, true);
+    map.setSelectionProperty (RiffPropertyId::articulation, RiffArticulation::palmMute);
+    context.commands.undo();
+    EXPECT_EQ (std::tuple (first.pitchLane, first.string, first.fret), place);
 
     map.setSelectionProperty (RiffPropertyId::articulation, RiffArticulation::palmMute);
     map.setSelectionProperty (RiffPropertyId::fret, first.fret + 1);
@@ -397,6 +405,11 @@ TEST_P (NoteMap, PropertiesKeepTheirDistancesAndTheirCouplings)
     withStrum().map.setSelectionProperty (RiffPropertyId::strumTime, 50);
     map.setSelectionProperty (RiffPropertyId::articulation, RiffArticulation::pop);
     EXPECT_EQ (std::tuple (strum->getStrumTime(), strum->velocity), std::tuple (50, 127));
+
+    const auto earlier = putStrum (StrumType::down, 0, 480, 90);
+    selection.strumBlocks.add (earlier);
+    map.setSelectionProperty (RiffPropertyId::strumTime, 40);
+    EXPECT_EQ (std::tuple (strum->getStrumTime(), earlier->getStrumTime()), std::tuple (40, 40));
 }
 
 TEST_P (NoteMap, LeavesNoKeyDownAndMutesOnlyItsOwnPreview)

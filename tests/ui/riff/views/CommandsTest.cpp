@@ -189,6 +189,17 @@ TEST_F (RiffViewerCommands, PointsAloneArePastedIntoTheCurrentLane)
     EXPECT_TRUE (bend.empty());
 }
 
+TEST_F (RiffViewerCommands, StrumsKeepTheLanesOfTheirPoints)
+{
+    putStrum (StrumType::down, 480, 960);
+    putPoint (modulation, 600, 127.0f);
+    riff.topSlot = 0;
+    press ('a', ctrl);
+    press ('c', ctrl);
+    press ('v', ctrl);
+    EXPECT_TRUE (riff.getController (ControllerLane::bend)->getPoints().empty());
+}
+
 TEST_F (RiffViewerCommands, ArrowsAndDeleteWalkAlongALane)
 {
     for (const int tick : { 1, 2, 3 })

@@ -103,8 +103,11 @@ void GroupPointDrag::release()
 
     const auto moved = cloneShifted (points, context.riffer, delta);
 
-    if (! copy)
+    // Straight up, copies replace what they were made from. A single one replaces the point that it lands on.
+    if (! copy || delta.tick == 0)
         context.commands.deleteCCPoints (view.lane, points);
+    else if (moved.size() > 1)
+        context.commands.keepCurvesBeside (view.lane, moved);
 
     // A phrase that is copied with its notes replaces the whole stretch, not only the points that it lands on.
     context.commands.pasteCCPoints (moved, moved.front()->tick, view.lane,
@@ -129,7 +132,9 @@ void GroupPointDrag::takeNotesAlong() const
 
         if (copy)
         {
+            selected.sort();
             selected.replaceBy (cloneShifted (selected.getList(), context.riffer, { delta.tick, 0.0f }));
+            commands.keepCurvesBeside (slot.controller, selected.getList());
             commands.addCCPoints (slot.controller, selected.getList());
         }
         else

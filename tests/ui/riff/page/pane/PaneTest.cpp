@@ -119,6 +119,15 @@ TEST_F (RightPane, TheGeneratorFollowsTheChordLaneAndTheKey)
     EXPECT_EQ (riff.getStrumBlocks().back()->begin / 1920, riff.getMeasures() - 1) << "nothing behind the last bar";
 }
 
+TEST_F (RightPane, AStretchedChordStaysInTheRiff)
+{
+    putChord (0, 0, 3 * 1920, 4 * 1920);
+    putChord (0, 0, 6 * 1920, 7 * 1920);         // waits behind the end
+    choose ("__RiffTimeStretchFactor", "2");
+    click ("__riffTimeStretch");
+    EXPECT_EQ (riff.getMeasures(), 8);
+}
+
 TEST_F (RightPane, ToolsMakeOneStepAndUseTheirAmountUp)
 {
     for (int index = 0; index < 20; ++index)
