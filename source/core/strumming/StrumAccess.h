@@ -31,7 +31,7 @@ public:
         for the selected slot, the grid's parameters and the sequencer's tempo follow. */
     virtual void setPattern (int slot, const QvSEQPattern&) = 0;
 
-    /** The same for other steps or another tempo: the grid stays as the user has set it. */
+    /** The same, but the grid's parameters stay as they are. */
     virtual void editPattern (int slot, const QvSEQPattern&) = 0;
 };
 

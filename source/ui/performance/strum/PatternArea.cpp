@@ -114,16 +114,36 @@ void PatternArea::addSlotsAndSettings()
     }
 
     swing.addTo (controls);
-    controls.addAll<QvKnob> (gridKnobs);
-    controls.add<FXComboBox> (quantizeBox, toStringArray (noteValues));
-    controls.add<FXComboBox> (timeSignatureBox, juce::StringArray (timeSignatures, numSignatures)).onParameterChange =
-        show;
+    addGridControls();
 
     auto& velocity = controls.add<QvTextSlider> (velocityField);
     velocity.setFont (getStrumPageFont (14.0f));
     velocity.setRange (1.0, 127.0, 1.0);
     velocity.setValue (context.editorState.defaultStepVelocity, juce::dontSendNotification);
     velocity.onValueChange = [this, &velocity] { context.editorState.defaultStepVelocity = (int) velocity.getValue(); };
+}
+
+void PatternArea::addGridControls()
+{
+    std::vector<ParameterBinding*> gridControls;
+    for (auto* knob : controls.addAll<QvKnob> (gridKnobs))
+        gridControls.push_back (knob);
+    gridControls.push_back (&controls.add<FXComboBox> (quantizeBox, toStringArray (noteValues)));
+    gridControls.push_back (
+        &controls.add<FXComboBox> (timeSignatureBox, juce::StringArray (timeSignatures, numSignatures)));
+
+    // What the user sets belongs to the pattern. A host may automate the parameters, too, and changes none.
+    for (auto* control : gridControls)
+    {
+        control->onParameterChange = [this] { showPattern(); };
+        control->writeInstead = [this, control, index = control->getParameterIndex()] (float value) {
+            context.parameters.setParameterFromControl (index, value, control);
+            edit (getSlot(), [&] (auto& pattern) {
+                (index == quantize ? pattern.quantize : pattern.timeSignature) =
+                    context.parameters.parameterInt (index);
+            });
+        };
+    }
 }
 
 void PatternArea::addTransport()
@@ -142,7 +162,9 @@ void PatternArea::addTransport()
 
     tempoSlider.setFont (getStrumPageFont (14.0f));
     tempoSlider.showValueWhenDisabled();
-    tempoSlider.onValueChange = [this] { setTempo ((int) tempoSlider.getValue()); };
+    tempoSlider.onValueChange = [this] {
+        edit (getSlot(), [this] (auto& pattern) { pattern.tempo = (int) tempoSlider.getValue(); });
+    };
 }
 
 void PatternArea::addFileButtons()
@@ -216,11 +238,10 @@ void PatternArea::showPattern()
 }
 
 //==============================================================================
-void PatternArea::setTempo (int bpm)
+void PatternArea::edit (int slot, const std::function<void (QvSEQPattern&)>& change)
 {
-    const auto slot = getSlot();
     auto pattern = context.strum.getPattern (slot);
-    pattern.tempo = bpm;
+    change (pattern);
     pattern.clean = false;
     context.strum.editPattern (slot, pattern);
     showPattern();

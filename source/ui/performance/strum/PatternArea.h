@@ -28,12 +28,13 @@ private:
     FXLabel& addLabel (Bounds);
     void addLaneButtons();
     void addSlotsAndSettings();
+    void addGridControls();
     void addTransport();
     void addFileButtons();
 
     int getSlot() const;
     void updateEditButtons();
-    void setTempo (int bpm);
+    void edit (int slot, const std::function<void (QvSEQPattern&)>& change);
     void copyFrom (int slot);
     void sendToRiff();
 

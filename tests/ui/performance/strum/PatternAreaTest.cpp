@@ -130,6 +130,29 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
     EXPECT_TRUE (steps (4) == edited);
 }
 
+TEST_F (StrummerPage, APatternKeepsTheGridThatWasSetForIt)
+{
+    at<juce::Slider> (At::patternKnob (2)).setValue (1.0);
+    driver->select (at<juce::ComboBox> (At::quantizeBox), "1/8");
+    EXPECT_TRUE (i.parameters.isModified());
+    juce::MemoryBlock song;
+    processor->getStateInformation (song);
+
+    click (At::patternSlot (1));
+    click (At::copyPattern);
+    user.choose ("1");
+    EXPECT_EQ (text (At::patternInfo), "3/4 | 1/8 | 100");
+    set ("S-SEQ Time Sig"_param, 4);             // as a host's automation does
+    click (At::patternSlot (0));
+    EXPECT_EQ (text (At::patternInfo), "3/4 | 1/8 | 100");
+    click (At::patternSlot (1));
+    EXPECT_EQ (get ("S-SEQ Time Sig"_param), 1);
+
+    processor->setStateInformation (song.getData(), (int) song.getSize());
+    settle();
+    EXPECT_EQ (text (At::patternInfo), "3/4 | 1/8 | 100");
+}
+
 TEST_F (StrummerPage, APatternSoundsInTheRiffAsItDidOnTheGrid)
 {
     auto pattern = i.strumming.getPattern (0);
