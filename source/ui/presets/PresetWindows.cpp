@@ -85,8 +85,11 @@ void PresetWindows::saveInPlace (std::function<void()> goOn)
 
 void PresetWindows::step (int direction)
 {
-    confirmDiscard ([this, direction] {
-        if (loadNeighbouringPreset (getLibrary(), direction))
+    const auto workOf = [this] { return context.libraries.getContents().getUnsavedWork (kind); };
+
+    // Meanwhile a key may choose another strum pattern: of that one nobody was asked.
+    confirmDiscard ([this, direction, workOf, asked = workOf()] {
+        if (workOf() == asked && loadNeighbouringPreset (getLibrary(), direction))
             loaded();
     });
 }

@@ -179,20 +179,30 @@ void PatternArea::addFileButtons()
     windows.onSaved = [this] { showPattern(); };
 
     controls.add<QvExportClickButton> ({ TabButtonDrag_png, At::exportPattern, "ExportC" }, context.patternExporter);
-    addButton ({ TabButtonLoad_png, At::loadPattern, "LoadPatternC" },
-               [&windows] { windows.confirmDiscard ([&windows] { windows.showBrowser(); }); });
+
+    // A key may choose another pattern before the user has answered: of that one nobody was asked.
+    addButton ({ TabButtonLoad_png, At::loadPattern, "LoadPatternC" }, [this] {
+        patternWindows.confirmDiscard ([this, slot = getSlot()] {
+            if (slot == getSlot())
+                patternWindows.showBrowser();
+        });
+    });
     addButton ({ StrummerButtonSave_png, At::savePattern, "SavePatternC" }, [&windows] { windows.showSaveDialog(); });
     addButton ({ RiffButtonPre_png, At::previousPattern, "SeqPrevC" }, [&windows] { windows.step (-1); });
     addButton ({ RiffButtonNext_png, At::nextPattern, "SeqNextC" }, [&windows] { windows.step (1); });
     addButton ({ TabButtonRiffer_png, At::toRiff, "Seq2RiffC" }, [this] { sendToRiff(); });
 
-    auto* clear = addButton ({ StrummerButtonNew_png, At::newPattern, "SeqNewC" },
-                             [this] { patternWindows.confirmDiscard ([this] { grid.clearSteps(); }); });
+    auto* clear = addButton ({ StrummerButtonNew_png, At::newPattern, "SeqNewC" }, [this] {
+        patternWindows.confirmDiscard ([this, slot = getSlot()] {
+            if (! context.strum.getPattern (slot).steps.empty())
+                edit (slot, [] (auto& pattern) { pattern.steps.clear(); });
+        });
+    });
     auto& copy = controls.add<QvPopUpClickButtonV1> ({ StrummerButtonCopy_png, At::copyPattern, "SeqCopyC" },
                                                      QvPopUpClickButtonV1::numberedItems (std::size (slotPictures)));
     copy.setPopupCallback ([this] (int item) {
-        if (item > 0 && item - 1 != getSlot())
-            patternWindows.confirmDiscard ([this, item] { copyFrom (item - 1); });
+        if (const int slot = getSlot(); item > 0 && item - 1 != slot)
+            patternWindows.confirmDiscard ([this, item, slot] { copyPattern (item - 1, slot); });
     });
 
     whileStopped = { clear, &copy };
@@ -247,9 +257,9 @@ void PatternArea::edit (int slot, const std::function<void (QvSEQPattern&)>& cha
     showPattern();
 }
 
-void PatternArea::copyFrom (int slot)
+void PatternArea::copyPattern (int from, int to)
 {
-    context.strum.setPattern (getSlot(), context.strum.getPattern (slot));
+    context.strum.setPattern (to, context.strum.getPattern (from));
     showPattern();
 }
 

@@ -35,7 +35,7 @@ private:
     int getSlot() const;
     void updateEditButtons();
     void edit (int slot, const std::function<void (QvSEQPattern&)>& change);
-    void copyFrom (int slot);
+    void copyPattern (int from, int to);
     void sendToRiff();
 
     juce::Component& page;

@@ -64,13 +64,6 @@ void QvStrumSEQMap::followSequencer()
             repaint (getStepBounds (step));
 }
 
-void QvStrumSEQMap::clearSteps()
-{
-    fitToSteps();
-    drag.reset();
-    commit ({});
-}
-
 void QvStrumSEQMap::commit (StrumSteps edited)
 {
     if (edited == steps)

@@ -23,8 +23,6 @@ public:
     /** Lights the steps that the sequencer is playing. */
     void followSequencer();
 
-    void clearSteps();
-
     /** The steps were edited here, and the pattern is no longer as it was saved. */
     std::function<void()> onChange;
 

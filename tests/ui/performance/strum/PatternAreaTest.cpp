@@ -128,6 +128,18 @@ TEST_F (StrummerPage, PatternsAreCopiedSteppedThroughAndDraggedOut)
     user.choose ("3");
     user.dismiss();
     EXPECT_TRUE (steps (4) == edited);
+
+    // A key may choose another pattern before the user answers.
+    const auto other = steps (0);
+    for (const auto& button : { At::nextPattern, At::newPattern })
+    {
+        set (Param::patternIndex, 4);
+        click (button);
+        set (Param::patternIndex, 0);
+        user.choose ("OK");
+        EXPECT_TRUE (steps (0) == other);
+    }
+    EXPECT_TRUE (steps (4).empty());
 }
 
 TEST_F (StrummerPage, APatternKeepsTheGridThatWasSetForIt)
