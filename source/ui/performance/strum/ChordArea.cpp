@@ -86,10 +86,12 @@ void ChordArea::addSlot (int slot)
     auto* position =
         addField (At::chordPosition (slot), ChordBank::positionParameter (slot), toStringArray (chordPositions));
 
-    // Frets that were set by hand belong to the chord that they were set for.
+    // Frets that were set by hand belong to the chord that they were set for. As "User" they may be any.
     for (auto* field : { root, type })
-        field->writeInstead = [this, field, position] (float value) {
-            if ((int) position->getParameterValue() == ChordShape::customPosition)
+        field->writeInstead = [this, field, type, position] (float value) {
+            const bool isOtherChord =
+                value != field->getParameterValue() && ! (field == type && (int) value == ChordShape::userType);
+            if (isOtherChord && (int) position->getParameterValue() == ChordShape::customPosition)
             {
                 position->setIndex (0);
                 context.parameters.setParameterFromControl (position->getParameterIndex(), 0.0f, position);

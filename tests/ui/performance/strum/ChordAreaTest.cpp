@@ -24,6 +24,11 @@ TEST_F (StrummerPage, TheFretsThatShowAreTheFretsThatSound)
     finger (5, 3);                               // still E minor, in no stored voicing
     expectChord ({ 40, 47, 52, 55, 59, 67 });
     EXPECT_EQ (at<ChordPopupIndexButton> (At::chordPosition (2)).getIndex(), ChordShape::customPosition);
+    click (At::chordRoot (2));                   // what it has already
+    user.choose ("E");
+    click (At::chordType (2));
+    user.choose ("min");
+    expectChord ({ 40, 47, 52, 55, 59, 67 });
 
     driver->select (at<juce::ComboBox> (At::transpose), "+2");
     settle();
@@ -40,6 +45,8 @@ TEST_F (StrummerPage, TheFretsThatShowAreTheFretsThatSound)
 
     processor->setStateInformation (song.getData(), (int) song.getSize());
     settle();
+    click (At::chordType (2));
+    user.choose ("User");
     expectChord ({ 42, 49, 54, 57, 61, 69 });
 
     playKeys ({ StrumKey::firstChord + 14 });    // a key chooses a chord of the other page
