@@ -113,14 +113,16 @@ void QvParameterList::controllerMoved (int slot, float normalisedValue, bool fro
     if (! juce::isPositiveAndBelow (slot, MidiSource::count))
         return;
 
-    if (const auto learned = learnTarget.exchange (-1); learned != -1)
+    const bool isVelocity = slot == MidiSource::noteOnVelocity || slot == MidiSource::noteOffVelocity;
+    const bool isMovedByUser = fromHost && ! isVelocity;        // notes and the lanes of a riff go on meanwhile
+
+    if (const auto learned = isMovedByUser ? learnTarget.exchange (-1) : -1; learned != -1)
     {
         ccMap[(size_t) slot] = learned;
         updateCcMapModified();
     }
     else if (auto* param = getParameter (ccMap[(size_t) slot]))
     {
-        const bool isVelocity = slot == MidiSource::noteOnVelocity || slot == MidiSource::noteOffVelocity;
         const auto value = param->fromNormalised (normalisedValue);
 
         if (fromHost || isVelocity) // no lane of a riff, but its notes

@@ -405,6 +405,8 @@ TEST_F (Parameters, FollowMidiControllers)
     EXPECT_EQ (routed, (Changes { { "M-Master Vol"_param, 1.0f } }));
 
     list.learnTarget = "M-Pan"_param;
+    list.controllerMoved (MidiSource::noteOnVelocity, 0.5f, true);           // while a song
+    list.controllerMoved (MidiSource::ofController (30), 0.5f, false);       // or a riff plays
     list.controllerMoved (MidiSource::ofController (20), 0.5f, true);
     EXPECT_EQ (routed.size(), 1u) << "the controller that is learned changes nothing yet";
     EXPECT_TRUE (list.isModified()) << "it has to be saved";

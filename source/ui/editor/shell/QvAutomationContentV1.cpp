@@ -89,8 +89,8 @@ void QvAutomationContentV1::perform (Action action)
 
     if (action == Action::assign && slot >= 0)
         map[(size_t) slot] = parameter;
-    else if (action == Action::learn)
-        parameters.learnTarget = parameter;
+
+    parameters.learnTarget = action == Action::learn ? parameter : -1;      // who chooses no longer waits
 
     window.closeButtonPressed();
     parameters.updateCcMapModified();

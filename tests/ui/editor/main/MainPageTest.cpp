@@ -227,6 +227,12 @@ TEST_F (MainPageOnScreen, AControlIsGivenAControllerMovedToAnotherAndFreed)
 TEST_F (MainPageOnScreen, AControlLearnsTheNextControllerAndFollowsIt)
 {
     EXPECT_TRUE (assign (0, "__cpcMidiLearn"));
+    EXPECT_TRUE (assign (100, "__cpcAssign"));          // from the list instead
+    play (juce::MidiBuffer (juce::MidiMessage::controllerEvent (1, 21, 64)));
+    EXPECT_EQ (parameters().ccMap[100], pan);
+    EXPECT_EQ (parameters().ccMap[25], -1);
+
+    EXPECT_TRUE (assign (0, "__cpcMidiLearn"));
 
     for (const auto value : { 0, 127 })
         play (juce::MidiBuffer (juce::MidiMessage::controllerEvent (1, 20, value)));
