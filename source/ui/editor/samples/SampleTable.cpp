@@ -5,6 +5,8 @@
 #include "ui/kit/values/Labels.h"
 #include "ui/kit/values/QvTextSlider.h"
 
+#include <set>
+
 namespace norx
 {
 
@@ -169,7 +171,21 @@ void SampleTable::sortOrderChanged (int columnId, bool forwards)
     if (columnId <= 0)
         return;
 
+    // The table remembers rows, but the user has chosen takes.
+    std::set<const SampleZone*> chosen;
+    juce::SparseSet<int> selection;
+
+    for (int row = 0; row < getNumRows(); ++row)
+        if (isRowSelected (row))
+            chosen.insert (&map.getZone (row));
+
     map.sortRows ((Column) columnId, forwards);
+
+    for (int row = 0; row < getNumRows(); ++row)
+        if (chosen.contains (&map.getZone (row)))
+            selection.addRange ({ row, row + 1 });
+
+    setSelectedRows (selection, juce::dontSendNotification);
     updateContent();
 }
 

@@ -229,6 +229,11 @@ TEST (SampleMapOnScreen, SelectedRowsMoveTogether)
     hand.release();
     EXPECT_EQ (open.firstTunes(), (std::vector { -10, 76, -7 })) << "each from where it began, not from the limit";
 
+    open.table().getHeader().setSortColumnId ((int) Column::tune, true);
+    pumpMessages();
+    open.enter (0, "-9");
+    EXPECT_EQ (open.firstTunes(), (std::vector { -9, -7, 0 })) << "sorted, the same takes are selected";
+
     hand.click (open.find ("SelAll"));
     open.enter (1, "1.3", Column::gain);
     open.table().scrollToEnsureRowIsOnscreen (open.table().getNumRows() - 1);
