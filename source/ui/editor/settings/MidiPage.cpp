@@ -124,6 +124,7 @@ void MidiPage::addVelocityLayers()
     layerHandles->onChange = [this] {
         const auto& values = layerHandles->getValues();
         std::copy (values.begin(), values.end(), context.engine.getVelocityLayerThresholds().begin());
+        context.parameters.markContentModified();       // a sound brings its own
         context.parameters.songChanged();
     };
 

@@ -217,8 +217,10 @@ TEST_F (SettingsWindow, MidiSettingsActAtOnceAndAreKept)
     auto& layers = driver->find<QvMultipleSlidersV1>();
     const auto first = instrument.engine.getVelocityLayerThresholds()[0].load();
     const juce::Point handle (11 + layers.getX() + (layers.getWidth() - 15) * (127 - first) / 127 + 7, 60 + 240);
+    EXPECT_FALSE (parameters().isModified());
     driver->drag (handle, handle.translated (-32, 0));
     EXPECT_NEAR (instrument.engine.getVelocityLayerThresholds()[0], first + 10, 1);
+    EXPECT_TRUE (parameters().isModified()) << "the next sound brings its own";
 }
 
 TEST_F (SettingsWindow, DisplaySettingsAreAnnouncedAndKeptInAnyLanguage)
