@@ -20,7 +20,7 @@ cp -r "build/windows/plugin/Norx_artefacts/Release/VST3/Norx Guitar.vst3" \
     "build/windows/plugin/Norx_artefacts/Release/VST/Norx Guitar.dll" LICENSE "$product"
 cp build/windows/tools/setup/norx_setup.exe build/windows/tools/library/norx_library.exe "$product/Programs"
 sed 's/$/\r/' "tools/setup/Set up.cmd" >"$product/Set up.cmd"
-sed -n '/^1\. copy/,/^$/p' README.md | tr '`' '"' | sed 's/$/\r/' >"$product/Read me.txt"
+sed -n '/^1\. copy/,/^## /{/^## /!p}' README.md | tr '`' '"' | sed 's/$/\r/' >"$product/Read me.txt"
 # Whoever passes the folder on owes the notices of what is linked into the programs.
 mkdir "$product/Notices"
 for package in juce-modules-source fst-dev libfftw3-dev libboost-dev libpng-dev libjpeg62-turbo-dev zlib1g-dev \
