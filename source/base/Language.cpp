@@ -10,12 +10,13 @@ namespace norx
 {
 
 static std::atomic<int> currentLanguage { -1 };
+static std::atomic<bool> hasTexts { false }; // the setup installs them, perhaps while a host has the guitar open
 
 int getLanguage() { return currentLanguage; }
 
 void setLanguage (int index)
 {
-    if (currentLanguage.exchange (index) == index)
+    if (currentLanguage.exchange (index) == index && hasTexts)
         return;
 
     const auto exists = juce::isPositiveAndBelow (index, (int) std::size (languages));
@@ -24,6 +25,7 @@ void setLanguage (int index)
     if (exists)
     {
         const auto file = getAppInfo().getLocalisationFolder().getChildFile (languages[index].file);
+        hasTexts = file.existsAsFile();
         juce::LocalisedStrings::setCurrentMappings (new juce::LocalisedStrings (file, true));
     }
 }

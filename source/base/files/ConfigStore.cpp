@@ -92,16 +92,12 @@ juce::File getLibraryFolder()
     const auto own = info.getOwnInstrumentFolder();
     const auto name = own.getRelativePathFrom (juce::File::getSpecialLocation (juce::File::windowsLocalAppData));
 
-    if (stored.getFullPathName().endsWithIgnoreCase ("\\" + name) && ! holdsLibrary (stored))
+    if (stored.getFullPathName().endsWithIgnoreCase ("\\" + name)
+        && stored.getNumberOfChildFiles (juce::File::findFiles, "*_DBConfig.cf") == 0)
         return own;
 #endif
 
     return stored;
-}
-
-bool holdsLibrary (const juce::File& folder)
-{
-    return folder.getNumberOfChildFiles (juce::File::findFiles, "*_DBConfig.cf") > 0;
 }
 
 int getSampleCacheFrames()

@@ -25,9 +25,6 @@ bool setPreference (const juce::String& key, const juce::String& value);
 /** Where the recorded guitar lies; an empty File when the settings don't say. */
 juce::File getLibraryFolder();
 
-/** Whether at least one library lies there whole: its description is written last. */
-bool holdsLibrary (const juce::File& folder);
-
 /** Frames of every sample that are kept in memory, from "BufSize": 4096 when none is stored, never less than the
     2400 that the latest start point needs. */
 int getSampleCacheFrames();

@@ -40,7 +40,8 @@ constexpr ControlSpec settingsTab { MenuSettings_png, tabAt (6), "Settings" },
 constexpr Bounds lowerPage { 0, 330, 1280, 310 }, failureNotice { 290, 85, 650, 60 };
 
 // In English only: the setup brings the translations.
-constexpr auto setupNotice = "It isn't set up yet. Start \"Set up\" (on Linux \"./run\"), then load the guitar again.";
+constexpr auto setupNotice = "The recorded guitar can't be loaded. Start \"Set up\" (on Linux \"./run\"), "
+                             "wait for its end, then load the guitar again.";
 
 constexpr Picture effectBackgrounds[] { FXBGCompressor_png, FXBGEQ_png, FXBGEcho_png, FXBGReverb_png };
 
@@ -381,8 +382,8 @@ void Norx3AudioProcessorEditor::showLoadingState()
     loadFailed = ! loading && owner.getStatusText() != "Success";
     if (loadFailed)
     {
-        const auto folder = getLibraryFolder(), own = getAppInfo().getOwnInstrumentFolder();
-        isSetUp = folder != juce::File() && (folder != own || holdsLibrary (folder));
+        const auto folder = getLibraryFolder();
+        needsSetup = folder == juce::File() || folder == getAppInfo().getOwnInstrumentFolder();
     }
     spinner.setVisible (loading);
     setEnabled (! loading);
@@ -495,8 +496,8 @@ void Norx3AudioProcessorEditor::paintOverChildren (juce::Graphics& g)
     g.fillRect (juce::Rectangle<int> (failureNotice));
     g.setColour (juce::Colours::white);
     g.setFont (getBodyFont().withHeight (16.0f));
-    g.drawMultiLineText (isSetUp ? TRANS ("LoadSamplesFailed") : setupNotice, 310, 105, 612, juce::Justification::left,
-                         2.0f);
+    g.drawMultiLineText (needsSetup ? setupNotice : TRANS ("LoadSamplesFailed"), 310, 105, 612,
+                         juce::Justification::left, 2.0f);
 }
 
 }

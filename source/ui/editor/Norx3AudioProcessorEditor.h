@@ -119,7 +119,7 @@ private:
     HostWindowWatcher hostWindow { *this };
     DropProxy drops { *this };
     UnusedKeys unusedKeys { *this, [this] (const juce::KeyPress& key) { return useKey (key); } };
-    bool loadFailed = false, isSetUp = true;
+    bool loadFailed = false, needsSetup = false;
 
     JUCE_DECLARE_NON_COPYABLE_WITH_LEAK_DETECTOR (Norx3AudioProcessorEditor)
 };

@@ -158,6 +158,10 @@ TEST_F (Configuration, SwitchesTheLanguage)
     setLanguageByName ("Klingon");
     EXPECT_EQ (getLanguage(), 0);
     EXPECT_EQ (TRANS ("SusC"), "SusC") << "there is no English file here";
+
+    folder.getChildFile ("Translation_EN.txt").replaceWithText ("\"SusC\" = \"Sustain\"\n");
+    setLanguageByName ("English");
+    EXPECT_EQ (TRANS ("SusC"), "Sustain") << "the setup has installed it since";
     juce::LocalisedStrings::setCurrentMappings (nullptr);
 }
 
