@@ -89,13 +89,15 @@ void changeStrumBlocks (RiffEditorContext& context, Id id, int value)
     auto& commands = context.commands;
     const auto& blocks = context.selection.strumBlocks.getList();
 
-    if (id == Id::legato || id == Id::strumType || id == Id::strumTime)
+    if (id == Id::legato || id == Id::strumType)
     {
         commands.setStrumBlocksEnum (blocks, id == Id::legato ? Id::strumLegato : id, value);
     }
-    else if (id == Id::strumVelocityVariance)
+    else if (id == Id::strumTime || id == Id::strumVelocityVariance)
     {
-        const int old = context.selection.earliestStrumBlock()->getVelocityVariance();
+        // Times become equal: the command counts from the first that it is given.
+        const int old = id == Id::strumTime ? blocks.front()->getStrumTime()
+                                            : context.selection.earliestStrumBlock()->getVelocityVariance();
         commands.setStrumBlocksValue (blocks, id, (float) (value - old));
     }
     else if (id == Id::articulation && value != RiffArticulation::naturalHarmonic)
